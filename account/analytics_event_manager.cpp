@@ -67,8 +67,8 @@ void AnalyticsEventManager::SendAE_BattleEnter(
     BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage, int MazeTheme) {
   const std::string mode = ModeName(ZoneType);
   if (mode.empty()) return;
-  const std::string opponent = IsMatchingAI ? "ai" : "user";
-  const std::string content = IsMaze(ZoneType) ? ToText(MazeStage) : opponent;
+  const std::string other_player = IsMatchingAI ? "ai" : "user";
+  const std::string content = IsMaze(ZoneType) ? ToText(MazeStage) : other_player;
   Send(Analytics::SelectContent,
       {{Analytics::ContentType, mode}, {Analytics::Content, content}, {Param::THEME, MazeTheme}});
 }
@@ -95,8 +95,8 @@ static void AddDeck(Parameters& parameters, std::string_view name_format, const 
 void AnalyticsEventManager::SendAE_BattleResult(const AE_BattleResultInfo& info) {
   Parameters parameters{{"Class", info.ClassLevel}, {"Level", info.NolloLevel}};
   AddDeck(parameters, "DECKCARD_{0}", info.DeckCardInfos);
-  const List<AE_CardInfo>& opponent_deck = info.AnotherUserDeckCardInfos;
-  AddDeck(parameters, "AU_DECKCARD_{0}", opponent_deck.empty() ? List<AE_CardInfo>(8) : opponent_deck);
+  const List<AE_CardInfo>& other_deck = info.AnotherUserDeckCardInfos;
+  AddDeck(parameters, "AU_DECKCARD_{0}", other_deck.empty() ? List<AE_CardInfo>(8) : other_deck);
   parameters.emplace_back("AU_AIDATAID", ToText(info.AnotherUserAIDataID));
   parameters.emplace_back("BATTLEZONE", ToText(info.BattleType));
   parameters.emplace_back("Win", ToText(info.IsWin));

@@ -10,20 +10,21 @@ struct UserInfoContents {
   static constexpr int MAX_CARDPACK_SLOTCOUNT = 4;  // unopened packs that an account can hold
 };
 
-// One of the slots for unopened card packs. A pack must be unlocked before it can be opened, which takes some time.
+// A slot for an unopened card pack. The player must first unlock the pack, which takes some time, and can then open it.
 struct CardPackInfo {
   int SlotId = 0;
   int Id = 0;     // ITEMDATA id of the pack; 0 for an empty slot
   int Class = 0;  // the player's class when the pack was won
-  // When unlocking began, when it ends, and when the player reserved the pack as the next one to be unlocked. Each time
-  // is stored twice: in Unix seconds, with 0 for none, and as a DateTime.
-  std::int64_t LOpenTime = 0, LWaitTime = 0, LReserveTime = 0;
-  DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};
-  bool IsNew = false;  // the lobby has not shown the pack yet
+  // Times in Unix seconds; 0 if there is no such time.
+  std::int64_t LOpenTime = 0;                               // when unlocking began
+  std::int64_t LWaitTime = 0;                               // when unlocking ends
+  std::int64_t LReserveTime = 0;                            // when the player chose this pack as the next one to unlock
+  DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};  // the times above as dates
+  bool IsNew = false;                                       // the lobby still has to animate the arrival of the pack
 
   static CardPackInfo FromRecord(const NetworkVeltrane::st_cardpack_info& record);
 
-  // Each function sets one of the times in both members.
+  // Each of these functions sets two members. For example, openTime sets LOpenTime and OpenTime.
   void openTime(std::int64_t unix_time);
   void waitTime(std::int64_t unix_time);
   void reserveTime(std::int64_t unix_time);

@@ -35,12 +35,12 @@ void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
   SetDerivedFields(record.NNew() == 0);
 }
 
-// The server stores which pictures the player has seen. The device stores which texts the player has read.
-void GameNewsInfo::SetDerivedFields(bool is_read_on_server) {
-  constexpr int PictureNoticeId = 100000;  // NOTICEDATA id of all news with pictures
+void GameNewsInfo::SetDerivedFields(bool is_picture_read) {
+  constexpr int PictureNoticeId = 100000;  // the row of NOTICEDATA for all news that are pictures
   for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc})
     *text = ParseHtmlString(TBL::Text(*text, *text));  // the text may be a key of the text table
-  IsRead = NewsType == GMNewsType::Image ? is_read_on_server : User().IsAlreadyReadGameNews(NewsNo);
+  // The server stores which pictures the player has seen. The device stores which other news were read.
+  IsRead = NewsType == GMNewsType::Image ? is_picture_read : User().IsAlreadyReadGameNews(NewsNo);
   const int notice_id = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNoticeId;
   if (const auto row = TBL::NOTICEDATA_TABLE::FindById(notice_id)) ShowOrder = row->Priority;
 }

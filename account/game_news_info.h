@@ -10,7 +10,7 @@ struct NewsInfo;
 struct GameNewsInfo {
   int NewsNo = 0;
   GMNewsType NewsType{};
-  GMNewsTypeImg NewsImageType{};  // the kind of news; not used for pictures
+  GMNewsTypeImg NewsImageType{};  // the topic, such as Event; not used for pictures
   std::int64_t UpdateDate = 0;    // Unix seconds
   std::string LinkTitle, LinkURL, NewsTitle, NewsDesc;
   bool IsRead = true;
@@ -23,9 +23,10 @@ struct GameNewsInfo {
       bool is_read);
   void ResetData() { *this = {}; }
   void SetData(const NetworkVeltrane::NewsInfo& record);
-  static std::string ParseHtmlString(std::string text);  // replaces the tags of news by the tags that Label supports
+  // Replaces tags such as <c:FF0000> by tags that Label can show, such as <color=#FF0000>.
+  static std::string ParseHtmlString(std::string text);
 
  private:
-  // Translates the texts, and sets IsRead and ShowOrder. `is_read_on_server` is only valid for pictures.
-  void SetDerivedFields(bool is_read_on_server);
+  // Prepares the texts for display, and sets IsRead and ShowOrder. `is_picture_read` is only used for pictures.
+  void SetDerivedFields(bool is_picture_read);
 };

@@ -5,15 +5,14 @@
 // Notifications that the device shows while the game is closed.
 class LocalPushManager : public CSingletonMono<LocalPushManager> {
  public:
-  // Replaces the scheduled notification with the same id, if any.
+  // Shows a notification after `delay`. Replaces the scheduled notification with the same id, if any.
   void CreateNotification(
       const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id);
   void DeleteNotification(int id);
-  // For platforms on which the id of a notification is a text. The game supports no such platform, so these functions
-  // do nothing.
+  void DeleteAll();
+  // These two functions do nothing. They are meant for platforms on which the id of a notification is a text.
   void CreateNotification(const std::string&, const std::string&, const std::string&, TimeSpan, const std::string&) {}
   void DeleteNotification(const std::string&) {}
-  void DeleteAll();
 
   void OnStart() override;
   void OnDestroyed() override;

@@ -1,10 +1,11 @@
 #pragma once
 #include "tables/item_tables.h"
 
-// Copies of a card that the player received. If the player then had more copies than allowed, another item
-// (CountOver…) replaced the surplus.
+// Copies of a card that the player received. If the player has more copies than upgrades need, the CountOver…
+// members describe another item that the player got as compensation.
 struct RewardCardInfo {
-  int CardID = 0, CardCount = 0, CardLevel = 0;
+  int CardID = 0, CardCount = 0;
+  int CardLevel = 0;  // the level of a new card; if the player already has the card, it is added to the card's level
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   UserItemType CountOverRewardItemType{};
 

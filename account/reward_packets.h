@@ -22,16 +22,17 @@ List<UserItemInfo> ContentsOf(const Pack& pack) {
 }
 
 struct Reward {
-  List<UserItemInfo> costs, gains;  // the counts of costs are negative; cards are in neither list
-  List<UserItemInfo> shown;         // gains and cards, to be shown to the player
+  List<UserItemInfo> costs;  // with negative counts
+  List<UserItemInfo> gains;  // without cards
+  List<UserItemInfo> shown;  // the gains and cards, except items that the screen doesn't show as rewards
   List<CardPackBundleInfo> packs;
 };
 // Adds a reward to the account, and subtracts its costs. The contents of card packs are added later, when the screen
-// shows the opening of the packs. `limited` contains cards, emoticons and avatars: the player can own only a limited
-// number of each.
+// shows the opening of the packs. `limited` contains items of which a player can only own a limited number, such as
+// avatars. An item beyond that number comes with another item as compensation.
 Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& limited, const Records<PostGetCardPackInfo>& packs);
-// Does the same with all lists in an answer of the server. Their names differ between the messages.
+// Adds all rewards in an answer of the server. The names of the lists differ between the messages.
 template <class Answer>
 Reward AddRewardToAccount(const Answer& answer) {
   Records<ItemInfo> items;

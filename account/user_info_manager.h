@@ -49,6 +49,7 @@ enum class TutorialID {  // bits of UserInfoManager::tutorialStep
   CoopUIComplete = 512,
   EventModeUIComplete = 1024
 };
+// Why the attendance page is opened: to give the player new rewards, or only to show the boards.
 enum class AttendanceOpenType { None, RecvReward, CheckInfo };
 enum class GameNewsShowState { None, NeedAutoShow, AutoShowComplete };
 
@@ -72,13 +73,14 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
 
   // ---- amounts ----
   int m_iGold = 0;
-  int m_iChargedJewel = 0, m_iJewel = 0;  // jewels that the player has bought, and all other jewels
+  int m_iChargedJewel = 0;  // jewels that the player has bought
+  int m_iJewel = 0;         // all other jewels
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  // Mastery points of new levels that the screen has not shown yet. The totals that the server sends already include
-  // these points, while AddExpAndLevels adds them to the account only after the new level was shown.
+  // Mastery points for a new level that the screen has not shown yet. The server's totals include them, but
+  // m_iMasteryPoint and the presets don't yet.
   int UnshownMasteryPoints = 0;
-  int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids
+  int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids; classes are ranks that players reach by trophies
   int PrevUpdateClass = 0;                // the class that the lobby showed last
   float PrevUpdateClassGaugeAmount = 0;   // the progress to the next class that the lobby showed last, 0 ... 1
 
@@ -96,11 +98,12 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- cards and decks ----
   tsl::ordered_map<int, Shared<CardDataInfo>> CardDataDic;  // all cards that players can own, in the order of CARDDATA
   List<Deck> UserDeckCard;
-  List<std::string> UserDeckNameList;  // empty for a deck without a name
+  List<std::string> UserDeckNameList;  // one for each deck; an empty text for a deck without a name
   int CurDeckCardIndex = 0;
-  List<BattleMatchCardInfo> BattleMatchCardList;  // the decks of all players of the battle that the player enters
+  List<BattleMatchCardInfo> BattleMatchCardList;  // all cards of all players in the battle that the player enters
   List<Shared<CardPackInfo>> CardPackInfoList;    // the index is the number of the slot
-  // The arguments `period` and `price_of_period` for TBL::OpeningPrice.
+  // To open a pack at once, the player pays CardPackOpenCashAmount jewels for each CardPackDirectCashOpenTime seconds
+  // of the remaining unlocking time.
   int CardPackDirectCashOpenTime = 0, CardPackOpenCashAmount = 0;
   int CardPackOpenByADCount = 0;  // packs that the player has opened today by watching an advertisement
 
@@ -115,9 +118,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- quests, missions, mail ----
   Shared<UserQuestInfo> UserQuestInfoData = std::make_shared<UserQuestInfo>();
   int MissionChapterID = 1, MissionID = 101;
-  bool MissionAllClear = false;
-  bool MissionAction = false;                   // the lobby has to announce that a step was completed
-  bool MissionSlotAction = false;               // the page of the missions has to highlight a new step
+  bool MissionAllClear = false;                 // all missions are done, not only the current one
+  bool MissionAction = false;                   // the lobby must announce that a step was completed
+  bool MissionSlotAction = false;               // the page of the missions must highlight a new step
   List<Shared<SubMissionInfo>> subMissionList;  // steps of the current mission that the player has reached
   Shared<SubMissionInfo> ActiveSubMission;      // the last of these steps; null while the list is empty
   List<Shared<UserPostInfo>> UserPostInfoList;
@@ -125,32 +128,33 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- modes ----
   std::map<UserItemType, UserTicketItemInfo> DicUserTicketItemList;
   int MazeThemeID = 0;
-  int MazeThemeChangeRemainCount = 0;  // how often the player may still change the theme
-  // How many further changes the player can still get by watching advertisements, and how many there are at most.
-  int MazeThemeChangeChargeRemainCount = 0, MazeThemeChangeChargeMaxCount = 0;
+  int MazeThemeChangeRemainCount = 0;        // how often the player may still change the theme
+  int MazeThemeChangeChargeRemainCount = 0;  // how many more changes the player can get by watching advertisements
+  int MazeThemeChangeChargeMaxCount = 0;     // the highest value of MazeThemeChangeChargeRemainCount
   std::map<int, UserMazeClearInfo> DicMazeClearList;  // the key is the theme's id
   int CurrentCooperationThemeID = 0;
   int CurrentCooperationClearedRound = 0;       // the highest round that the player has ever cleared
-  int CurrentTotalCooperationClearedRound = 0;  // number of cleared rounds that count towards the next reward
-  int CooperationClearedRoundChangeValue = 0;   // how much the last battle increased this number; 0 once it was shown
+  int CurrentTotalCooperationClearedRound = 0;  // cleared rounds that count towards the next reward
+  int CooperationClearedRoundChangeValue = 0;   // rounds that the last battle added; 0 once the co-op page showed them
   List<Shared<CooperationRoundRewardInfo>> CooperationRoundRewardList;
 
   // ---- invitations ----
   List<Shared<InviteFriendInfoData>> InviteFriendInfoList;
   List<Shared<InviteFriendRewardInfo>> InviteFriendRewardInfoList;  // for the classes that invited friends reach
-  // Null until the server has sent them.
+  // AddInviteReward is for every three invited friends, InviteFirstReward for the first friend, and InviteDailyReward
+  // for further friends, once a day. All are null until the server has sent them.
   Shared<InviteFriendRewardInfo> AddInviteReward, InviteFirstReward, InviteDailyReward;
   std::string InviteFriendUID;  // UserUID of the player whose invitation this player accepted; empty for none
 
   // ---- attendance and news ----
-  bool NeedAttendanceCheckReward = false;  // the lobby has to show the boards with new rewards
+  bool NeedAttendanceCheckReward = false;  // the lobby must show the attendance boards that have new rewards
   int AttendanceCheckLastOrder = 0;        // the highest ShowOrder of all boards
   std::map<AttendanceCheckType, Shared<AttendanceCheckInfo>> DicUserAttendanceCheckInfo;
   GameNewsShowState CurrentGameNewsShowState{};
   List<Shared<GameNewsInfo>> GameNewsList;
   // One character for each of 64 consecutive news items: '1' if the player has read the item, otherwise '0'.
   std::string GameNewsReadHistory;
-  int GameNewsReadHistoryVer = -1;  // NewsNo / 64 of these items
+  int GameNewsReadHistoryVer = -1;  // which items these are; for example, 2 for the items with a NewsNo from 128 to 191
 
   GameOptionInfo UserGameOptionInfo;
 
@@ -159,12 +163,12 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void Clear() override;
   void SetUserData(const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList);
   bool CheckTutorial(TutorialID id) const { return tutorialStep & static_cast<int>(id); }
-  // Compares the number, not the bit: false for 64 itself, but true for 65 or 128.
+  // Not used. To find out whether the tutorial is over, use CheckTutorial(TutorialID::EndTutorial).
   bool EndTutorial() const { return tutorialStep > static_cast<int>(TutorialID::EndTutorial); }
   void SetTutorialStep(TutorialID id);
   static int GetClass(int trophy);
   float GetClassGaugeAmount() const;
-  int GetValidCardPackCount() const;
+  int GetValidCardPackCount() const;  // number of slots that contain a pack
   static int GetCardPackOpenByADMaxCount();
   bool IsEnableCardPackOpenByAD() const {
     return GetCardPackOpenByADMaxCount() > 0 && GetCardPackOpenByADRemainCount() > 0;
@@ -176,16 +180,16 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- adding and removing items (user_info_manager_items.cpp) ----
   // Only AddUserItemInfo and RemoveReward raise AmountsChanged. Callers of the other functions must raise it.
   void AddUserItem(int ItemID, int ItemCount);
-  void RemoveUserItem(int ItemID, int ItemCount);
+  void RemoveUserItem(int ItemID, int ItemCount);                          // only for gold, jewels and other amounts
   bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player can pay this price
-  void AddUserItemInfo(const List<UserItemInfo>& items);
-  // These functions add a reward to the account. They return the items that the screen has to show to the player.
+  void AddUserItemInfo(const List<UserItemInfo>& items);  // unlike AddReward, ignores the CountOver… fields
+  // AddReward and AddRewardCard return the items that the screen has to show to the player.
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items);
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards);
   List<UserItemInfo> AddRewardCard(const List<RewardCardInfo>& cards);
   void AddPackContents(const List<UserItemInfo>& contents);  // for a card pack whose opening the screen does not show
-  List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);
-  void AddExpAndLevels(int exp, int levels, int mastery_points);  // adds what the player gained by upgrading a card
+  List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);  // subtracts the items, and returns them
+  void AddExpAndLevels(int exp, int levels, int mastery_points);  // adds what the player has gained by upgrading a card
   int ShownMasteryPoints(int total) const;                        // `total` without UnshownMasteryPoints
 
   // ---- decks, collections and masteries (user_info_manager_collection.cpp) ----
@@ -194,7 +198,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int UseCardCount() const;  // number of different cards that the player owns
   int GetNewCardCount() const;
   int GetEnableLevelupCardCount() const;
-  void SetUserDeckInfo(const List<List<int>>& deckList);  // adds to the existing decks
+  void SetUserDeckInfo(const List<List<int>>& deckList);  // adds these decks to the existing ones
   void AddUserDeckNameInfo(int DeckID, const std::string& DeckName);
   const Deck& GetDeckCardList(int deckIndex, bool make_current);
   const Deck& GetCurDeckCardList() const;
@@ -206,8 +210,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   Shared<AvatarDataInfo> GetAvatarDataInfo(int AvatarID) const;
   void UseAvatar(int id);  // ignored if there is no such avatar
   int GetNewAvatarCount() const;
-  void CreateUserMasteryList();
-  void ClearUserMasteryInfo();
+  void CreateUserMasteryList();  // appends the six presets of a new account
+  void ClearUserMasteryInfo();   // replaces the presets by new ones, in which all masteries have level 0
   Shared<MasteryDeckInfoData> GetMasteryDeckInfo(int deckID) const;
   Shared<MasteryInfoData> GetUserMasteryInfo(int ID) const;  // in the current preset
   void AddUserMasteryDeckNameInfo(int DeckID, const std::string& DeckName);
@@ -231,7 +235,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void UpdateQuestChangeInfo(int costItemID, int costItemCount, int changeCount);
   void UpdateQuestAddInfo(int costItemID, int costItemCount, int addCount);
   Shared<DailyRewardInfoData> GetDailyQuestInfo(int SlotID) const;
-  int GetDailyQuestSlotID(int ID) const;  // -1 if there is no such reward
+  int GetDailyQuestSlotID(int ID) const;  // slot of the daily reward with this ItemID; -1 if there is none
   void RefreshDailyQuestStateInfo();
   Shared<QuestInfoData> GetQuestInfoData(int SlotID) const;
   int GetQuestSlotID(int ID) const;  // -1 if there is no such quest
@@ -249,7 +253,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void UpdateUserTicketItemCount(int ItemID, int ItemCount);
   int GetUserTicketItemCount(UserItemType type) const;
   int GetMaxUserTicketItemCount(UserItemType type) const;
-  // The time until the next reset, such as "2h 5m"; "-" if none is due or less than a minute is left.
+  // The time until the next refill, such as "2h 5m"; "-" if there is none.
   std::string GetUserTicketResetRemainTimeInfo(UserItemType type) const;
   void UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID);
   int GetLastClearedMazeID(int ThemeID) const;
@@ -272,8 +276,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // Returns the number of rewards that can be taken, and sets RewardItemID to the item of the first of them, or to 0.
   int GetClassProgressRedDotCount(int& RewardItemID) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  // Removes all attendance boards, since the server has sent new ones. Adds the rewards that the player has not seen
-  // yet to the account, except the reward of `open_board`, which the page that shows this board adds.
+  // Removes all attendance boards, since the server has sent new ones. Rewards that the player has not seen yet are
+  // added to the account. The reward of `open_board` is left out, since the page that shows `open_board` adds it.
   void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
@@ -282,6 +286,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetInviteFriendRedDotCount() const;
 
   // ---- news (user_info_manager_news.cpp) ----
+  // Loads GameNewsReadHistory from the device. Begins a new history if GameNewsReadHistoryVer is lower than `version`.
   void InitializeGameNewsReadHistoryInfo(int version);
   void ResetGameNewsReadHistoryInfo();
   bool IsAlreadyReadGameNews(int NewsNo) const;

@@ -127,8 +127,7 @@ int UserInfoManager::GetQuestSlotID(int ID) const {
   return quest ? quest->QuestSlotID : -1;
 }
 
-// The player can always take the first reward, whose WaitTime is the default value. The WaitTime of any other reward is
-// in 1970 until the player has taken the previous reward, since the server sends 0 until then.
+// Until the player takes the previous reward, WaitTime is the Unix time 0, which is in 1970.
 static bool CanBeTaken(const DailyRewardInfoData& reward, DateTime now) {
   const bool is_previous_taken = reward.WaitTime.Year() != 1970;
   return !reward.complete && is_previous_taken && reward.WaitTime <= now;
@@ -151,22 +150,23 @@ int UserInfoManager::GetUserQuestRedDotCount() const {
 // ---- guide missions ----
 
 int UserInfoManager::GetGuideMissionRewardCount() const {
-  const auto unrewarded_steps =  // including the step that is still in progress
+  const auto untaken_rewards =
       static_cast<int>(std::ranges::count_if(subMissionList, [](const auto& step) { return !step->isGetReward; }));
   const auto active_step =
       ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID) : nullptr;
-  const bool in_progress = active_step && ActiveSubMission->completeCount < active_step->MissionCount;
+  const bool is_step_in_progress = active_step && ActiveSubMission->completeCount < active_step->MissionCount;
   const auto mission = TBL::MISSIONDATA_TABLE::FindById(MissionID);
   const bool has_all_steps = mission && subMissionList.size() == mission->SubMissionGroup.size();
-  if (has_all_steps && unrewarded_steps == 0 && !in_progress)
-    return MissionAllClear ? 0 : 1;  // the reward of the whole mission
-  return std::max(0, in_progress ? unrewarded_steps - 1 : unrewarded_steps);
+  const bool has_all_step_rewards = has_all_steps && untaken_rewards == 0 && !is_step_in_progress;
+  if (has_all_step_rewards) return MissionAllClear ? 0 : 1;  // the reward for the whole mission
+  // The reward of the step in progress can't be taken yet.
+  return std::max(0, is_step_in_progress ? untaken_rewards - 1 : untaken_rewards);
 }
 
 bool UserInfoManager::GetGuideMissionNewDot() const {
   if (!ActiveSubMission || ActiveSubMission->isComplete) return false;
-  const auto mission = TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID);
-  return mission && mission->StartIcon;
+  const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID);
+  return step && step->StartIcon;
 }
 
 // ---- mail ----
@@ -177,7 +177,7 @@ void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
   mail->PostID = PostInfo.PostID();
   mail->PostType = PostInfo.PostType();
   mail->SenderType = PostInfo.SenderType();
-  // Mails from players contain the texts themselves, but mails from the server contain keys of the text table.
+  // Mails from the server contain keys of the text table. Mails from players contain the texts themselves.
   const auto localized = [&](const std::string& text) {
     return mail->SenderType == static_cast<int>(SenderType::System) ? TBL::Text(text, text) : text;
   };

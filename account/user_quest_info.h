@@ -20,10 +20,12 @@ struct UserQuestInfo {
   int QuestAddCostItemID = 0, QuestAddCostItemCount = 0;
   int QuestChangeCostItemID = 0, QuestChangeCostItemCount = 0;
   DateTime QuestInfoResetTime = {};
-  // How many changes and additions of quests the player has used, and how many are allowed.
-  int QuestChangeCount = 0, QuestChangeMaxCount = 0, QuestAddCount = 0, QuestAddMaxCount = 0;
+  int QuestChangeCount = 0;     // how many quests the player has exchanged for others today
+  int QuestChangeMaxCount = 0;  // how many quests the player may exchange each day
+  int QuestAddCount = 0;        // how many quests the player has added today
+  int QuestAddMaxCount = 0;     // how many quests the player may add each day
   bool InitializeInfo = false;  // whether the server has sent the quests
 
-  void ResetData();
+  void ResetData();  // keeps QuestInfoResetTime
   void RefreshDailyQuestStateInfo();
 };

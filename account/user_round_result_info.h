@@ -1,10 +1,12 @@
 #pragma once
 #include "engine/amount.h"
 
-// The damage that one side suffered in a round, and the soul charges that it had.
+// The damage that one side suffered in a round of a battle. Players buy soul charges with points that they collect
+// during the battle. In certain rounds, the winner's soul charges do additional damage.
 struct UserRoundResultInfo {
-  int BattleCharacterDamage = 0, SoulChargedDamage = 0;  // from the other side's characters, and from its soul charges
-  int SoulChargedCount = -1;                             // -1: unknown
+  int BattleCharacterDamage = 0;  // damage by the other side's characters
+  int SoulChargedDamage = 0;      // damage by the other side's soul charges
+  int SoulChargedCount = -1;      // number of this side's own soul charges; -1 if unknown
 
   int TotalDamage() const { return ClampedSum(BattleCharacterDamage, SoulChargedDamage); }
   void ResetData() { *this = {}; }

@@ -14,6 +14,7 @@ namespace Console {
 
 static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
 static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
+static const std::string LiteralTag = "<color={RequiredColor}>";  // shown as it is: {RequiredColor} is not replaced
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }
 void ConsoleCommand::PrintLine(const std::string& line) { DevConsole::AddStaticMessageToConsole(line); }
@@ -25,7 +26,7 @@ static std::shared_ptr<T> CreateAndRegister() {
   return command;
 }
 
-// Returns the typed line without the command word.
+// Returns the typed line without its first word, the command.
 static std::string ArgumentText(const ConsoleCommand::Words& data) {
   std::string text = data[1];
   for (size_t i = 2; i < data.size(); ++i) text += " " + data[i];
@@ -124,7 +125,7 @@ void CommandNetRequest::RunCommand(const Words& data) {
   }
   const std::string text = "/" + ArgumentText(data);
   NetworkVeltrane::ReqSendCommand(text);
-  PrintLine("<color={RequiredColor}> Sended </color> : " + text);
+  PrintLine(LiteralTag + " Sended </color> : " + text);
 }
 
 CommandClientGeneral::CommandClientGeneral() {
@@ -145,7 +146,7 @@ void CommandClientGeneral::RunCommand(const Words& data) {
     return;
   }
   UI().ProcessClientCommand(ArgumentText(data));
-  PrintLine("<color={RequiredColor}> Client Command </color> : " + ArgumentText(data));
+  PrintLine(LiteralTag + " Client Command </color> : " + ArgumentText(data));
 }
 
 // ---- scenes ----

@@ -42,7 +42,8 @@ struct Options {
   std::string scene = "AppInit", picture, sound;
   bool headless = false;
   int width = 1080, height = 1920;
-  int notch = 0, bottom_bar = 0;  // heights in pixels of the covered areas at the top and the bottom of the screen
+  int notch = 0;       // height of the covered area at the top of the screen, in pixels
+  int bottom_bar = 0;  // height of the covered area at the bottom of the screen, in pixels
   int frames = 120;
   float step = 1 / 60.f;
 };
@@ -103,8 +104,10 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
   return options;
 }
 
-// Each frame advances the clock by the same time, and random numbers have a fixed seed, so that a run can be repeated.
+// Each frame advances the game by the same time, however long it really takes. Random numbers have a fixed seed. So a
+// run can be repeated with the same result.
 bool RunHeadless(const Options& options) {
+  // From now on, the date and the time of day also advance with the frames.
   engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());
   engine::Random::Seed(1);
   if (!options.picture.empty()) engine::Window::OpenInMemory(options.width, options.height);
@@ -123,8 +126,8 @@ double SecondsSinceBoot() {
 }
 
 void RunWindow() {
-  // The greatest number of seconds by which one frame advances the game. If more time has passed, for example because
-  // the machine slept, the rest is only added to Clock::real.
+  // One frame advances the game by at most this number of seconds. If more time has passed, for example because the
+  // machine slept, the rest is only added to Clock::real.
   constexpr double MaxFrameTime = 1;
   double previous = SecondsSinceBoot();
   int opened_scenes = engine::Scenes::opened_count;
@@ -138,7 +141,7 @@ void RunWindow() {
     engine::Window::ReadInput();
     engine::RunFrame(static_cast<float>(elapsed));
     engine::Window::Present();
-    // The time for opening a scene is also added only to Clock::real.
+    // The time that it takes to open a scene does not advance the game either.
     if (opened_scenes != engine::Scenes::opened_count) {
       opened_scenes = engine::Scenes::opened_count;
       const double frame_end = SecondsSinceBoot();
@@ -150,11 +153,11 @@ void RunWindow() {
   }
 }
 
-// Sets the device's language, which the game uses until the player chooses another. It is English if the environment
-// names none, and stays Korean if it names one that is not in the list below.
+// Sets the device's language, which the game uses when it starts for the first time: English if the environment names
+// no language, and Korean if it names one that is not in the list below.
 void SetLanguageFromEnvironment() {
   std::string_view language = "C";
-  for (const char* variable : {"LANG", "LC_MESSAGES", "LC_ALL"})  // later ones override earlier ones
+  for (const char* variable : {"LANG", "LC_MESSAGES", "LC_ALL"})  // the last one that is set counts
     if (const char* value = std::getenv(variable); value && *value) language = value;
   constexpr std::pair<std::string_view, SystemLanguage> Known[] = {{"ko", SystemLanguage::Korean},
       {"en", SystemLanguage::English}, {"ja", SystemLanguage::Japanese}, {"C", SystemLanguage::English},
@@ -167,7 +170,8 @@ int Run(const Options& options) {
   SetLanguageFromEnvironment();
   std::filesystem::create_directories(engine::Device::data_folder);
   engine::Clock::stepped = options.headless;
-  // Otherwise SDL would turn Ctrl+C into an event, and events are only read if there is a window.
+  // Without this setting, SDL would turn Ctrl+C into an event. Without a window, nothing reads this event, so the
+  // program would not end.
   if (options.headless) setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
   const Vector2 size{static_cast<float>(options.width), static_cast<float>(options.height)};
   engine::Device::notch = static_cast<float>(options.notch) / size.y;
@@ -178,10 +182,10 @@ int Run(const Options& options) {
         "No window can be opened, since there is no display. Use --headless to run the game without a window.\n");
     return 1;
   }
-  std::optional<PackedContent> packed_content;  // for scenes that are not built in
+  std::optional<PackedContent> packed_content;  // only needed for scenes that are not built into the program
   if (!engine::Scenes::CanLoad(options.scene) && exists(PackedContent::Folder())) {
     packed_content.emplace();
-    PackedContent::OpenScene(options.scene);
+    PackedContent::OpenBundlesOfScene(options.scene);
   }
   if (!engine::Scenes::Load(options.scene)) {
     fmt::print(stderr, "There is no scene {}. The built-in scenes are: {}\n", options.scene,

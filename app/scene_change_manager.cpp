@@ -48,8 +48,7 @@ void SceneChangeManager::Direct_LoadScene(const std::string& scene_name, SceneSt
   if (!engine::Scenes::Load(scene_name)) Instance().RestartAfterFailure(scene_name);
 }
 
-// An earlier scene change that is still running is stopped. It would otherwise go on as if its own scene had been
-// loaded.
+// If another scene change is still running, it is stopped.
 void SceneChangeManager::LoadScene(const std::string& scene_name) {
   StopRoutines();
   StartRoutine(ChangeToScene(scene_name));
@@ -81,19 +80,16 @@ Routine SceneChangeManager::LoadSceneAsync(
   result(!load->failed);
 }
 
-// The next two functions release what belongs to the previous scene. ChangeToScene and ChangeToTwoScenes differ in the
-// order in which they release things.
-static void DeleteLobby() {
+static void DeleteLobbyIfOpen() {
   if (UI().currentUI == CurrentUIType::Lobby) UI().DeleteLobbyUI();
 }
 
-static void UnloadAssets() {
+static void StopMotionsAndUnloadAssets() {
   Motion::KillAll();
   ResourceManager::Instance().Clear();
   engine::Resources::UnloadUnused();
 }
 
-// Applies the player's frame rate and updates UI().currentUI, if the new scene is the lobby or a battle.
 void SceneChangeManager::OnSceneEntered(const std::string& scene_name) {
   if (scene_name != SceneName_Lobby && scene_name != SceneName_Battle) return;
   VeltraneApp::Instance().SetFrameRate(DeviceConfigManager::Instance().GetInt("FPS", 60));
@@ -111,16 +107,16 @@ Routine SceneChangeManager::ChangeToScene(std::string scene_name) {
   const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
   loading = true;
   co_await UI().SceneLoadingUI();
-  co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneProgress, result);
+  co_await LoadSceneAsync(SceneName_Empty, /*additive=*/false, EmptySceneProgress, result);
 
   ObjectPoolManager::Instance().ClearManager();
-  DeleteLobby();
+  DeleteLobbyIfOpen();
   Popups().RemovePopupAll();
-  UnloadAssets();
+  StopMotionsAndUnloadAssets();
   PageUI::pageStack.clear();
   Network().SendRequestNowServerTime();
 
-  co_await LoadSceneAsync(scene_name, false, 1, result);
+  co_await LoadSceneAsync(scene_name, /*additive=*/false, 1, result);
   if (!Success_loading) {
     RestartAfterFailure(scene_name);
     co_return;
@@ -128,7 +124,7 @@ Routine SceneChangeManager::ChangeToScene(std::string scene_name) {
   co_await NextFrame{};
   co_await NextFrame{};
   OnSceneEntered(scene_name);
-  // An exception in OnLobbyLoadComplete must not leave the loading screen open.
+  // Guarded catches exceptions, so that the loading screen is closed in any case.
   if (scene_name == SceneName_Lobby) engine::Guarded([&] { UI().OnLobbyLoadComplete(); });
   co_await UI().SceneLoadingUIFadeOut();
   loading = false;
@@ -138,22 +134,22 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
   loading = true;
   co_await UI().SceneLoadingUI();
-  co_await LoadSceneAsync(SceneName_Empty, false, EmptySceneProgress, result);
+  co_await LoadSceneAsync(SceneName_Empty, /*additive=*/false, EmptySceneProgress, result);
 
-  DeleteLobby();
+  DeleteLobbyIfOpen();
   PageUI::pageStack.clear();
   Popups().RemovePopupAll();
   ObjectPoolManager::Instance().ClearManager();
-  UnloadAssets();
+  StopMotionsAndUnloadAssets();
   Network().SendRequestNowServerTime();
 
-  co_await LoadSceneAsync(scene_name, false, BattleSceneProgress, result);
+  co_await LoadSceneAsync(scene_name, /*additive=*/false, BattleSceneProgress, result);
   if (!Success_loading) {
     RestartAfterFailure(scene_name);
     co_return;
   }
   if (scene_name == SceneName_Battle) PreloadBattle();
-  co_await LoadSceneAsync(additive_scene_name, true, 1, result);
+  co_await LoadSceneAsync(additive_scene_name, /*additive=*/true, 1, result);
   if (!Success_loading) {
     RestartAfterFailure(additive_scene_name);
     co_return;
@@ -170,7 +166,8 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   loading = false;
 }
 
-// First stops a running scene change and the old scene, which would otherwise act on the restarted client.
+// A running scene change and the objects of the old scene would disturb the restart. So the scene change is stopped,
+// and the old scene is deactivated.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();
@@ -181,7 +178,8 @@ void SceneChangeManager::RebootLoadScene() {
 
 Routine SceneChangeManager::Restart() {
   loading = true;
-  co_await LoadSceneAsync(SceneName_Empty, false, 1, {this, [this](bool success) { Success_loading = success; }});
+  co_await LoadSceneAsync(
+      SceneName_Empty, /*additive=*/false, 1, {this, [this](bool success) { Success_loading = success; }});
   VeltraneApp::Instance().ResetManager();
   if (!Success_loading) {
     RestartAfterFailure(SceneName_Empty);

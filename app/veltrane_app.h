@@ -12,19 +12,20 @@ struct GAMECONSTANTDATA;
 class VeltraneApp : public Singleton<VeltraneApp> {
  public:
   // ---- start, versions and addresses ----
-  Shared<class PatchManager> patchManager;     // null before the first scene
+  Shared<class PatchManager> patchManager;     // null before Init_VeltraneApp
   Shared<class AddressConfig> mAddressConfig;  // null if the build's address file is missing or unreadable
   int client_version_major = -1, client_version_minor = -1;
-  std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";  // the patch server's address
-  std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";
+  // The patch server's address. The login replaces this default by the address that the version file contains.
+  std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";
+  std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";  // not used
   int build_number = 1;
 
   void Init_VeltraneApp(Component& host);
   Shared<AddressConfig> Read_AddressConfig() const;
   static const Shared<AddressConfig>& addressConfig() { return Instance().mAddressConfig; }
   static const Shared<class PatchManager>& PatchManager() { return Instance().patchManager; }
-  void Init_GameSystem();
-  const std::string& GetCheckURL() const { return veltrane_service_check_url; }
+  void Init_GameSystem();                                                        // not used
+  const std::string& GetCheckURL() const { return veltrane_service_check_url; }  // not used
   const std::string& Patch_server_uri() const { return veltrane_service_config_url; }
   const std::string& Set_Patch_Server_URL(const std::string& url);
   std::string GetServiceName() const;
@@ -32,27 +33,26 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   int Set_Build_Number(const std::string& number);
   std::string Display_ClientVersion(const std::string& patch_name) const;
   void SetFrameRate(int rate);
-  static const std::string& GetRuntimePlatformName_ToLower();  // also the platform's folder on the patch server
+  static const std::string& GetRuntimePlatformName_ToLower();  // such as "android"; also a folder on the patch server
 
   // ---- restart ----
-  void RebootApp(const std::string& = "");
-  void RebootApp_Impl();
+  void RebootApp(const std::string& = "");  // ignores the argument
+  void RebootApp_Impl();                    // only called by RebootApp
   void ResetManager();
   // Shows a popup that a part of the content is damaged. When the player closes it, the game restarts and downloads
   // that part again. Further calls before the restart do nothing.
   void RestartAfterDamagedContent(const std::string& damaged_part);
 
   // ---- data tables ----
-  // This build's key for the tables, and its first 16 bytes, which the cipher uses.
-  static const std::string_view TABLE_ENCRYPT_KEY, KEY;
+  static const std::string_view TABLE_ENCRYPT_KEY;  // the key for the tables of this build
+  static const std::string_view KEY;                // first 16 bytes of TABLE_ENCRYPT_KEY; the cipher uses no more
 
   static std::string Decrypt128(std::string_view encrypted_text);
   static std::string LoadTable(const std::string& name);  // returns the table's JSON; throws if it can't be loaded
-  // Loads all tables. Returns an empty text on success. Otherwise, stops at the first table that can't be loaded, and
-  // returns its name.
+  // Loads all tables. If one can't be loaded, stops and returns its name. Otherwise, returns an empty text.
   [[nodiscard]] std::string TableLoad();
-  // Loads only the tables of texts and sounds. Before the content is downloaded, these are the tables that are built
-  // into the program.
+  // Loads only the tables of texts and sounds. Before the content has been downloaded, loads the versions of these
+  // tables that are built into the program.
   void LoadTexts();
   void InitializeGameConstantData();
   int GetGameConstantDataIntValue(std::string_view name) const;

@@ -14,7 +14,7 @@
 
 namespace {
 
-// The tables in the order in which they are loaded. MAZEREWARDDATA is loaded twice; the second load replaces the first.
+// The tables in the order in which they are loaded.
 constexpr std::string_view TableOrder =
     "CARDDATA CHARACTERGRADEDATA SUPPORTGRADEDATA SUPPORTLEVELDATA CHARACTERLEVELDATA SKILLDATA BUFFDATA "
     "BATTLEROUNDRESULTDATA BATTLEROUNDDATA ACTIONDATA CHARACTERCOMMONDATA BUFF_EFFECT_PREFAB TRAPGRADEDATA "
@@ -30,7 +30,7 @@ constexpr std::string_view TableOrder =
     "CHAPTERMISSIONDATA SUBMISSIONDATA MISSIONDATA EVENTMODEDATA EVENTMODEAIDATA INVITEFRIENDREWARDDATA "
     "RANDOMDECKREWARDDATA DEATHMATCHREWARDDATA";
 
-engine::AssetRef LoadText(const std::string& name) {
+engine::AssetRef LoadTextAsset(const std::string& name) {
   engine::AssetRef asset = ResourceManager::Instance().LoadAsset(name, engine::AssetKind::Text);
   if (!asset) throw std::runtime_error("the file is missing");
   return asset;
@@ -45,7 +45,7 @@ std::string VeltraneApp::Decrypt128(std::string_view encrypted_text) {
   return TableCipher::Decrypt(encrypted_text, KEY);
 }
 
-std::string VeltraneApp::LoadTable(const std::string& name) { return Decrypt128(LoadText(name)->bytes); }
+std::string VeltraneApp::LoadTable(const std::string& name) { return Decrypt128(LoadTextAsset(name)->bytes); }
 
 template <class Table>
 static void LoadIfPresent(const std::string& name) {
@@ -59,8 +59,7 @@ void VeltraneApp::LoadTexts() {
   LoadIfPresent<TBL::SOUNDDATA_TABLE>("SOUNDDATA");  // needed by the buttons of the title screen
 }
 
-// Returns the letters that occur most often in the game's texts, so that the font can prepare them before they are
-// shown.
+// Returns the letters that occur most often in the game's texts, for Font::Preload.
 static std::u32string MostFrequentLetters() {
   constexpr size_t MaxLetterCount = 400;
   std::map<char32_t, int> counts;
@@ -78,23 +77,23 @@ static std::u32string MostFrequentLetters() {
 }
 
 std::string VeltraneApp::TableLoad() {
-  std::string name = "FILTERLINGWORDDATA";
+  std::string current_file = "FILTERLINGWORDDATA";
   try {
     ForbiddenWordManager::Instance().ReRoad_ForbiddenWordTable();
     for (const auto word : std::views::split(TableOrder, ' ')) {
       const std::string_view table_name(word.begin(), word.end());
       const AnyTable& table = AnyTable::Named(table_name);
-      name = table_name == "STRINGTABLEDATA" ? GetStringTableFileName() : table_name;
+      current_file = table_name == "STRINGTABLEDATA" ? GetStringTableFileName() : table_name;
       table.clear();
-      table.load(LoadTable(name));
+      table.load(LoadTable(current_file));
       if (table_name == "GAMECONSTANTDATA") InitializeGameConstantData();
     }
-    name = "PREFAB_CONST_DATA";
-    PrefabConstData::SetData(LoadText(name)->bytes);
+    current_file = "PREFAB_CONST_DATA";
+    PrefabConstData::SetData(LoadTextAsset(current_file)->bytes);
     engine::Font::Preload(MostFrequentLetters());
   } catch (const std::exception& fault) {
-    engine::LogError(fmt::format("can't load the table {}: {}", name, fault.what()));
-    return name;
+    engine::LogError(fmt::format("can't load the table {}: {}", current_file, fault.what()));
+    return current_file;
   }
   return "";
 }

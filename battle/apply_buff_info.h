@@ -1,25 +1,30 @@
 #pragma once
 #include "tables/skill_tables.h"
 
-// A buff that a unit has. If the unit gets another buff of the same type, that one may be merged into this one:
+// A buff that a unit has. If the unit gets a second buff of the same type, the second one may be merged into the first.
 // m_eReiterationType says how.
 struct ApplyBuffInfo {
   int m_iBuffID = 0;
   E_BUFFTYPE m_eBuffType{};
   float m_fDurationTime = 0;  // seconds; 0: the buff stays until it is removed, and never repeats its effect
-  float m_fCurrentTime = 0;
+  float m_fCurrentTime = 0;   // how many seconds of the duration have passed
   BuffActionType m_eBuffActionType{};
   float m_fDotActionTime = 0;  // seconds from one repetition of the effect to the next
   float m_fDotPlayTime = 0;    // seconds since the last repetition
   float m_fApplyValue = 0;     // the value from the table, which merged buffs may have raised
-  int m_iValueType = 0;        // 1: m_fApplyValue is an amount; otherwise a fraction of the stat
+  int m_iValueType = 0;        // 1: m_fApplyValue is added to the stat; else m_fApplyValue is a fraction of the stat
   E_REITERATIONTYPE m_eReiterationType{};
-  // The number of merged buffs that have raised m_fApplyValue, and its limit.
-  int m_iReiterationCount = 0, m_iMaxReiterationCount = 0;
-  List<int> m_ApplyActionList, m_ExpiredActionList;  // ACTIONDATA ids
-  List<int> m_TargetBuffList;                        // BUFFDATA ids of the buffs that this buff gives
-  int m_iPrevActionCount = 0;  // number of deaths when a buff that counts deaths last ran its actions
-  bool m_bExpired = false;     // the duration is over; ProcessApplyBuff removes the buff at its end
+  int m_iReiterationCount = 0;     // for CountReiteration: how many merged buffs have raised m_fApplyValue
+  int m_iMaxReiterationCount = 0;  // for CountReiteration: how many merged buffs may raise m_fApplyValue
+  // ACTIONDATA ids. Buffs that count attacks or deaths run the actions in m_ApplyActionList. Those in
+  // m_ExpiredActionList run when the duration is over, or when RemoveBuff is called.
+  List<int> m_ApplyActionList, m_ExpiredActionList;
+  // BUFFDATA ids. A BerserkerByHP buff gives these buffs to its own unit, and a DoSkillTargetApplyBuff buff gives them
+  // to the targets of the unit's skill.
+  List<int> m_TargetBuffList;
+  // For DeathCountAction and KillCountAction buffs: the number of deaths when the buff's actions last ran.
+  int m_iPrevActionCount = 0;
+  bool m_bExpired = false;  // the duration is over: the buff has no effect any more, and is about to be removed
 
   ApplyBuffInfo() = default;
   explicit ApplyBuffInfo(const TBL::BUFFDATA& row);

@@ -38,7 +38,7 @@ void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> unit, int iCardID
   m_BattleDragMoveInfo.InitialzeInfo(unit);
 }
 
-// ---- a step ----
+// ---- one step of the fight ----
 
 void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType eResultType) {
   if (!m_bActiveAIProcess || !m_pkBattleCharacter) return;
@@ -73,7 +73,7 @@ void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType e
   } else {
     switch (self.State) {
       case CharacterState::FOLLOW: m_fChangeTargetTime += fDeltaTime; break;
-      case CharacterState::IDLE: ProcessNextAction(fDeltaTime, false); break;
+      case CharacterState::IDLE: ProcessNextAction(fDeltaTime, /*has_arrived=*/false); break;
       case CharacterState::ATTACK:
       case CharacterState::SPECIAL_ATTACK: ProcessAttackAction(fDeltaTime); break;
       default: break;
@@ -122,7 +122,7 @@ void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool has_arrived) 
   }
 }
 
-// Keeps a target that can be attacked, unless the unit has walked after it for too long.
+// Keeps the present target as long as it can be attacked, but not if the unit has been following it for too long.
 void BattleAIProcess::ChooseTarget() {
   constexpr float LongestChase = 5;  // seconds
   if (m_TargetCharacter && m_fChangeTargetTime >= LongestChase) {
@@ -171,8 +171,8 @@ void BattleAIProcess::Approach(bool has_arrived) {
   }
 }
 
-// Called when no path leads to the target. Chooses another target, or walks to a cell from which the current target is
-// within attack range.
+// Called when no path leads to the target. Chooses another target, or walks towards a cell from which the current
+// target is within attack range.
 void BattleAIProcess::HandleBlockedPath() {
   BattleCharacter& self = *m_pkBattleCharacter;
   self.ResetMovingPathInfo();
@@ -209,7 +209,8 @@ void BattleAIProcess::TryWalkTo(int cell) {
   Wait();
 }
 
-// Reserves the cell only if the unit really starts to walk. Without a walk, the cell would stay reserved.
+// SetMove may refuse to start the walk, for example if the unit is stunned. Then the cell must not be reserved, since
+// only the end of a walk releases it.
 void BattleAIProcess::WalkTo(int cell) {
   m_pkBattleCharacter->SetMove(cell);
   if (m_pkBattleCharacter->FindMovePosition)
@@ -226,7 +227,7 @@ void BattleAIProcess::Attack() {
   }
   m_fChangeTargetTime = 0;
   ResetAttack();
-  CountAttack();
+  CountAttack();  // may turn this attack into a special one
   if (m_bApplySpecialAttack) {
     self.SetSpecialAttack(m_TargetCharacter, 0);
   } else {
@@ -234,7 +235,7 @@ void BattleAIProcess::Attack() {
   }
 }
 
-// An AttackCountAction buff runs its actions each time the unit has started as many attacks as the buff's value says.
+// An AttackCountAction buff with the value 3 runs its actions at every third attack of the unit.
 void BattleAIProcess::CountAttack() {
   BattleCharacter& self = *m_pkBattleCharacter;
   if (!self.CheckApplyBuff(AttackCountAction)) return;
@@ -283,7 +284,8 @@ void BattleAIProcess::Pursue() {
   self.ResetMovingPathInfo();
   self.MovingPathList = GridManager::Instance().GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
   const bool has_path = !self.MovingPathList.empty();
-  if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex) return;
+  if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex)
+    return;  // the unit needn't walk, and attacks again
   if (has_path && !self.CheckApplyBuff(Restriction)) {
     WalkTo(self.MovingPathList[0]);
     return;
@@ -316,9 +318,10 @@ void BattleAIProcess::Hit() {
     return;
   }
   target->SetTakeDamage(damage, &self, critical,
-      m_bApplySpecialAttack ? CharacterDamageType::SpecialAttack : CharacterDamageType::None, -1, false);
+      m_bApplySpecialAttack ? CharacterDamageType::SpecialAttack : CharacterDamageType::None,
+      BattleCharacter::UnchangedSP, false);
   self.SetSP(self.GetIncreaseAfterSP(skill_points));
-  if (auto chain = ProcessChainLightingAttack(target, damage, {}, 0)) m_BattleProjectTile.ShotChain(&self, *chain);
+  if (auto chain = ProcessChainLightingAttack(target, damage)) m_BattleProjectTile.ShotChain(&self, *chain);
 }
 
 // A higher attack speed also makes shots fly faster.
@@ -338,27 +341,27 @@ int BattleAIProcess::CalculateAttackDamage(bool& bResultCritical) const {
   return damage == 0 ? 1 : damage;
 }
 
-std::optional<ProjectTileInfo> BattleAIProcess::ProcessChainLightingAttack(Ref<BattleCharacter> TargetCharacter,
-    int AttackDamage, const List<int>& ChainCharacterList, int NewChainCount) const {
-  if (!TargetCharacter || !m_pkBattleCharacter || !m_pkBattleCharacter->CheckApplyBuff(ChainLighting)) return {};
+std::optional<ProjectTileInfo> BattleAIProcess::ProcessChainLightingAttack(
+    Ref<BattleCharacter> hit_unit, int damage, const List<int>& already_hit, int jumps_left) const {
+  if (!hit_unit || !m_pkBattleCharacter || !m_pkBattleCharacter->CheckApplyBuff(ChainLighting)) return {};
   const auto buff = m_pkBattleCharacter->GetApplyBuffInfo(ChainLighting);
-  const Ref<BattleCharacter> next = FindRandomFriendlyCharacter(TargetCharacter, ChainCharacterList);
+  const Ref<BattleCharacter> next = FindRandomFriendlyCharacter(hit_unit, already_hit);
   if (!next) return {};
-  List<int> hit_units = ChainCharacterList;
-  if (NewChainCount == 0) {
+  List<int> hit_units = already_hit;
+  if (jumps_left == 0) {  // this is the first jump
     // The buff's value contains two numbers: 320 means 3 jumps, each with 20% less damage than the attack.
-    NewChainCount = static_cast<int>(buff->m_fApplyValue / 100);
-    AttackDamage -= static_cast<int>(std::fmod(buff->m_fApplyValue, 100.f) * 0.01f * static_cast<float>(AttackDamage));
-    hit_units = {TargetCharacter->CharacterID};
+    jumps_left = static_cast<int>(buff->m_fApplyValue / 100);
+    damage -= static_cast<int>(std::fmod(buff->m_fApplyValue, 100.f) * 0.01f * static_cast<float>(damage));
+    hit_units = {hit_unit->CharacterID};
   }
   const auto row = TBL::BUFFDATA_TABLE::FindById(buff->m_iBuffID);
-  if (AttackDamage <= 0 || NewChainCount <= 0 || !row) return {};
+  if (damage <= 0 || jumps_left <= 0 || !row) return {};
   hit_units.push_back(next->CharacterID);
   return ProjectTileInfo{.ProjectTileType = E_PROJECTTILETYPE::Chain,
-      .PT_StartCharacter = TargetCharacter,
+      .PT_StartCharacter = hit_unit,
       .PT_EndCharacter = next,
-      .AttackDamage = AttackDamage,
+      .AttackDamage = damage,
       .Speed = row->ApplyValue2,
-      .ChainCount = NewChainCount,
+      .ChainCount = jumps_left,
       .ChainCharacterList = std::move(hit_units)};
 }

@@ -7,22 +7,23 @@
 class BattleCharacter;
 enum class CharacterStat;
 
-// Decides which enemy a unit fights, where the unit goes and when it hits. Inactive if the server decides the fight.
+// Decides which enemy a unit fights, where the unit goes and when it hits. Inactive on clients whose fight is decided
+// by the server.
 class BattleAIProcess {
  public:
   bool m_bActiveAIProcess = false;
   Ref<BattleCharacter> m_pkBattleCharacter, m_TargetCharacter;
-  float m_fDefaultAttackTotalTime = 0;                    // length of an attack, in seconds
+  float m_fDefaultAttackTotalTime = 0;                    // length of an attack at normal attack speed, in seconds
   float m_fDefaultAttackActiveTime = 0;                   // seconds from the start of an attack until it hits
-  float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;  // the same at the unit's current attack speed
+  float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;  // the same times at the unit's present attack speed
   float m_fCurrentAttackTime = 0;                         // seconds since the current attack began
   bool m_bDoAttack = false;                               // the current attack has already hit
-  bool m_bApplySpecialAttack = false;                     // the current attack is a special one, with more damage
-  float m_fAddSpecialAttackDamage = 0;
-  int m_iAttackCount = 0;                     // attacks since an AttackCountAction buff last ran its actions
-  bool m_bApplyAddSkillAttackDamage = false;  // the current skill's shots also deal m_fAddSkillAttackDamage
-  float m_fAddSkillAttackDamage = 0;
-  float m_fChangeTargetTime = 0;  // seconds for which the unit has walked after its target without attacking
+  bool m_bApplySpecialAttack = false;         // the current attack is a special one, which deals more damage
+  float m_fAddSpecialAttackDamage = 0;        // the damage that a special attack adds
+  int m_iAttackCount = 0;                     // attacks since the unit's AttackCountAction buff last took effect
+  bool m_bApplyAddSkillAttackDamage = false;  // the current skill's shots deal more damage
+  float m_fAddSkillAttackDamage = 0;          // the damage that is added to each shot of the skill
+  float m_fChangeTargetTime = 0;  // seconds for which the unit has been following its target without an attack
   E_PROJECTTILETYPE m_eProjectTileType = E_PROJECTTILETYPE::None;
   float m_fProjectTileSpeed = 30;
   BattleProjectTile m_BattleProjectTile;
@@ -31,7 +32,7 @@ class BattleAIProcess {
   BattleDragMove m_BattleDragMoveInfo;
   CharacterRevivalInfo m_BattleRevivalInfo;
   float m_fDashDurationTime = 0.5f, m_fDragMoveDurationTime = 0.2f;
-  float m_fAttackDamagePer = 1;  // factor of the attack damage
+  float m_fAttackDamagePer = 1;  // the damage of attacks is multiplied by this
 
   void ResetData() { *this = {}; }
   void SetActiveProcess(bool bActive, Ref<BattleCharacter> unit = nullptr, int iCardID = 0, int iGrade = 0,
@@ -40,20 +41,19 @@ class BattleAIProcess {
   void UpdateBattleAIProcess(float fDeltaTime, BattleResultType eResultType);
   // has_arrived: the unit has just reached the next cell of its path.
   void ProcessNextAction(float /*fDeltaTime*/, bool has_arrived);
-  void ProcessMovingArriveAction() {}
+  void ProcessMovingArriveAction() {}  // not used
   void ProcessAttackAction(float fDeltaTime);
   int CalculateAttackDamage(bool& bResultCritical) const;
   float ShotSpeed() const;  // world units per second
-  // Returns the shot in which chain lightning jumps from a unit that was hit to another one, or nothing if the chain
-  // ends. NewChainCount: the remaining jumps; 0 starts a new chain.
-  std::optional<ProjectTileInfo> ProcessChainLightingAttack(Ref<BattleCharacter> TargetCharacter, int AttackDamage,
-      const List<int>& ChainCharacterList, int NewChainCount) const;
+  // Returns the next jump of chain lightning, from `hit_unit` to one of its neighbours, or nothing if the lightning
+  // ends. For the first jump, which follows an attack, the last two parameters keep their defaults.
+  std::optional<ProjectTileInfo> ProcessChainLightingAttack(
+      Ref<BattleCharacter> hit_unit, int damage, const List<int>& already_hit = {}, int jumps_left = 0) const;
   void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies within this number of cells attack this unit
 
   // ---- finding units (battle_ai_process_targets.cpp) ----
-  // If several units have the same greatest or least value, the first of them in Fight::m_listCharacterInfo is
-  // returned.
   Ref<BattleCharacter> FindSkillTargetCharacter() const;
+  // The units that an action of `activeCharacter` affects. An action is an effect from the table ACTIONDATA.
   List<Ref<BattleCharacter>> GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
       Ref<BattleCharacter> targetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const;
   Ref<BattleCharacter> FindRandomEnemyCharacter(Ref<BattleCharacter> character) const;
@@ -66,11 +66,14 @@ class BattleAIProcess {
   Ref<BattleCharacter> FindFarEnemyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindMaxCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindMinCurrentHPFriendlyCharacter(Ref<BattleCharacter> character) const;
-  int FindMaxCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;  // id, or -1
+  // These two return the unit's id, or -1 if there is none.
+  int FindMaxCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;
   int FindMinCurrentStatFriendlyCharacter(Ref<BattleCharacter> character, CharacterStat stat) const;
+  // Returns an enemy with an Immune buff or, if there is none, the present target.
   Ref<BattleCharacter> FindHadImmuneEnemyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindEnableAttackNearEnemyCharacter(Ref<BattleCharacter> character) const;
-  Ref<BattleCharacter> FindRandomFriendlyCharacter(Ref<BattleCharacter> victim, const List<int>& excluded) const;
+  // For chain lightning: returns a random neighbour of `hit_unit` in the same team.
+  Ref<BattleCharacter> FindRandomFriendlyCharacter(Ref<BattleCharacter> hit_unit, const List<int>& already_hit) const;
 
  private:
   void CancelActionsAndBuffs();

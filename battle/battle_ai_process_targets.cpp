@@ -1,4 +1,4 @@
-// How a unit finds its targets.
+// How a unit finds its targets, and how it makes enemies attack it.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
 #include "battle/grid_manager.h"
@@ -11,8 +11,8 @@ using Unit = Ref<BattleCharacter>;
 
 enum class Extreme { Least, Greatest };
 
-// Finds the matching unit with the least or greatest value; among equals, the first. But a unit with the value 0 is
-// always replaced by the next matching unit, even if that one's value is worse.
+// Returns the unit with the least or greatest value. But a unit with the value 0 is returned only if no other unit
+// matches after it.
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;
@@ -47,6 +47,7 @@ float Health(const BattleCharacter& unit) { return static_cast<float>(unit.HP); 
 auto ValueOf(CharacterStat stat) {
   return [stat](const BattleCharacter& unit) {
     switch (stat) {
+      // Only the added attack speed is compared, since the basic one is the same for all units.
       case CharacterStat::AttackSpeed: return unit.m_arrExtendStat[static_cast<size_t>(stat)];
       case CharacterStat::AttackDamage:
       case CharacterStat::Amor:
@@ -70,6 +71,7 @@ Ref<BattleCharacter> BattleAIProcess::FindSkillTargetCharacter() const {
 
 List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
     Ref<BattleCharacter> targetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const {
+  // TargetAndBackX2 is a range for skills, not for actions.
   if (!activeCharacter || !targetCharacter || eTargetRangeType == E_TARGETRANGETYPE::TargetAndBackX2) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!range.find)
@@ -81,8 +83,8 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 
 // ---- enemies ----
 
-// May find no unit: the random index may be too high, since GetLiveEnemyCharacterCount also counts enemies that can't
-// be a target.
+// May return no unit although there are enemies: GetLiveEnemyCharacterCount also counts those that can't be a target,
+// so the random index may be too high.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
   int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
@@ -127,7 +129,7 @@ Ref<BattleCharacter> BattleAIProcess::FindHadImmuneEnemyCharacter(Ref<BattleChar
   return target;
 }
 
-// Finds the nearest enemy to which a path leads. For a unit with a FindFarTarget buff, finds the farthest.
+// Returns the nearest enemy that the unit can reach, or the farthest such enemy if the unit has a FindFarTarget buff.
 Ref<BattleCharacter> BattleAIProcess::FindEnableAttackNearEnemyCharacter(Ref<BattleCharacter> character) const {
   const GridManager& grid = GridManager::Instance();
   const bool wants_farthest = character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
@@ -170,15 +172,15 @@ int BattleAIProcess::FindMinCurrentStatFriendlyCharacter(Ref<BattleCharacter> ch
   return IdOf(FindExtreme(Extreme::Least, IsFriendOf(character), ValueOf(stat)));
 }
 
-// The next target of chain lightning: a random ally next to the victim. `excluded` are the ids of the units that were
-// already hit.
+// Returns the unit to which chain lightning jumps from `hit_unit`: a random unit of the same team on a neighbouring
+// cell. `already_hit` contains the ids of units that the lightning has hit before, and does not hit again.
 Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
-    Ref<BattleCharacter> victim, const List<int>& excluded) const {
-  if (victim->CurrentGridIndex == -1) return nullptr;
+    Ref<BattleCharacter> hit_unit, const List<int>& already_hit) const {
+  if (hit_unit->CurrentGridIndex == -1) return nullptr;
   List<Unit> neighbours;
-  for (const int cell : GridManager::Instance().GetSquare(victim->CurrentGridIndex, 1)) {
+  for (const int cell : GridManager::Instance().GetSquare(hit_unit->CurrentGridIndex, 1)) {
     const Unit unit = Fight::Instance().GetBattleCharacterByCellIndex(cell);
-    if (unit && IsFriendOf(victim)(*unit) && !std::ranges::count(excluded, unit->CharacterID))
+    if (unit && IsFriendOf(hit_unit)(*unit) && !std::ranges::count(already_hit, unit->CharacterID))
       neighbours.push_back(unit);
   }
   return neighbours.empty() ? nullptr : neighbours[engine::Random::Range(0, static_cast<int>(neighbours.size()))];
@@ -194,7 +196,7 @@ void BattleAIProcess::SetEnemeyCharacterTargetMe(int Range) {
       continue;
     BattleAIProcess& ai = unit->m_pkBattleAIProcess;
     if (ai.m_BattleSkill.m_bIsSkillPlay) {
-      ai.m_BattleSkill.m_PrevTarget = m_pkBattleCharacter;
+      ai.m_BattleSkill.m_PrevTarget = m_pkBattleCharacter;  // the target after the skill
     } else if (ai.m_TargetCharacter != m_pkBattleCharacter) {
       ai.m_TargetCharacter = m_pkBattleCharacter;
       unit->SetWait(unit->CurrentGridIndex);

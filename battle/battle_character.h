@@ -25,7 +25,7 @@ enum class CharacterStat {
   Max
 };
 
-// The owner of a unit, as seen from the player at this device. Alience: the player's partner.
+// The owner of a unit, as seen from the player at this device. Alience: the player's partner in co-op.
 enum class AllianceType { None, Enemy, Alience, Mine };
 
 // The state of a unit in one fight. Units come from a pool and are reused, so Fight::CreateCharacter resets all these
@@ -42,70 +42,80 @@ struct BattleCharacterValues {
 
   // ---- state and stats ----
   bool Live = true;
-  bool LastCharacter = true;           // when the unit died, no enemy was left; only set for enemies
-  bool LastAllianceCharacter = false;  // when the unit died, no ally was left; only set in mazes and in co-op
+  // For a dead enemy: whether it was the last one. CreateCharacter sets this to false.
+  bool LastCharacter = true;
+  bool LastAllianceCharacter = false;  // for a dead ally in a maze or in co-op: whether it was the last one
   CharacterState State = CharacterState::NONE;
   Ref<BattleCharacter> Target;  // the target of the current attack or skill
   // SP: skill points. A unit uses its skill when it has MaxSP of them.
   int MaxHP = 100, HP = 100, ShieldHP = 0, MaxSP = 50, SP = 0;
   float AttackRange = 3;       // cells
-  int m_iDeadSoulPoint = 0;    // soul points, with which players buy cards, for the death of this unit
-  int m_SoulPointGetUAID = 0;  // account id of the player who gets m_iDeadSoulPoint
-  std::array<float, static_cast<size_t>(CharacterStat::Max)> m_arrOriginStat{}, m_arrExtendStat{};  // see AddOriginStat
+  int m_iDeadSoulPoint = 0;    // soul points (they buy cards) that a player gets when this unit dies
+  int m_SoulPointGetUAID = 0;  // account id of the player who gets them
+  // A stat is the sum of its values in these two lists, see AddOriginStat.
+  std::array<float, static_cast<size_t>(CharacterStat::Max)> m_arrOriginStat{}, m_arrExtendStat{};
   BattleAIProcess m_pkBattleAIProcess;  // decides what the unit does
 
   // ---- buffs ----
   List<Shared<ApplyBuffInfo>> m_ApplyBuffList;  // in the order in which the unit got them
-  // Types of the buffs with E_REITERATIONTYPE::OneApply that the unit has had in this round. It can't get them again.
+  // Types of the buffs with E_REITERATIONTYPE::OneApply that the unit has had in this round. Such a buff works only
+  // once in each round.
   List<E_BUFFTYPE> m_OneApplyBuffList;
-  float m_fApplyHPDecreaseValue = 0;  // the factor by which HPDecrease buffs reduce MaxHP; 0: no such buff
+  float m_fApplyHPDecreaseValue = 0;  // the MaxHP stat is multiplied by this; 0: no HPDecrease buff
   bool onStun = false;
-  // A Teleport or Jump buff took effect in this step of the fight. Until the step ends, the unit does not act, and no
-  // enemy chooses it as its target.
+  // Set if a Teleport or Jump buff moves the unit in the current step of the fight. In this step, the unit does not
+  // act, and no enemy chooses it as its target.
   bool m_bProcessTeleportBuff = false, m_bProcessJumpBuff = false;
 
   // ---- position and movement ----
   int CurrentGridIndex = -1;
-  Vector3 MovingPosition, RotationPosition;  // the points to which the unit walks and turns
-  bool FindMovePosition = false;             // the unit is walking
-  float MovingDistance = 0;                  // distance from the start of this walk to MovingPosition
-  List<int> MovingPathList;                  // cells
-  int MovingPathIndex = 0;
-  Vector3 m_vecDashPosition;  // the point at which a dash ends; zero: no dash
+  Vector3 MovingPosition;         // the centre of the next cell, to which the unit is walking
+  Vector3 RotationPosition;       // the point to which the unit turns
+  bool FindMovePosition = false;  // the unit is walking
+  float MovingDistance = 0;       // distance from the previous cell to MovingPosition
+  List<int> MovingPathList;       // the cells on the way to the target
+  int MovingPathIndex = 0;        // index in MovingPathList of the next cell
+  // In a dash, a skill moves the unit quickly to the skill's target.
+  Vector3 m_vecDashPosition;  // the centre of the target's cell, where the dash ends; zero: no dash
   float m_fDashDurationTime = 0, m_fCurDashTime = 0;
-  int m_iDashPositionIndex = -1;       // the cell of m_vecDashPosition, on which the dash's target stands
+  int m_iDashPositionIndex = -1;       // the target's cell
   int m_iDashAfterPositionIndex = -1;  // the free cell to which the unit moves after the dash
   PushEndInfo CharacterPushEndInfo;
 
   // ---- display ----
-  bool InitBattleData = false;       // the unit has entered the battle
-  bool correctionAnimation = false;  // the next attack's animation skips correctionAnimationTime; never set at present
+  bool InitBattleData = false;  // the unit has entered the battle
+  // Whether the next attack's animation skips its first correctionAnimationTime seconds; never set at present.
+  bool correctionAnimation = false;
   float correctionAnimationTime = 0;
 };
 
-// A unit on the board. If this program decides the fight, the unit's BattleAIProcess calls the functions that change
-// the unit. Otherwise, the handlers of the server's messages call them. Functions for which there is such a message
-// also pass this message to Fight::OnReport. Nothing is displayed here: BattleFigure overrides the display functions.
+// A unit on the board. The derived class BattleFigure displays it. The functions that change the unit are called by its
+// BattleAIProcess or, in a client whose fight the server decides, by the handlers of the server's messages.
+// The game server also runs this code. There, the calls of Report() create the messages that tell the clients what the
+// unit does.
 class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
  public:
-  int CharacterGradeID = 0;  // id of the card for which ObjectPoolManager handed out the unit
+  static constexpr int UnchangedSP = -1;  // value for the parameter `sp` of SetTakeDamage and SetTakeSkillDamage
+  int CharacterGradeID = 0;               // the card's id, or 1 for a monster; not used at present
 
   void OnStart() override { ChangeCharacterState(CharacterState::IDLE); }
   void OnFrame() override;
 
   // ---- entering a battle ----
   virtual void InitializeBattleData() { InitBattleData = true; }
-  List<int> SetApplySupportCard();  // returns the ids of the buffs that the cards gave
+  List<int> SetApplySupportCard();  // gives the unit the buffs of its SupportCards; returns the BUFFDATA ids
   void SetActivePVEAIProcess(bool bActive, int iCardID, int iGrade, int iLevel, float fAttackDamageFactor);
 
   // ---- stats (battle_character_stats.cpp) ----
-  void InitializeInfo();
+  void InitializeInfo();  // sets all stats and m_iDeadSoulPoint to 0
   // A stat is the sum of an origin value, which comes from the card and the player's masteries, and an extended value,
-  // which comes from buffs. For AttackSpeed, the origin value is always 1, and all the rest is extended.
+  // which comes from buffs. AttackSpeed is an exception: its origin value is always 1, and its extended value contains
+  // what the card, the masteries and buffs add.
   void AddOriginStat(CharacterStat eStat, float fValue) { m_arrOriginStat[static_cast<size_t>(eStat)] += fValue; }
   void AddExtendStat(CharacterStat eStat, float fValue) { m_arrExtendStat[static_cast<size_t>(eStat)] += fValue; }
   float GetCharacterStatValue(CharacterStat eStat) const;
-  // Replaces the part of a stat that comes from a buff. iValueType: see BUFFDATA::ValueType.
+  // Called when the value of a buff changes: replaces the part of a stat that comes from this buff. iValueType: 2 if
+  // fPrevValue and fNewValue are fractions of the stat's origin value; otherwise, they are amounts.
   void RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iValueType);
   void UpdateAttackSpeed();
   // The damage that buffs add to each hit of a skill. iHitCount: 0 if the skill hits only once.
@@ -124,7 +134,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
   void SetSpecialAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
   void SetSkillPlay(Ref<BattleCharacter> target, float /*time*/);
-  void SetSkillCancel(int iPositionIndex);
+  void SetSkillCancel(int iPositionIndex);  // only places the unit on the cell
   void SetWinPose(int iPositionIndex);
   void SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAID);
   void CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType);
@@ -138,16 +148,17 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // ---- actions from the tables, and their conditions (battle_character_table_actions.cpp) ----
   void ProcessBattleAction(int iActionID);  // an ACTIONDATA id
   void ProcessCountAction();
-  bool IsEnableApplyBattleAction(bool CheckHide) const;  // can be a target; CheckHide: not with a Hide buff
-  bool IsStateAbnormality() const;
+  // Whether the unit can be the target of an attack or action. If CheckHide is set, a unit with a Hide buff can't.
+  bool IsEnableApplyBattleAction(bool CheckHide) const;
+  bool IsStateAbnormality() const;  // the unit is stunned, burning, silenced or the like
   bool IsEnablePlaySkill(Ref<BattleCharacter> TargetCharacter) const;
-  bool IsSkillEffectOnState() const;  // the visual effects of the unit's skill may continue
+  bool IsSkillEffectOnState() const;  // false: the visual effects of the unit's skill must end
   const List<int>& GetSkillApplyCellIndexList() const;
 
   // ---- damage and healing (battle_character_damage.cpp) ----
-  // sp: the unit's new skill points; -1: unchanged.
-  // time: seconds by which this client's fight is behind the server's. If it is too long, the damage or healing takes
-  // effect, but is not shown.
+  // sp: the unit's new skill points, or UnchangedSP.
+  // time: seconds by which this client's fight lags behind the server's. If the lag is long, the damage or healing
+  // takes effect, but is not shown.
   void SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
       CharacterDamageType damageType, int sp, bool bIsBuffDamage);
   void SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float time,
@@ -157,33 +168,36 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   int ProcessDamage(int iDamage, bool bSkillDamage) const;  // the damage that gets through the unit's armour
   void SetSP(int iSP);
   int GetIncreaseAfterSP(int iIncreaseSP) const;  // the skill points that the unit would have after gaining iIncreaseSP
+  // A unit with a Revival buff does not die, but falls into a coma, and gets up after fRevivalTime seconds.
   void SetComa(float fRevivalTime, int iRevivalHP, int iBuffID);
   void SetShield(int iShieldHP);
 
   // ---- buffs (battle_character_buffs.cpp) ----
-  // Gives the unit a buff or, if bTake is false, removes it. fBuffValue is only reported and displayed: the buff's
-  // effect comes from its row in the table.
+  // Gives the unit a buff or, if bTake is false, removes it. fBuffValue is only sent to the clients and displayed: the
+  // strength of the buff comes from its row in the table.
   void TakeBuff(int iBuffID, float fBuffValue, bool bTake);
-  void AddApplyBuff(int iBuffID);
-  // Applies the change of a buff's value to the unit's stats or shield. bAdd: false if the buff was removed.
+  void RemoveBuff(int iBuffID) { TakeBuff(iBuffID, 0, false); }
+  void AddApplyBuff(int iBuffID);  // the part of TakeBuff that adds the buff, without its visual effect
+  // Called after a buff was added, changed or removed: updates the stat or the shield that the buff affects.
+  // fPrevValue: the buff's previous value; 0 for a new buff. bAdd: false if the buff was removed.
   void UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrevValue, bool bAdd);
   void ProcessApplyBuff(float fDeltaTime);
-  void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);
-  void DeleteApplyBuff(int iBuffID);
-  void DeleteApplyBuff(E_BUFFTYPE eBuffType);
+  void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // Dot: the buff repeats its effect
+  void DeleteApplyBuff(int iBuffID);           // the part of TakeBuff that removes the buff, but not its visual effect
+  void DeleteApplyBuff(E_BUFFTYPE eBuffType);  // removes the buffs of this type, but only one for each id
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // does not undo their changes of the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
-  bool CheckApplyBuff(E_BUFFTYPE eBuffType) const;  // ignores expired buffs
-  bool CheckOneApplyBuff(E_BUFFTYPE eBuffType) const;
+  bool CheckApplyBuff(E_BUFFTYPE eBuffType) const;                     // ignores expired buffs
+  bool CheckOneApplyBuff(E_BUFFTYPE eBuffType) const;                  // whether m_OneApplyBuffList contains the type
   Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // the first buff of the type, or empty
   Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE eBuffType, E_REITERATIONTYPE eReiterationType) const;
   Shared<ApplyBuffInfo> GetApplyBuffInfo(int iBuffID) const;
   Shared<ApplyBuffInfo> GetSameApplyBuffInfo(
       E_BUFFTYPE eBuffType, BuffActionType eBuffActionType, int iValueType) const;
-  List<int> GetAllApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // BUFFDATA ids, each once
+  List<int> GetAllApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // BUFFDATA ids, without duplicates
   int GetApplyBuffID(E_BUFFTYPE eBuffType) const;             // 0: none
   int GetSameTypeApplyBuffCount(E_BUFFTYPE eBuffType) const;
-  // The sum of all buffs of the type. Values that are fractions count as fractions of fOriginValue.
+  // The sum of the values of all buffs of the type. If a value is a fraction, this fraction of fOriginValue is added.
   float GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValue) const;
   static bool IsStateAbnormalityBuff(int iBuffID);
 
@@ -192,9 +206,11 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void SetJump(Vector3 JumpPos, float fJumpDurationTime);
   static Vector3 GetPointOnBezierCurve(const Vector3& startPos, const Vector3& startUpPos, const Vector3& targetUpPos,
       const Vector3& targetPos, float t);
+  // In a drag, an enemy's shot pulls the unit to another cell.
   void SetDragMove(int DragIndex, float fDragMoveDurationTime);
   void SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTime);
-  // Both also occupy the cell at the start, and call Land at the end. Used only if this program decides the fight.
+  // Like SetJump and SetDragMove, but StartJumpMove and StartDragMove also occupy the destination at the start, and
+  // call Land at the end. Used only if this program decides the fight.
   void StartJumpMove(int iJumpMoveIndex, float fDurationTime);
   void StartDragMove(int DragMoveIndex, float fDurationTime);
   void Land(int cell);  // ends a jump, drag or push on this cell
@@ -208,8 +224,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void PlayCellSkillEffect(int iCellIndex, int iSkillID);
 
   // ---- shots (battle_character_actions.cpp) ----
-  // These functions show a shot. time: seconds by which this client's fight is behind the server's. The shot skips this
-  // part of its flight.
+  // These functions show a shot. time: seconds by which this client's fight lags behind the server's. The shot skips
+  // this part of its flight, so that it arrives in time.
   void ShotProjecttile(float fSpeed, float time);
   void ShotSpecialProjecttile(float fSpeed, float time);
   void ShotSkillProjecttile(float fSpeed, float time);
@@ -227,10 +243,11 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   virtual void ShowHP(bool /*update_ticks*/) {}
   virtual void ShowSP() {}
-  virtual void ShowAttackSpeed(float /*factor*/) {}
+  virtual void SetAttackAnimationSpeed(float /*factor*/) {}
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
+  // attacker, healer: the unit whose hit effect is shown. If no unit caused the damage or healing, this is `Target`.
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
   virtual void ShowSkillDamage(
       int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}
@@ -239,16 +256,17 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowChain(Ref<BattleCharacter> /*target*/, float /*speed*/, float /*time*/) {}
 
  private:
-  int CountOppositeGender() const;  // units of the opposite gender in the unit's own team
+  // Counts the units of the opposite gender in the unit's own team. For a unit without a gender, counts the men.
+  int CountOppositeGender() const;
 
   // ---- walking, and the cells that the unit occupies or reserves ----
   void ClearMovement();
-  void Walk(float elapsed);  // elapsed: seconds since the last frame, as in all functions here
+  void Walk(float elapsed);  // elapsed: seconds since the last frame
   void StopWalking();
   void Arrive();
-  void OccupyCell(int cell);  // also releases the cell that the unit occupied before
+  void OccupyCell(int cell);  // and releases the cell that the unit has occupied until now
   void ReleaseDestination();
-  void ReleaseCells();
+  void ReleaseCells();  // called when the unit dies
 
   // ---- attacks, shots and actions ----
   void StartAttack(Ref<BattleCharacter> target, CharacterState attack_state);
@@ -269,7 +287,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void RepeatEffect(E_BUFFTYPE type, float value);
 
   // ---- jumps, drags, dashes and pushes ----
-  void MoveTo(const Vector3& end, float duration, float height);  // height: of the arc; 0 for a straight line
+  void MoveTo(const Vector3& end, float duration, float height);  // height 0: a straight line
   Routine MoveOverTime(Vector3 end, float duration, float height);
   void ProcessCharacterDashAction(float elapsed);
   void ProcessPushEnd(float elapsed);

@@ -1,4 +1,4 @@
-// Buffs of a unit: how they are added, merge, take effect, and are removed.
+// The buffs of a unit: adding and merging them, their effects, and their removal.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
 #include "battle/fight_record.h"
@@ -91,13 +91,15 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   if (!Live || !row) return;
   if (!bTake) {
     DeleteApplyBuff(iBuffID);
-    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);  // the visual effect is shared by all buffs with this id
+    // All buffs with the same id share one visual effect.
+    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);
     if (row->BuffType == Stun) onStun = CheckApplyBuff(Stun);
     return;
   }
   if (State == CharacterState::COMA && row->BuffType != EmptyEffect) return;
   if (IsStateAbnormalityBuff(iBuffID) && (CheckApplyBuff(Immune) || CheckApplyBuff(Invincible))) return;
-  if (Fight::IsMaze() && (row->BuffType == Stun || row->BuffType == Silence)) {  // both interrupt skills
+  const bool interrupts_skill = row->BuffType == Stun || row->BuffType == Silence;
+  if (Fight::IsMaze() && interrupts_skill) {
     SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
     if (skill.IsPlay()) {
       if (IsCurrentDash()) return;
@@ -136,7 +138,8 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
   UpdateApplyBuffInfo(*buff, 0, true);
 }
 
-// The existing buff keeps its id and its visual effect. The visual effect of the added buff is removed.
+// Adds the effect of a new buff to an existing buff of the same type. Of their visual effects, only that of the
+// existing buff remains.
 void BattleCharacter::MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& added) {
   const float previous_value = existing.m_fApplyValue;
   switch (existing.m_eReiterationType) {
@@ -214,8 +217,8 @@ void BattleCharacter::ChangeShield(int change) {
 
 // ---- duration and repeated effects ----
 
-// The effect of a buff may remove other buffs or kill the unit. So the loop runs over a copy of the list and skips
-// removed buffs, and expired buffs are removed after the loop.
+// The effect of a buff may change m_ApplyBuffList, for example if it kills the unit. So the loop runs over a copy of
+// the list, and skips buffs that were removed in the meantime.
 void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
   List<int> expired;
   for (const Shared<ApplyBuffInfo>& buff : List<Shared<ApplyBuffInfo>>(m_ApplyBuffList)) {
@@ -227,7 +230,7 @@ void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
     else if (buff->m_eBuffActionType == BuffActionType::Dot)
       ProcessApplyBuffDotAction(*buff, fDeltaTime);
   }
-  for (const int id : expired) TakeBuff(id, 0, false);
+  for (const int id : expired) RemoveBuff(id);
 }
 
 void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime) {
@@ -242,18 +245,18 @@ void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDelt
 void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
   const auto deal_skill_damage = [](BattleCharacter& victim, float damage, CharacterDamageType damage_type) {
     if (std::isfinite(damage) && damage > 0)
-      victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, 0, 0, damage_type, false, -1);
+      victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, 0, 0, damage_type, false, UnchangedSP);
   };
   const float max_hp = GetCharacterStatValue(CharacterStat::MaxHP);
   const int max_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP)), amount = static_cast<int>(value);
   switch (type) {
-    case Burn: SetTakeDamage(amount, nullptr, false, CharacterDamageType::None, -1, true); break;
+    case Burn: SetTakeDamage(amount, nullptr, false, CharacterDamageType::None, UnchangedSP, true); break;
     case Heal: SetTakeHP(CharacterHealType::Buff, amount, this, 0, 0); break;
     case RecoverySP:
       if (max_sp > 0) SetSP(std::min(max_sp, SP + amount));
       break;
     case DamagePerMaxHP: deal_skill_damage(*this, max_hp * value, CharacterDamageType::None); break;
-    case DamagePerCurHP:
+    case DamagePerCurHP:  // `value` is the damage at full health; at half health, the damage is half of it
       deal_skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None);
       break;
     case AttackEnemyAroundX1:
@@ -268,7 +271,7 @@ void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
 
 // ---- removal ----
 
-// Removes an expired buff with this id or, if none has expired, the last buff with this id.
+// Removes only one buff, even if the unit has several with this id: one that has expired, or else the last one.
 void BattleCharacter::DeleteApplyBuff(int iBuffID) {
   auto& all = m_ApplyBuffList;
   const auto has_id = [iBuffID](const Shared<ApplyBuffInfo>& buff) { return buff->m_iBuffID == iBuffID; };
@@ -294,5 +297,5 @@ void BattleCharacter::DeleteApplyBuff(E_BUFFTYPE eBuffType) {
   List<int> ids;
   for (const auto& buff : m_ApplyBuffList | std::views::reverse)
     if (buff->m_eBuffType == eBuffType && !std::ranges::count(ids, buff->m_iBuffID)) ids.push_back(buff->m_iBuffID);
-  for (const int id : ids) TakeBuff(id, 0, false);
+  for (const int id : ids) RemoveBuff(id);
 }

@@ -7,9 +7,11 @@
 
 using namespace NetworkVeltrane;
 
-static constexpr float LongestDelay = 0.2f;  // seconds; damage and healing that are later than this are not shown
-static constexpr float ComaSeconds = 2.5f;   // until a unit with a Revival buff gets up again
-static constexpr float SkillPointsForAllHealth = 50;  // that a unit gains while it loses all its health
+// In seconds. If this client's fight lags behind the server's by more than this, damage and healing are not shown.
+static constexpr float LongestLag = 0.2f;
+static constexpr float ComaSeconds = 2.5f;  // a unit with a Revival buff lies in a coma for this time, and then gets up
+// A unit that loses half of its health gains half of these skill points.
+static constexpr float SkillPointsForAllHealth = 50;
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }
 
@@ -17,6 +19,7 @@ int BattleCharacter::ProcessDamage(int iDamage, bool bSkillDamage) const {
   const float armour = GetCharacterStatValue(bSkillDamage ? CharacterStat::SkillAmor : CharacterStat::Amor);
   const auto damage = static_cast<float>(iDamage);
   const float remaining = damage - armour / (armour + 100) * damage;
+  // For armour of -100 or less, the formula does not work, and the unit takes the unchanged damage.
   return std::isfinite(remaining) && remaining > 0 ? Rounded(remaining) : iDamage;
 }
 
@@ -45,12 +48,12 @@ void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCh
   const bool maze = Fight::IsMaze();
   const int damage = maze ? ProcessDamage(iDamage, false) : iDamage;
   Report<S2C_Battle_Zone_Character_Damage>(
-      CharacterID, damage, AttackerCharacter ? AttackerCharacter->CharacterID : 0, bCritical, damageType, -1);
+      CharacterID, damage, AttackerCharacter ? AttackerCharacter->CharacterID : 0, bCritical, damageType, UnchangedSP);
   if (maze && AttackerCharacter) {
     const float reflected = GetApplyBuffValue(E_BUFFTYPE::ReflectionDamage, static_cast<float>(damage));
     if (reflected > 0)
       AttackerCharacter->SetTakeDamage(
-          static_cast<int>(reflected), nullptr, false, CharacterDamageType::None, -1, false);
+          static_cast<int>(reflected), nullptr, false, CharacterDamageType::None, UnchangedSP, false);
   }
   ApplyDamage(damage, AttackerCharacter, false);
   ShowDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bCritical, damageType);
@@ -63,7 +66,7 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
   const bool decides = Fight::Instance().DecidesFight();
   const int damage = decides ? ProcessDamage(iDamage, true) : iDamage;
   Report<S2C_Battle_Zone_Character_SkillDamage>(CharacterID, AttackerCharacter ? AttackerCharacter->CharacterID : 0,
-      damage, iSkillID, damageType, bIsCellSkill, -1);
+      damage, iSkillID, damageType, bIsCellSkill, UnchangedSP);
   BattleAIProcess& ai = m_pkBattleAIProcess;
   const bool is_provoked = decides && AttackerCharacter && AttackerCharacter->CheckApplyBuff(E_BUFFTYPE::Aggro);
   if (is_provoked && ai.m_TargetCharacter != AttackerCharacter && !ai.m_BattleSkill.IsPlay()) {
@@ -71,12 +74,12 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
     SetWait(CurrentGridIndex);
   }
   ApplyDamage(damage, AttackerCharacter, true);
-  if (time <= LongestDelay)
+  if (time <= LongestLag)
     ShowSkillDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bIsCellSkill, damageType);
 }
 
-// Subtracts damage from shield and health. The consequences, such as death, follow only if this program decides the
-// fight: otherwise the server sends them.
+// Subtracts the damage from the shield and the health. If the server decides the fight, that is all: the server also
+// sends the consequences, such as the unit's death.
 void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) {
   const int previous_hp = HP;
   RecordDamage(damage, attacker, is_skill);
@@ -85,9 +88,9 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   } else {
     ShieldHP -= damage;
     if (ShieldHP < 1) {
-      HP += ShieldHP;  // subtracts the damage that exceeds the shield
+      HP += ShieldHP;  // ShieldHP is 0 or negative now; what the shield did not absorb hurts the unit
       ShieldHP = 0;
-      if (Fight::IsMaze()) TakeBuff(GetApplyBuffID(E_BUFFTYPE::Shield), 0, false);
+      if (Fight::IsMaze()) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
     }
   }
   Fight& battle = Fight::Instance();
@@ -112,15 +115,15 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   }
 }
 
-// The participant to whom a unit belongs, or empty. Enemies belong to a participant only in duels and, if
-// `is_simulated`, in the balance simulator.
-static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool is_simulated) {
+// Returns the participant to whom a unit belongs, or empty for monsters. In duels, all enemies belong to the opponent.
+// In other battles, they are monsters, unless `enemies_have_owner` is set.
+static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_have_owner) {
   const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {
     case AllianceType::Mine: return battle.GetMyBattleUserInfo();
     case AllianceType::Alience: return battle.GetAnotherBattleUserInfo();
     case AllianceType::Enemy:
-      if (is_simulated || IsDuel(battle.context().BattleZoneType)) return battle.GetAnotherBattleUserInfo();
+      if (enemies_have_owner || IsDuel(battle.context().BattleZoneType)) return battle.GetAnotherBattleUserInfo();
       break;
     default: break;
   }
@@ -129,9 +132,12 @@ static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool is_simul
 
 void BattleCharacter::RecordDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) const {
   if (!attacker) return;
-  if (const auto owner = OwnerOf(*attacker, Fight::Instance().context().simulated))
+  // In the balance simulator, the enemies also belong to a participant. Only the damage that they deal is recorded.
+  const bool in_simulator = Fight::Instance().context().simulated;
+  if (const auto owner = OwnerOf(*attacker, in_simulator))
     owner->AddBattleRoundRecordAttackDamageInfo(attacker->CharacterID, damage, is_skill);
-  if (const auto owner = OwnerOf(*this, false)) owner->AddBattleRoundRecordHitDamageInfo(CharacterID, damage);
+  if (const auto owner = OwnerOf(*this, /*enemies_have_owner=*/false))
+    owner->AddBattleRoundRecordHitDamageInfo(CharacterID, damage);
 }
 
 void BattleCharacter::StealLife(E_BUFFTYPE buff_type, int damage) {
@@ -139,15 +145,15 @@ void BattleCharacter::StealLife(E_BUFFTYPE buff_type, int damage) {
   if (stolen > 0) SetTakeHP(CharacterHealType::Buff, Rounded(stolen), this, 0, 0);
 }
 
-// As soon as the unit's health falls to the value of its BerserkerByHP buff, that buff is replaced by the buffs in its
-// m_TargetBuffList.
+// When the unit's health has fallen to the value of its BerserkerByHP buff, the unit gets the buffs in that buff's
+// m_TargetBuffList, and loses the BerserkerByHP buff.
 void BattleCharacter::UseBerserkerBuffAtLowHP() {
   const float threshold = GetApplyBuffValue(E_BUFFTYPE::BerserkerByHP, static_cast<float>(MaxHP));
   if (threshold <= 0 || static_cast<int>(threshold) < HP) return;
   const Shared<ApplyBuffInfo> buff = GetApplyBuffInfo(E_BUFFTYPE::BerserkerByHP);
   for (const int id : List<int>(buff->m_TargetBuffList))
     if (const auto row = TBL::BUFFDATA_TABLE::FindById(id)) TakeBuff(id, row->ApplyValue, true);
-  TakeBuff(buff->m_iBuffID, 0, false);
+  RemoveBuff(buff->m_iBuffID);
 }
 
 // ---- death, coma and revival ----
@@ -194,5 +200,5 @@ void BattleCharacter::SetTakeHP(
       eHealType, CharacterID, iHP, HealerCharacter ? HealerCharacter->CharacterID : 0, iSkillOrBuffID);
   if (maze && BossMonster) Fight::Instance().UpdateBossMonsterHP(-iHP, false);
   RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, false);
-  if (time <= LongestDelay) ShowHeal(iHP, HealerCharacter ? HealerCharacter : Target, eHealType);
+  if (time <= LongestLag) ShowHeal(iHP, HealerCharacter ? HealerCharacter : Target, eHealType);
 }

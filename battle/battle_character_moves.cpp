@@ -58,11 +58,10 @@ Routine BattleCharacter::MoveOverTime(Vector3 end, float duration, float height)
   }
 }
 
-// Called only if this program decides the fight. A unit that fell into a coma during the movement stays in the coma.
 void BattleCharacter::Land(int cell) {
   OccupyCell(cell);
   m_pkBattleAIProcess.m_TargetCharacter = nullptr;
-  if (State == CharacterState::COMA) {
+  if (State == CharacterState::COMA) {  // the unit fell into a coma during the movement; SetWait would end the coma
     SetPosition(cell);
   } else {
     SetWait(cell);
@@ -101,8 +100,8 @@ void BattleCharacter::ResetDashInfo() {
 void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
   m_fCurDashTime += elapsed;
   if (m_fCurDashTime < m_fDashDurationTime) {
-    const Vector3 full_distance = m_vecDashPosition - PositionOf(CurrentGridIndex);
-    SetWorldPosition(object(), WorldPosition(object()) + full_distance * (elapsed / m_fDashDurationTime));
+    const Vector3 whole_dash = m_vecDashPosition - PositionOf(CurrentGridIndex);
+    SetWorldPosition(object(), WorldPosition(object()) + whole_dash * (elapsed / m_fDashDurationTime));
     return;
   }
   SetWorldPosition(object(), m_vecDashPosition);
@@ -119,7 +118,7 @@ void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, 
     int PushEndAttackerID, int Damage, const List<int>& BuffList) {
   Report<S2C_Battle_Zone_Character_PushEnd>(CharacterID, StartPositionIndex, PushEndPositionIndex, PushEndDurationTime);
   PushEndInfo& push = CharacterPushEndInfo;
-  // An earlier push may still be running. Its destination becomes free.
+  // If an earlier push is still running, frees its destination.
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   push.ResetData();
   if (StartPositionIndex != -1) SetCharacterMove(StartPositionIndex);
@@ -153,12 +152,12 @@ void BattleCharacter::FinishPush() {
   const PushEndInfo push = CharacterPushEndInfo;
   const Ref<BattleCharacter> attacker = Fight::Instance().GetCharacter(push.m_iPushEndAttackerID);
   if (push.m_iPushEndAfterDamage > 0)
-    SetTakeSkillDamage(push.m_iPushEndAfterDamage, attacker, 0, 0, CharacterDamageType::None, false, -1);
+    SetTakeSkillDamage(push.m_iPushEndAfterDamage, attacker, 0, 0, CharacterDamageType::None, false, UnchangedSP);
   if (!Live) return;
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   Land(push.m_iPushEndPositionIndex);
   if (!attacker) return;
-  CharacterPushEndInfo.IsCurrentPushEnd = false;  // TakeBuff refuses stuns during a push
+  CharacterPushEndInfo.IsCurrentPushEnd = false;  // otherwise, TakeBuff would refuse buffs that stun the unit
   GiveBuffs(push.m_vecApplyBuffList, *attacker, *this);
 }
 

@@ -11,8 +11,8 @@ void BattleCharacter::InitializeInfo() {
 float BattleCharacter::GetCharacterStatValue(CharacterStat eStat) const {
   const float value = m_arrOriginStat[static_cast<size_t>(eStat)] + m_arrExtendStat[static_cast<size_t>(eStat)];
   if (eStat == CharacterStat::MaxHP && m_fApplyHPDecreaseValue > 0) return value * m_fApplyHPDecreaseValue;
-  const bool armour = eStat == CharacterStat::Amor || eStat == CharacterStat::SkillAmor;
-  if (armour && value > 0 && CheckApplyBuff(E_BUFFTYPE::Weaken))
+  const bool is_armour = eStat == CharacterStat::Amor || eStat == CharacterStat::SkillAmor;
+  if (is_armour && value > 0 && CheckApplyBuff(E_BUFFTYPE::Weaken))
     return value - value * GetApplyBuffInfo(E_BUFFTYPE::Weaken)->m_fApplyValue;
   return value;
 }
@@ -34,10 +34,10 @@ void BattleCharacter::UpdateAttackSpeed() {
     const auto scaled = [factor](float time) { return std::floor(time / factor * 100) / 100; };
     const float previous_time = std::exchange(ai.m_fAttackTotalTime, scaled(ai.m_fDefaultAttackTotalTime));
     ai.m_fAttackActiveTime = scaled(ai.m_fDefaultAttackActiveTime);
-    // The current attack continues at the same fraction of its new duration.
+    // An attack that is half over stays half over, but the rest now takes more or less time.
     if (previous_time > 0) ai.m_fCurrentAttackTime *= ai.m_fAttackTotalTime / previous_time;
   }
-  ShowAttackSpeed(maze ? factor : std::min(factor, 3.f));
+  SetAttackAnimationSpeed(maze ? factor : std::min(factor, 3.f));
 }
 
 int BattleCharacter::CountOppositeGender() const {

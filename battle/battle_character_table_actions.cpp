@@ -1,9 +1,10 @@
-// Actions that the tables define, and the conditions for them.
+// The actions in the table ACTIONDATA, such as damage, healing or a buff, and the conditions for attacks, skills and
+// effects.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
 #include "battle/target_ranges.h"
 
-// Does nothing when the server decides the fight, since the server sends the results of the action.
+// If the server decides the fight, this does nothing: the server sends the results of the action.
 void BattleCharacter::ProcessBattleAction(int iActionID) {
   const auto action = TBL::ACTIONDATA_TABLE::FindById(iActionID);
   if (!Live || State == CharacterState::NONE || !action || !Fight::Instance().DecidesFight()) return;
@@ -16,7 +17,7 @@ void BattleCharacter::ProcessBattleAction(int iActionID) {
     Die(true);
     return;
   }
-  if (ShieldHP > 0) TakeBuff(GetApplyBuffID(E_BUFFTYPE::Shield), 0, false);
+  if (ShieldHP > 0) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
   RefreshCharacterHP(0, MaxHP, 0, false);
   FallIntoComa();
 }
@@ -56,15 +57,15 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
       break;
     case E_ACTIONTYPE::Heal: SetTakeHP(CharacterHealType::None, amount, &actor, 0, 0); break;
     case E_ACTIONTYPE::EraseBuff:
-      if (const auto buff = GetApplyBuffInfo(static_cast<E_BUFFTYPE>(action.ActionID)))
-        TakeBuff(buff->m_iBuffID, 0, false);
+      if (const auto buff = GetApplyBuffInfo(static_cast<E_BUFFTYPE>(action.ActionID))) RemoveBuff(buff->m_iBuffID);
   }
 }
 
-// Runs the actions of DeathCountAction and KillCountAction buffs each time their number of deaths has been reached.
+// A DeathCountAction buff with the value 3 runs its actions each time three units of the unit's own team have died.
+// KillCountAction buffs count the deaths of the other team.
 void BattleCharacter::ProcessCountAction() {
   const Fight& battle = Fight::Instance();
-  // The enemies are the blue team.
+  // The units with `Enemy` set are the blue team.
   const int blue_deaths = battle.m_iBlueTeamDeathCount, red_deaths = battle.m_iRedTeamDeathCount;
   for (const auto& [type, deaths] : {std::pair(E_BUFFTYPE::DeathCountAction, Enemy ? blue_deaths : red_deaths),
            std::pair(E_BUFFTYPE::KillCountAction, Enemy ? red_deaths : blue_deaths)}) {

@@ -6,12 +6,12 @@
 
 // ---- jumps and drags ----
 
-// Occupies the cell when the movement starts, so that no other unit goes there.
-static void ReserveCell(int cell, const BattleCharacter& unit) {
+// Called when the movement starts, so that no other unit goes to the cell.
+static void OccupyDestination(int cell, const BattleCharacter& unit) {
   GridManager::Instance().SetLocatedCharacterIDByIndex(cell, unit.CharacterID);
 }
-// Frees the cell if the unit has not reached it.
-static void ReleaseCell(int cell, const Ref<BattleCharacter>& unit) {
+// Called when the movement ends. Frees the cell if the unit has not reached it.
+static void FreeDestination(int cell, const Ref<BattleCharacter>& unit) {
   if (cell == -1 || !unit || unit->CurrentGridIndex == cell) return;
   GridManager& grid = GridManager::Instance();
   if (grid.GetLocatedCharacterID(cell) == unit->CharacterID) grid.SetLocatedCharacterIDByIndex(cell, 0);
@@ -21,7 +21,7 @@ void BattleJumpMove::InitialzeInfo(Ref<BattleCharacter> unit) {
   if (unit) m_pkJumpMoveCharacter = unit;
 }
 void BattleJumpMove::ResetData() {
-  ReleaseCell(m_iJumpMovePositionIndex, m_pkJumpMoveCharacter);
+  FreeDestination(m_iJumpMovePositionIndex, m_pkJumpMoveCharacter);
   *this = {.m_pkJumpMoveCharacter = m_pkJumpMoveCharacter};
 }
 
@@ -30,7 +30,7 @@ void BattleJumpMove::JumpMove(int iMovePositionIndex, float fDurationTime) {
   m_iJumpMovePositionIndex = iMovePositionIndex;
   m_fJumpMoveDurationTime = fDurationTime;
   m_fCurrentTime = 0;
-  ReserveCell(iMovePositionIndex, *m_pkJumpMoveCharacter);
+  OccupyDestination(iMovePositionIndex, *m_pkJumpMoveCharacter);
   m_pkJumpMoveCharacter->m_pkBattleAIProcess.m_TargetCharacter = nullptr;
   m_pkJumpMoveCharacter->SetJump(iMovePositionIndex, fDurationTime);
 }
@@ -46,7 +46,7 @@ void BattleDragMove::InitialzeInfo(Ref<BattleCharacter> unit) {
   if (unit) m_DragMoveCharacter = unit;
 }
 void BattleDragMove::ResetData() {
-  ReleaseCell(m_iDragMovePositionIndex, m_DragMoveCharacter);
+  FreeDestination(m_iDragMovePositionIndex, m_DragMoveCharacter);
   *this = {.m_DragMoveCharacter = m_DragMoveCharacter};
 }
 
@@ -58,7 +58,7 @@ void BattleDragMove::DragMove(
   m_fCurrentTime = 0;
   m_ApplyBuffList.insert(m_ApplyBuffList.end(), BuffList.begin(), BuffList.end());
   m_ApplyActionList.insert(m_ApplyActionList.end(), ActionList.begin(), ActionList.end());
-  ReserveCell(iMovePositionIndex, *m_DragMoveCharacter);
+  OccupyDestination(iMovePositionIndex, *m_DragMoveCharacter);
   m_DragMoveCharacter->m_pkBattleAIProcess.m_TargetCharacter = nullptr;
   m_DragMoveCharacter->SetDragMove(iMovePositionIndex, fDurationTime);
 }

@@ -4,57 +4,64 @@
 
 class BattleCharacter;
 
-// A jump of a unit to another cell. The cell is occupied from the start of the jump, so that no other unit goes there.
-// Used only if this program decides the fight.
+// A jump of a unit to another cell. As soon as the jump starts, no other unit can enter that cell. Used only if this
+// program decides the fight.
 class BattleJumpMove {
  public:
   int m_iJumpMovePositionIndex = -1;  // -1: no jump
-  float m_fJumpMoveDurationTime = 0, m_fCurrentTime = 0;
+  float m_fJumpMoveDurationTime = 0;
+  float m_fCurrentTime = 0;  // seconds since the start of the jump
   Ref<BattleCharacter> m_pkJumpMoveCharacter;
 
   void InitialzeInfo(Ref<BattleCharacter> unit);
   bool IsJumpMove() const { return m_iJumpMovePositionIndex != -1; }
-  void ResetData();  // keeps the unit, and frees the cell if the unit has not reached it
+  void ResetData();  // keeps only the unit; frees the destination if the unit has not reached it
   void JumpMove(int iMovePositionIndex, float fDurationTime);
   void ProcessJumpMove(float fDeltaTime);
 };
 
-// The movement of a unit that a shot drags to another cell. It works like a jump, but the unit may get buffs and run
-// actions when it arrives.
+// The movement of a unit that an enemy's shot drags to another cell. It works like a jump, but at the end, the
+// neighbouring enemies attack the dragged unit, and the unit may get buffs and run actions.
 class BattleDragMove {
  public:
   int m_iDragMovePositionIndex = -1;  // -1: no drag
-  float m_fDragMoveDurationTime = 0, m_fCurrentTime = 0;
+  float m_fDragMoveDurationTime = 0;
+  float m_fCurrentTime = 0;  // seconds since the start of the drag
   Ref<BattleCharacter> m_DragMoveCharacter;
-  List<int> m_ApplyBuffList = {}, m_ApplyActionList = {};  // BUFFDATA ids; ACTIONDATA ids
+  List<int> m_ApplyBuffList = {};    // BUFFDATA ids
+  List<int> m_ApplyActionList = {};  // ACTIONDATA ids
 
   void InitialzeInfo(Ref<BattleCharacter> unit);
   bool IsDragMove() const { return m_iDragMovePositionIndex != -1; }
-  void ResetData();  // keeps the unit, and frees the cell if the unit has not reached it
+  void ResetData();  // keeps only the unit; frees the destination if the unit has not reached it
   void DragMove(int iMovePositionIndex, float fDurationTime, const List<int>& BuffList, const List<int>& ActionList);
   void ProcessDragMove(float fDeltaTime);
 };
 
-// A push, by which an enemy's skill moves a unit to another cell. The unit gets the damage and the buffs at its end.
+// A push, by which an enemy's skill moves a unit to another cell. When the unit arrives, it takes damage and gets
+// buffs.
 struct PushEndInfo {
   Vector3 m_vecPushStartPosition, m_vecPushEndPosition;
   bool IsCurrentPushEnd = false;  // the unit is being pushed
   float m_fPushEndDurationTime = 0, m_fCurPushEndTime = 0;
   int m_iPushEndPositionIndex = -1;
-  int m_iPushEndAfterDamage = 0, m_iPushEndAttackerID = -1;
+  int m_iPushEndAfterDamage = 0;
+  int m_iPushEndAttackerID = -1;
   List<int> m_vecApplyBuffList;  // BUFFDATA ids
 
   void ResetData() { *this = {}; }
   void SetApplyBuffList(const List<int>& BuffList);  // an empty list changes nothing
 };
 
-// A unit in a coma, and when it gets up again.
+// The coma of a unit with a Revival buff, from which the unit gets up after a while.
 class CharacterRevivalInfo {
  public:
   int m_iCharacterID = -1;
-  float m_fRevivalTime = 0, m_fCurrentTime = 0;
-  int m_iRevivalHP = 0, m_iRevivalBuffID = 0;  // m_iRevivalBuffID: the buff that causes the revival
-  bool m_bEnableRevivalProcess = false;
+  float m_fRevivalTime = 0;  // length of the coma, in seconds
+  float m_fCurrentTime = 0;  // seconds since the start of the coma
+  int m_iRevivalHP = 0;      // health after the coma
+  int m_iRevivalBuffID = 0;
+  bool m_bEnableRevivalProcess = false;  // the unit is in a coma
 
   void ResetData() { *this = {}; }
   bool IsEnableRevivalProcess() const { return m_bEnableRevivalProcess; }

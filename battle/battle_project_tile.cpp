@@ -21,8 +21,8 @@ void BattleProjectTile::ShotChain(Ref<BattleCharacter> Attacker, const ProjectTi
       chain.PT_StartCharacter->CharacterID, chain.PT_EndCharacter->CharacterID, chain.Speed, 0);
 }
 
-// Moves the newest shot first. If a shot can't drag its target, this shot and all older ones wait, and the chain
-// lightning of newer shots ends.
+// Moves the shots, the newest first. If there is no free cell to which a shot can drag its target, this shot and all
+// older ones wait until the next step.
 void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   if (!m_iAttacker) {
     Reset();
@@ -32,12 +32,12 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   for (size_t i = shots.size(); i-- > 0;) {
     const ShotState state = MoveOrHit(shots[i], fDeltaTime, next_jumps);
     if (state == ShotState::Blocked) {
-      next_jumps.clear();
+      next_jumps.clear();  // the chain lightning of the newer shots does not jump on
       break;
     }
     if (state == ShotState::Ended) shots.erase(shots.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  // Hits may have added new shots to the list. The older shots are inserted before them.
+  // The hits may have added new shots to m_ShotProjectTileList. The older ones go before them.
   m_ShotProjectTileList.insert(m_ShotProjectTileList.begin(), shots.begin(), shots.end());
   for (const ProjectTileInfo& jump : next_jumps) ShotChain(m_iAttacker, jump);
 }
@@ -60,6 +60,7 @@ BattleProjectTile::ShotState BattleProjectTile::MoveOrHit(
   attacker.SetSP(attacker.GetIncreaseAfterSP(shot.IncreaseSP));
   const bool is_chain = shot.ProjectTileType == E_PROJECTTILETYPE::Chain;
   if (is_chain) --shot.ChainCount;
+  // Chain lightning jumps on until ChainCount is 0. A shot of the type Damage may start new chain lightning.
   if (is_chain ? shot.ChainCount > 0 : shot.ProjectTileType == E_PROJECTTILETYPE::Damage)
     if (auto next = attacker.m_pkBattleAIProcess.ProcessChainLightingAttack(
             shot.PT_EndCharacter, shot.AttackDamage, shot.ChainCharacterList, shot.ChainCount))
@@ -78,7 +79,8 @@ List<Ref<BattleCharacter>> BattleProjectTile::UnitsHitBy(const ProjectTileInfo& 
 
 bool BattleProjectTile::Hit(const ProjectTileInfo& shot, BattleCharacter& unit) {
   const auto skill_damage = [&](CharacterDamageType type) {
-    unit.SetTakeSkillDamage(shot.AttackDamage, m_iAttacker, shot.SkillID, shot.Time, type, false, -1);
+    unit.SetTakeSkillDamage(
+        shot.AttackDamage, m_iAttacker, shot.SkillID, shot.Time, type, false, BattleCharacter::UnchangedSP);
   };
   switch (shot.ProjectTileType) {
     case E_PROJECTTILETYPE::None: return true;
@@ -97,7 +99,8 @@ bool BattleProjectTile::Hit(const ProjectTileInfo& shot, BattleCharacter& unit) 
         skill_damage(CharacterDamageType::ProjectTile);
         if (shot.DoSkillBurnSPBuffID > 0) BurnSkillPoints(*m_iAttacker, unit);
       } else {
-        unit.SetTakeDamage(shot.AttackDamage, m_iAttacker, shot.Critical, CharacterDamageType::ProjectTile, -1, false);
+        unit.SetTakeDamage(shot.AttackDamage, m_iAttacker, shot.Critical, CharacterDamageType::ProjectTile,
+            BattleCharacter::UnchangedSP, false);
       }
       break;
   }

@@ -13,13 +13,14 @@ COMPONENT(BattleReferee, Fight) {}
 
 using namespace NetworkVeltrane;
 
-// All cards share one pool, since their units differ only in their figures, which are not needed here.
+// Without display, the units of all cards are made from the same template, so one pool is enough.
 void BattleReferee::FillPools(const List<int>& cards) {
   auto unit_template = std::make_shared<engine::Asset>();
   unit_template->path = "Unit";
   unit_template->bytes = R"({"name": "Unit", "components": {"BattleCharacter": {}}})";
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   const Ref<ObjListPool> pool = &pools.CreatePool(std::move(unit_template), false);
+  // The keys of this map are card ids without the last three digits.
   for (const int card : cards) pools.DicCharacterPool[card / 1000] = pool;
 }
 
@@ -44,7 +45,8 @@ BattleReferee& BattleReferee::Prepare(
     referee.owners_[unit] = std::make_shared<BattleUserInfo>(*referee.m_BattleUserInfo[0]);
     referee.owners_[unit]->MasterySkills = skills;
   }
-  // The masteries of the first user also weaken the monsters, so this must be a user with masteries.
+  // The masteries that weaken monsters are only read from m_BattleUserInfo[0], which stands for the whole red side. So
+  // this entry gets the masteries of one of the players.
   if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;
   referee.CountGenders(units);
   for (const auto* unit : units.CreateCharacterInfos()) referee.AddUnit(*unit);
@@ -59,7 +61,8 @@ BattleResultType BattleReferee::Decide() {
   const int last_step = static_cast<int>(BattleRoundLimitTime / engine::Clock::FixedStep) + 1;
   for (int step = 0; result_ == BattleResultType::None && step <= last_step; ++step)
     engine::RunFrame(engine::Clock::FixedStep);
-  return result_ == BattleResultType::None ? BattleResultType::Draw : result_;  // None: the steps ended with errors
+  const bool has_failed = result_ == BattleResultType::None;  // errors have prevented a result
+  return has_failed ? BattleResultType::Draw : result_;
 }
 
 void BattleReferee::OnFixedStep() {
@@ -75,10 +78,9 @@ Shared<BattleUserInfo> BattleReferee::GetMasteryOwner(const BattleCharacter& uni
   return m_BattleUserInfo[unit.Enemy ? BlueSide : RedSide];
 }
 
-// Counts the men and women of both sides. Called before the units enter, since the effects of some of their buffs
-// depend on these numbers.
+// Counts the men and women of both sides. Some buffs depend on these numbers, so they are set before the units enter.
 void BattleReferee::CountGenders(const S2C_Battle_Zone_Create_Character& units) {
-  int counts[2][3] = {};  // for both sides: units without a gender, men, and women
+  int counts[2][3] = {};  // for each side: the numbers of units without a gender, of men, and of women
   for (const auto* unit : units.CreateCharacterInfos())
     if (const auto card = TBL::CARDDATA_TABLE::FindById(unit->CharacterCard()->BattleCard()->CardID()))
       ++counts[unit->UAID() != RedSide][std::clamp(card->Gender, 0, 2)];

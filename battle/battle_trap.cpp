@@ -106,7 +106,8 @@ bool BattleTrap::CheckTrapExpire() const {
 static void ApplyTrapAction(const TBL::ACTIONDATA& action, BattleCharacter& unit) {
   switch (action.ActionType) {
     case E_ACTIONTYPE::Damage:
-      unit.SetTakeDamage(static_cast<int>(action.ActionValue), nullptr, false, CharacterDamageType::None, -1, false);
+      unit.SetTakeDamage(static_cast<int>(action.ActionValue), nullptr, false, CharacterDamageType::None,
+          BattleCharacter::UnchangedSP, false);
       break;
     case E_ACTIONTYPE::Buff:
       if (const auto buff = TBL::BUFFDATA_TABLE::FindById(action.ActionID))
@@ -114,7 +115,7 @@ static void ApplyTrapAction(const TBL::ACTIONDATA& action, BattleCharacter& unit
       break;
     case E_ACTIONTYPE::EraseBuff:
       if (const auto type = static_cast<E_BUFFTYPE>(action.ActionID); unit.CheckApplyBuff(type))
-        unit.TakeBuff(unit.GetApplyBuffID(type), 0, false);
+        unit.RemoveBuff(unit.GetApplyBuffID(type));
       break;
     default: break;
   }

@@ -6,29 +6,30 @@
 
 class BattleCharacter;
 
-// A trap on a cell. Its states are Wait until it is armed, Enable until it is triggered, Active while it acts, and
-// Expired. If the server decides the fight, the server's messages change the state.
+// A trap on a cell. It goes through these states: Wait until it is armed, Enable until it is triggered, Active while it
+// acts, and at last Expired. If the server decides the fight, its messages change the state.
 class BattleTrap {
  public:
   int m_iTrapID = 0;
-  int m_iTableID = 0, m_iGrade = 0, m_iLevel = 0;  // of the trap's card; m_iTableID is the card id
+  int m_iTableID = 0;              // id of the trap's card
+  int m_iGrade = 0, m_iLevel = 0;  // of the trap's card
   BattleTeamType m_eTeamType{};
   int m_iPositionIndex = -1;
   BattleTrapStateType m_eBattleTrapState{};
   E_TRAPACTIVETYPE m_eTrapActiveType{};
   E_TRAPACTIVEDURATIONTYPE m_eTrapActiveDurationType{};
   // All times are in seconds.
-  float m_fTrapEnableTime = 0;               // from placing the trap until it is armed
-  float m_fTrapActiveStartTime = 0;          // from being armed until it acts, if it is triggered by time
-  float m_fTrapActiveDurationTime = 0;       // how long the trap is active, unless it acts only once
-  float m_fTrapActiveApplyIntervalTime = 0;  // between two actions of an active trap; 0: it acts only once
-  // Since the trap was placed, until it is armed. Afterwards since it was armed, and less m_fTrapActiveStartTime while
-  // the trap is active.
+  float m_fTrapEnableTime = 0;               // the trap is armed this long after it was placed
+  float m_fTrapActiveStartTime = 0;          // a trap with a timer is triggered this long after it was armed
+  float m_fTrapActiveDurationTime = 0;       // an active trap expires when m_fTrapCurrentTime reaches this
+  float m_fTrapActiveApplyIntervalTime = 0;  // time between two actions of an active trap; 0: it acts only once
+  // Time since the trap was placed. Starts again when the trap is armed, and when a timer triggers it.
   float m_fTrapCurrentTime = 0;
-  float m_fTrapCurrentActiveTime = 0;  // since the last action
+  float m_fTrapCurrentActiveTime = 0;  // time since the active trap's last action
   List<int> m_TrapActionList;          // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;           // shows the trap; empty if the fight is not displayed
-  // The side from which the board is seen. The area of the range type TargetUpperLeftSquare depends on it.
+  // The side on which this device's player sits, South or North. It decides which cells are "upper left" of the trap,
+  // for actions with the range type TargetUpperLeftSquare.
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;

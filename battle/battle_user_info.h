@@ -11,9 +11,12 @@ enum class E_MASTERYTYPE;
 // What one character did in the current fight.
 struct BattleRoundRecordInfo {
   int CharacterID = -1;
-  RecordCardInfo CharacterCardInfo;  // all 0 if the character had already left the board
+  RecordCardInfo CharacterCardInfo;  // all 0 if the character had left the board before this record was created
   engine::List<RecordCardInfo> SuppordCards;
-  int TotalAttackDamage = 0, DefaultAttackDamage = 0, SkillAttackDamage = 0, TotalHitDamage = 0;
+  int TotalAttackDamage = 0;    // damage dealt: the sum of the next two
+  int DefaultAttackDamage = 0;  // damage dealt by normal attacks
+  int SkillAttackDamage = 0;    // damage dealt by skills
+  int TotalHitDamage = 0;       // damage taken
   bool IsEnemy = false;
   bool Fallen = false;
 
@@ -26,14 +29,16 @@ struct BattleRoundRecordInfo {
   }
 };
 
-// A participant of the battle, with the values that change during the battle.
+// A participant of the battle.
 struct BattleUserInfo {
   int UAID = 0;  // account id
   std::string NickName;
   int Class = 0, Level = 0;
   int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
-  int SoulPoint = -1;        // soul points, which buy cards, as displayed; -1 until the server has sent them
-  int ChargedSoulPoint = 0;  // soul charges, bought with soul points; they strengthen the avatar's next attack
+  int SoulPoint = -1;  // the displayed number of soul points, which buy cards; -1 before the server has sent it
+  // The number of soul charges that the player has bought with soul points. In some rounds, called hard rounds, the
+  // winner's soul charges increase the damage to the loser.
+  int ChargedSoulPoint = 0;
   int RoundReward_Gold = 0;
   ::BattleTeamType BattleTeamType{};
   ::BattleLocationType BattleLocationType{};
@@ -41,7 +46,9 @@ struct BattleUserInfo {
   engine::List<int> Emoticons;      // ids of the emoticons that the player may use
   bool BattleGiveup = false;
   std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by CharacterID
-  int ServerSoulPoint = -1;  // the server's latest value; higher than SoulPoint while a gift is being animated
+  // The number of soul points according to the server. SoulPoint follows later if a partner gives soul points, since an
+  // animation shows the gift first.
+  int ServerSoulPoint = -1;
 
   BattleUserInfo() = default;
   BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
@@ -49,9 +56,7 @@ struct BattleUserInfo {
   void Reset() { *this = {}; }
 
   bool IsMyBattleUserInfo() const;
-  int UndisplayedSoulPoint() const {  // soul points that are not displayed yet
-    return ClampedDifference(ServerSoulPoint, SoulPoint);
-  }
+  int UndisplayedSoulPoint() const { return ClampedDifference(ServerSoulPoint, SoulPoint); }
   void ClearMasterySkills() { MasterySkills.clear(); }
   void AddMasterySkill(int iSkillID);  // ignores an id that is already in the list
   float GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const;

@@ -31,14 +31,13 @@ BattleResultType Fight::ProcessFight(float step) {
     ProcessBattleCharacterJump();
   }
   const BattleResultType result = CheckBattleRoundResult();
-  const auto has_just_arrived = [](const Unit& unit) {
+  const auto is_moved_by_buff = [](const Unit& unit) {
     return unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff;
   };
   for (const Unit& unit : List<Unit>(m_listCharacterInfo))
-    if (!has_just_arrived(unit))  // guarded, so that an error of one unit does not stop the others
+    if (!is_moved_by_buff(unit))  // guarded, so that an error of one unit does not stop the others
       engine::Guarded([&] { unit->m_pkBattleAIProcess.UpdateBattleAIProcess(step, result); });
-  // Cleared after all units have acted. Otherwise, the last units in the list could attack the units that have just
-  // arrived, and the side of these last units would win more often.
+  // Cleared only now, so that no unit chooses the moved units as its target in this step.
   for (const Unit& unit : m_listCharacterInfo) unit->m_bProcessTeleportBuff = unit->m_bProcessJumpBuff = false;
   return result;
 }
@@ -150,7 +149,7 @@ AttackCheckType Fight::CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<Batt
   return comes_closer ? AttackCheckType::Wait : AttackCheckType::AttackDisable;
 }
 
-// The nearest enemy, or the farthest for a unit with a FindFarTarget buff.
+// Returns the nearest enemy. For a unit with a FindFarTarget buff, returns the farthest one.
 Ref<BattleCharacter> Fight::FindEnemyCharacter(Ref<BattleCharacter> Character) const {
   if (!Character) return nullptr;
   const bool wants_farthest = Character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
@@ -182,7 +181,7 @@ void Fight::ProcessBattleCharacterTeleport() {
     grid.SetLocatedCharacterIDByIndex(cell, unit->CharacterID);
     unit->m_pkBattleAIProcess.m_TargetCharacter = nullptr;
     unit->SetWait(cell);
-    unit->TakeBuff(buff, 0, false);
+    unit->RemoveBuff(buff);
     unit->m_bProcessTeleportBuff = true;
   }
 }
@@ -194,13 +193,13 @@ void Fight::ProcessBattleCharacterJump() {
     const float seconds = unit->GetApplyBuffValue(E_BUFFTYPE::Jump, 0);
     const int cell = seconds > 0 ? GetBattleCharacterTeleportCellIndex(unit) : -1;
     if (cell != -1 && cell != unit->CurrentGridIndex) unit->StartJumpMove(cell, seconds);
-    unit->TakeBuff(buff, 0, false);
+    unit->RemoveBuff(buff);
     unit->m_bProcessJumpBuff = true;
   }
 }
 
-// Returns a free cell in the row that is farthest ahead of the unit. In this row, it is the cell nearest to the unit's
-// column.
+// Returns the free cell to which a unit teleports or jumps, or -1. It lies in the farthest row ahead that has a free
+// cell. In this row, it is the free cell nearest to the unit's column.
 int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const {
   if (!TeleportCharacter || TeleportCharacter->CurrentGridIndex == -1) return -1;
   const GridManager& grid = GridManager::Instance();

@@ -20,7 +20,7 @@ static void AddStatsAndBuffs(BattleCharacter& unit, const auto& row) {
       {CharacterStat::SkillAmor, row.SkillArmor}, {CharacterStat::CriticalStrikeChance, row.CriticalStrikeChance},
       {CharacterStat::CriticalDamage, row.CriticalDamage}};
   for (const auto& [stat, value] : stats) unit.AddOriginStat(stat, value);
-  unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);
+  unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);  // the origin value of AttackSpeed is always 1
   unit.AttackRange += static_cast<float>(row.Range);
   if (!Fight::Instance().DecidesFight()) return;
   for (const int id : row.BuffList)
@@ -38,7 +38,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
   if (!unit) return nullptr;
 
   static_cast<BattleCharacterValues&>(*unit) = {};
-  unit->AnimationReset();  // before the unit gets buffs, since this also removes their visual effects
+  unit->AnimationReset();  // forgets the visual effects of all buffs, so AddStatsAndBuffs must come later
   unit->CardID = cardID;
   unit->CardGrade = unit->StarCount = cardGrade;
   unit->CardLevel = cardLevel;
@@ -73,20 +73,21 @@ void Fight::ApplyUserMasterySkillToCharacterStat(
     if (!mastery) continue;
     const E_MASTERYTYPE type = mastery->MasteryType;
     const TBL::MasteryEffect effect = TBL::MasteryEffectOf(type, detail->ApplyValue);
-    const auto raise = [&](CharacterStat stat) {
+    const auto change_stat = [&](CharacterStat stat) {
       unit.AddOriginStat(stat, effect.AmountFor(unit.GetCharacterStatValue(stat)));
     };
     if (IsMonster) {
-      if (type == (IsBossMonster ? BossMonsterDefense_Decrease : MonsterDefense_Decrease)) raise(CharacterStat::Amor);
+      if (type == (IsBossMonster ? BossMonsterDefense_Decrease : MonsterDefense_Decrease))
+        change_stat(CharacterStat::Amor);
       continue;
     }
     switch (type) {
-      case CharacterCard_HP_UP: raise(CharacterStat::MaxHP); break;
-      case CharacterCard_Attack_UP: raise(CharacterStat::AttackDamage); break;
-      case CharacterCard_CriticalChance_UP: raise(CharacterStat::CriticalStrikeChance); break;
-      case CharacterCard_CriticalDamage_UP: raise(CharacterStat::CriticalDamage); break;
-      case CharacterCard_Amor_UP: raise(CharacterStat::Amor); break;
-      case CharacterCard_SkillAmor_UP: raise(CharacterStat::SkillAmor); break;
+      case CharacterCard_HP_UP: change_stat(CharacterStat::MaxHP); break;
+      case CharacterCard_Attack_UP: change_stat(CharacterStat::AttackDamage); break;
+      case CharacterCard_CriticalChance_UP: change_stat(CharacterStat::CriticalStrikeChance); break;
+      case CharacterCard_CriticalDamage_UP: change_stat(CharacterStat::CriticalDamage); break;
+      case CharacterCard_Amor_UP: change_stat(CharacterStat::Amor); break;
+      case CharacterCard_SkillAmor_UP: change_stat(CharacterStat::SkillAmor); break;
       case CharacterCard_AttackSpeed_UP:
         unit.AddExtendStat(CharacterStat::AttackSpeed,
             effect.AmountFor(unit.m_arrExtendStat[static_cast<size_t>(CharacterStat::AttackSpeed)]));
@@ -125,7 +126,8 @@ Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& ent
   return unit;
 }
 
-// Gives a unit its support cards, and those buffs in the server's list that these cards did not give.
+// Gives a unit its support cards, and then those buffs in the server's list that the cards have not already given it.
+// If IsMaze(), ignores the server's list.
 void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry) {
   List<int> buffs_of_cards;
   if (!entry.Monster()) {
@@ -159,8 +161,8 @@ Ref<BattleCharacter> Fight::AddUnit(const NetworkVeltrane::CharacterInfo& entry)
   return unit;
 }
 
-// Shows the units that CreateCharacter has hidden. These are the monsters: the server sends them before the players'
-// units, but all units appear together.
+// The server sends the monsters before the players' units. CreateCharacter hides the monsters, and this function shows
+// them, so that all units appear together.
 void Fight::ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
     unit->SetObjectActive(true);

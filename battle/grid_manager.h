@@ -5,21 +5,23 @@
 class BattleCharacter;
 enum class E_TARGETRANGETYPE;
 
+// A cell of the board.
 struct Node {
   Vector3 position;  // the cell's centre
-  int Index = -1;    // the cell's number in messages; the player in the north counts from the opposite corner
+  int Index = -1;    // the cell's number in messages; for a player in the north, it counts from the opposite corner
   int Row = -1, Column = -1;
   bool bObstacle = false;
-  int iMoveReservationCharacterID = 0, iLocatedCharacterID = 0;  // 0: nobody
+  int iMoveReservationCharacterID = 0;  // id of the unit that is moving to this cell; 0: none
+  int iLocatedCharacterID = 0;          // id of the unit that stands on this cell; 0: none
   bool IsEmptyNode() const { return !bObstacle && !iMoveReservationCharacterID && !iLocatedCharacterID; }
   bool IsNeighborNode(const Node& other) const {  // true also for the cell itself
     return std::abs(Row - other.Row) <= 1 && std::abs(Column - other.Column) <= 1;
   }
 };
 
-// The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them. All
-// functions take an index in MapTileNodes, which counts the cells row by row, except for GetBattleZoneCellPosition,
-// which takes a Node::Index.
+// The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
+// Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The two
+// numbers differ only for a player in the north, whose fights the server decides.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;
@@ -29,7 +31,7 @@ class GridManager : public Component {
 
   static GridManager& Instance();
 
-  void InitializeMapData(int iMapID, bool bIsReverseCell);
+  void InitializeMapData(int iMapID, bool bIsReverseCell);  // bIsReverseCell: the player is in the north
   int MaxTileCount() const { return Columns * Rows; }
   int GetRow(int index) const { return index / Columns; }
   int GetColumn(int index) const { return index % Columns; }
@@ -62,13 +64,13 @@ class GridManager : public Component {
 
   List<int> GetSquare(int iIndex, int iRange) const;  // the cell and those up to iRange around it, row by row
 
-  // ---- the cell where a dash, drag or push ends, or -1 (grid_shapes.cpp) ----
+  // ---- the free cell on which a unit stands after a dash, drag or push, or -1 (grid_shapes.cpp) ----
   int FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const;
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
   int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
 
-  // The cells that a range type covers. The first is the target's cell. The others may depend on the attacker's cell,
-  // or on the side from which the board is seen (eLocationType).
+  // The cells that a range type covers, the target's cell first. eLocationType: for TargetUpperLeftSquare, the side of
+  // the board from which "upper left" is seen.
   List<int> GetIncludeCellIndexRangeType(
       int iAttackerCell, int iTargetCell, E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 

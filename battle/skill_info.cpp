@@ -15,7 +15,9 @@ using Unit = Ref<BattleCharacter>;
 int Truncated(float value) { return static_cast<int>(value); }
 
 bool MayGiveBuff(E_BUFFAPPLYTYPE type, const BattleCharacter& from, const BattleCharacter& to) {
-  return type == E_BUFFAPPLYTYPE::All || (type == E_BUFFAPPLYTYPE::OnlySameTeam) == (from.Enemy == to.Enemy);
+  if (type == E_BUFFAPPLYTYPE::All) return true;
+  const bool is_same_team = from.Enemy == to.Enemy;
+  return is_same_team == (type == E_BUFFAPPLYTYPE::OnlySameTeam);
 }
 
 // Returns the damage that remains. A SkillDamageCutBuff blocks all damage of one hit, and is then removed.
@@ -33,6 +35,7 @@ void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharac
       to.TakeBuff(id, row->ApplyValue, true);
 }
 
+// Sets the victim's skill points to the attacker's, minus the value of the attacker's DoSkillBurnSP buff.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
   if (!attacker.CheckApplyBuff(DoSkillBurnSP)) return;
   const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
@@ -137,7 +140,7 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
     Stop();
     return;
   }
-  // By index, since an action may end the skill, which clears the list.
+  // This loop uses an index, since an action may end the skill, which clears the list.
   for (size_t i = 0; i < m_SkillDoActionList.size(); ++i) {
     SkillActionInfo& action = m_SkillDoActionList[i];
     if (action.m_bExcuteAction || action.m_fActionTime > m_fCurrentPlayTime) continue;
@@ -145,7 +148,7 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
     const bool is_repetition = action.m_bIsDotAction;
     DoSkillAction(SkillAttacker, m_SkillTarget, SkillTargetCell, is_repetition);
     if (!m_bIsSkillPlay) return;
-    if (!is_repetition) m_fSkillCancelCheckTime = 0;
+    if (!is_repetition) m_fSkillCancelCheckTime = 0;  // from now on, the target's death doesn't stop the skill
   }
   if (m_fCurrentPlayTime >= m_fSkillTotalTime) Stop();
 }
@@ -208,10 +211,12 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
     Ref<BattleCharacter> TargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType,
     bool bIsCellTargetSkill) const {
   using enum TargetRange::Area;
+  // MeEightSquare is a range for actions, not for skills.
   if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!bIsCellTargetSkill) {
-    // If the skill is a shot, the other units are only found when the shot arrives.
+    // A Shape range covers several cells, but a shot flies only to the target. When the shot arrives, it may also hit
+    // units behind the target.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
     return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
@@ -221,7 +226,7 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
   List<Unit> reached;
   for (const int cell : m_SkillApplyCellIndexList)
     if (const Unit unit = Fight::Instance().GetBattleCharacterByCellIndex(cell);
-        unit && IsInTeam(eApplyType, *ActiveCharacter, *unit))
+        unit && MayAffect(eApplyType, *ActiveCharacter, *unit))
       reached.push_back(unit);
   return reached;
 }
@@ -253,12 +258,12 @@ void SkillInfo::DoSkillAction(
 void SkillInfo::DoSkillAction(
     Ref<BattleCharacter> AttackerCharacter, const List<Ref<BattleCharacter>>& TargetList, bool bIsDotAction) {
   BattleCharacter& caster = *AttackerCharacter;
-  const int bonus = caster.GetAddSkillEffectValue(Truncated(m_fSkillEffectValue), m_DotActionCount);
+  const int bonus_damage = caster.GetAddSkillEffectValue(Truncated(m_fSkillEffectValue), m_DotActionCount);
   for (const Unit& unit : TargetList) {
     if (!unit) continue;
-    ApplyEffect(caster, *unit, bonus, bIsDotAction);
+    ApplyEffect(caster, *unit, bonus_damage, bIsDotAction);
     if (!m_bIsSkillPlay) return;
-    if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
+    if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)  // a dash gives these buffs when it ends
       DoSkillTargetApplyBuffProcess(AttackerCharacter, unit);
   }
   if (bIsDotAction) return;
@@ -270,7 +275,7 @@ void SkillInfo::DoSkillAction(
     for (const int action : List<int>(m_SkillActiveActionList)) caster.ProcessBattleAction(action);
 }
 
-// Applies the caster's DoSkillSetSP buff, if it has one.
+// If the caster has a DoSkillSetSP buff, adds the buff's value to the skill points of the units around the caster.
 void SkillInfo::GiveSkillPointsToNeighbours(BattleCharacter& caster) const {
   if (!caster.CheckApplyBuff(DoSkillSetSP)) return;
   const auto buff = TBL::BUFFDATA_TABLE::FindById(caster.GetApplyBuffID(DoSkillSetSP));
@@ -280,18 +285,18 @@ void SkillInfo::GiveSkillPointsToNeighbours(BattleCharacter& caster) const {
     unit->SetSP(unit->SP + Truncated(buff->ApplyValue));
 }
 
-void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition) {
+void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus_damage, bool is_repetition) {
   const int value = Truncated(m_fSkillEffectValue);
-  const auto unblocked = [&](int damage) {  // only the main action can be blocked
+  const auto unblocked = [&](int damage) {  // repetitions of the skill's effect can't be blocked
     return is_repetition ? damage : BlockDamageWithBuff(unit, damage);
   };
   const auto deal_damage = [&](int damage) {
-    unit.SetTakeSkillDamage(
-        unblocked(damage), &caster, m_iSkillID, 0, CharacterDamageType::None, m_bIsCellTargetSkill, -1);
+    unit.SetTakeSkillDamage(unblocked(damage), &caster, m_iSkillID, 0, CharacterDamageType::None, m_bIsCellTargetSkill,
+        BattleCharacter::UnchangedSP);
   };
   switch (m_eSkillEffectType) {
     case E_SKILLTYPE::SkillAttackDamage:
-      deal_damage(bonus + value);
+      deal_damage(bonus_damage + value);
       if (!is_repetition) GiveBuffs(m_TargetBuffList, caster, unit);
       BurnSkillPoints(caster, unit);
       break;
@@ -301,12 +306,12 @@ void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int 
       break;
     case E_SKILLTYPE::Heal: unit.SetTakeHP(CharacterHealType::Skill, value, &caster, m_iSkillID, 0); break;
     case E_SKILLTYPE::ApplyBuff: GiveBuffs(m_TargetBuffList, caster, unit); break;
-    case E_SKILLTYPE::ShotProjectTile: Shoot(caster, unit, bonus, is_repetition); break;
+    case E_SKILLTYPE::ShotProjectTile: Shoot(caster, unit, bonus_damage, is_repetition); break;
     case E_SKILLTYPE::DashTarget:
       PlayDashAction(
           &caster, unit.CharacterID, unit.CurrentGridIndex, caster.m_pkBattleAIProcess.m_fDashDurationTime, m_iSkillID);
       break;
-    case E_SKILLTYPE::PushEndTarget: PlayPushEndTarget(&caster, &unit, unblocked(bonus + value)); break;
+    case E_SKILLTYPE::PushEndTarget: PlayPushEndTarget(&caster, &unit, unblocked(bonus_damage + value)); break;
   }
 }
 
@@ -314,7 +319,7 @@ int SkillInfo::MultipliedAttackDamage(const BattleCharacter& caster) const {
   return Truncated(caster.GetCharacterStatValue(CharacterStat::AttackDamage) * m_fSkillEffectValue);
 }
 
-void SkillInfo::Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition) {
+void SkillInfo::Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus_damage, bool is_repetition) {
   BattleAIProcess& ai = caster.m_pkBattleAIProcess;
   const bool uses_attack_damage = m_eSkillProjectTileType == E_PROJECTTILETYPE::SkillAttackDamageEx;
   ProjectTileInfo shot{.ProjectTileType = m_eSkillProjectTileType,
@@ -329,8 +334,8 @@ void SkillInfo::Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus,
     shot.AfterHitApplyRangeType = m_eSkillTargetRangeType;
   if (uses_attack_damage || m_eSkillProjectTileType == E_PROJECTTILETYPE::Damage) {
     const int added_damage = ai.m_bApplyAddSkillAttackDamage ? Truncated(ai.m_fAddSkillAttackDamage) : 0;
-    const int full_damage =
-        uses_attack_damage ? MultipliedAttackDamage(caster) : bonus + Truncated(m_fSkillEffectValue) + added_damage;
+    const int full_damage = uses_attack_damage ? MultipliedAttackDamage(caster)
+                                               : bonus_damage + Truncated(m_fSkillEffectValue) + added_damage;
     shot.AttackDamage = is_repetition ? full_damage : BlockDamageWithBuff(unit, full_damage);
     shot.IncreaseSP = Truncated(caster.GetCharacterStatValue(CharacterStat::IncreaseSP));
     if (caster.CheckApplyBuff(DoSkillBurnSP)) shot.DoSkillBurnSPBuffID = caster.GetApplyBuffID(DoSkillBurnSP);
@@ -380,7 +385,8 @@ void SkillInfo::ProcessDashFinish() {
   if (target && m_fSkillEffectValue > 0) {
     const int value = Truncated(m_fSkillEffectValue);
     const int damage = BlockDamageWithBuff(*target, dasher->GetAddSkillEffectValue(value, 0) + value);
-    target->SetTakeSkillDamage(damage, dasher, m_iSkillID, 0, CharacterDamageType::None, false, -1);
+    target->SetTakeSkillDamage(
+        damage, dasher, m_iSkillID, 0, CharacterDamageType::None, false, BattleCharacter::UnchangedSP);
   }
   DoSkillTargetApplyBuffProcess(dasher, target);
   for (const int action : List<int>(m_SkillActiveActionList)) dasher->ProcessBattleAction(action);
@@ -420,6 +426,6 @@ void SkillInfo::PlayPushEndTarget(Ref<BattleCharacter> Attacker, Ref<BattleChara
     Target->PushEnd(from, landing, PushTime, Attacker->CharacterID, Damage, m_TargetBuffList);
     return;
   }
-  Target->SetTakeSkillDamage(Damage, Attacker, -1, 0, CharacterDamageType::None, false, -1);
+  Target->SetTakeSkillDamage(Damage, Attacker, -1, 0, CharacterDamageType::None, false, BattleCharacter::UnchangedSP);
   GiveBuffs(m_TargetBuffList, *Attacker, *Target);
 }

@@ -5,16 +5,16 @@
 
 class BattleCharacter;
 
-// An action of a running skill, and the time at which it is to be executed.
+// A time at which the running skill takes effect. Some skills repeat their effect.
 struct SkillActionInfo {
   float m_fActionTime = 0;       // seconds after the skill's start
-  bool m_bIsDotAction = false;   // false for the skill's main action, true for its later repetitions
-  bool m_bExcuteAction = false;  // the action has been executed
+  bool m_bIsDotAction = false;   // false for the first effect, true for its repetitions
+  bool m_bExcuteAction = false;  // the skill has taken effect at this time
 
   void ResetData() { *this = {}; }
 };
 
-// A dash, in which a skill moves its user to the target. The skill's other actions wait until the dash has ended.
+// A dash, in which a skill moves its user to the target. The skill does nothing else until the dash has ended.
 struct DashActionInfo {
   Ref<BattleCharacter> m_DashCharacter;
   int m_iTargetCharacterID = -1;
@@ -27,34 +27,39 @@ struct DashActionInfo {
   void ResetData();
 };
 
-// A unit's skill. After Play, its actions run at the times from the tables, until the skill ends or Stop is called.
+// A unit's skill. After Play, the skill takes effect at the times from the tables, until it ends or Stop is called.
 class SkillInfo {
  public:
   int m_iSkillID = 0;
   Ref<BattleCharacter> SkillAttacker, m_SkillTarget;
   int SkillTargetCell = -1;           // replaces m_SkillTarget for skills that aim at a cell
-  Ref<BattleCharacter> m_PrevTarget;  // the user's target before the skill, which it attacks again afterwards
+  Ref<BattleCharacter> m_PrevTarget;  // the enemy that the unit attacks before and after the skill
   E_TARGETRANGETYPE m_eSkillTargetRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType m_eSkillApplyTeamType = SKillApplyType::None;
   E_SKILLTYPE m_eSkillEffectType = E_SKILLTYPE::SkillAttackDamage;
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
-  float m_fCurrentPlayTime = 0;  // since the skill began; in seconds, like all times in this class
-  // 0: the skill stops if its target dies between m_fSkillCancelCheckTime and the main action.
+  float m_fCurrentPlayTime = 0;  // seconds since the skill began; all times in this class are in seconds
+  // 0: the skill stops if its target is dead between m_fSkillCancelCheckTime and the first effect.
   int m_iTargetStateCheckType = 0;
-  // The times from the tables.
-  float m_fTableSkillTotalTime = 0, m_fTableSkillEffectActiveTime = 0, m_fTableSkillEffectLifeTime = 0,
-        m_fTableSkillDotTime = 0, m_fTableSkillCancelCheckTime = 0;
-  // The same times while the skill is running, and otherwise 0.
+  // ---- times from the tables ----
+  float m_fTableSkillTotalTime = 0;         // duration of the skill
+  float m_fTableSkillEffectActiveTime = 0;  // time of the first effect; 0: no effect
+  float m_fTableSkillEffectLifeTime = 0;    // how long the effect is repeated
+  float m_fTableSkillDotTime = 0;           // time between two repetitions
+  float m_fTableSkillCancelCheckTime = 0;   // see m_iTargetStateCheckType
+  // Copies of these times for the running skill. They are 0 while the skill is not running.
   float m_fSkillTotalTime = 0, m_fSkillEffectActiveTime = 0, m_fSkillEffectLifeTime = 0, m_fSkillCancelCheckTime = 0;
-  List<int> m_MyBuffList, m_TargetBuffList;                   // BUFFDATA ids
-  List<int> m_SkillStartActionList, m_SkillActiveActionList;  // ACTIONDATA ids
-  List<int> m_SkillApplyCellIndexList;                        // the cells that the running skill covers
+  List<int> m_MyBuffList;               // buffs for the skill's user (BUFFDATA ids)
+  List<int> m_TargetBuffList;           // buffs for the targets
+  List<int> m_SkillStartActionList;     // run when the skill begins (ACTIONDATA ids)
+  List<int> m_SkillActiveActionList;    // run after the first effect (ACTIONDATA ids)
+  List<int> m_SkillApplyCellIndexList;  // the cells that the running skill covers, if it aims at a cell or along a line
   List<SkillActionInfo> m_SkillDoActionList;
   DashActionInfo m_DashActionInfo;
   bool m_bIsSkillPlay = false, m_bIsCellTargetSkill = false;
   bool m_bIsStopping = false;  // true while Stop runs: Stop starts the unit's next attack, which may call Stop again
-  int m_DotActionCount = 0;    // how often the skill acts; 0: once
+  int m_DotActionCount = 0;    // how often the skill takes effect; 0 or 1: only once
 
   void Reset();
   void InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter, const Shared<const TBL::SKILLDATA>& SkillDataTB,
@@ -92,16 +97,18 @@ class SkillInfo {
 
  private:
   void Play();
-  // bonus: damage that the caster's buffs add. is_repetition: see SkillActionInfo::m_bIsDotAction.
-  void ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition);
+  // bonus_damage: what the caster's buffs add. is_repetition: false for the skill's first effect, true for its
+  // repetitions.
+  void ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus_damage, bool is_repetition);
   void GiveSkillPointsToNeighbours(BattleCharacter& caster) const;
-  void Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus, bool is_repetition);
+  void Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus_damage, bool is_repetition);
   int MultipliedAttackDamage(const BattleCharacter& caster) const;
   void EndDash(BattleCharacter& dasher);
 };
 
-// Gives `to` those of the buffs (BUFFDATA ids) that fit: some are only for allies of `from`, some only for its enemies.
+// The unit `from` gives buffs (BUFFDATA ids) to the unit `to`. Buffs that are only for allies are not given to enemies,
+// and the other way round.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// Applies the attacker's DoSkillBurnSP buff, if it has one: the victim then has as many skill points as the attacker,
-// less the value of the buff.
+// If the attacker has a DoSkillBurnSP buff, sets the victim's skill points to those of the attacker, minus the buff's
+// value.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

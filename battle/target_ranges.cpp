@@ -8,7 +8,7 @@ namespace {
 
 using AI = BattleAIProcess;
 
-// Calls a member function of BattleAIProcess. Has the type of TargetRange::find.
+// Calls the member function `Find` of BattleAIProcess. TargetRange::find can point to this function.
 template <auto Find, CharacterStat... Stat>
 Ref<BattleCharacter> FindBy(const AI& seeker, Ref<BattleCharacter> active) {
   return (seeker.*Find)(active, Stat...);
@@ -20,7 +20,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
   using enum Area;
   using enum CharacterStat;
   using enum E_TARGETRANGETYPE;
-  static constexpr bool Near = true, Anywhere = false;  // needs_target_in_range
+  static constexpr bool Near = true, Anywhere = false;  // values of needs_target_in_range
   static constexpr TargetRange All[] = {
       {TargetOne, Target, Near},
       {AllFriendlyTeams, Friends, Anywhere},
@@ -33,7 +33,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
       {FarFriendlyOne, Target, Near, 0, FindBy<&AI::FindFarFriendlyCharacter>},
       {TargetEightSquare, AroundTarget, Near, 1},
       {DoubleEightSquare, AroundSelf, Near, 2},
-      {Cross, Nobody, Near},
+      {Cross, Nobody, Near},  // this range only works for traps, which don't use this table
       {MaxAttackDamageTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, AttackDamage>},
       {MaxCurrentHPTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentHPEnemyCharacter>},
       {MinCurrentHPTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMinCurrentHPEnemyCharacter>},
@@ -45,7 +45,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
       {MaxCurrentSkillAmorTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, SkillAmor>},
       {MinCurrentSkillAmorTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMinCurrentStatEnemyCharacter, SkillAmor>},
       {MaxCurrentAttackSpeedTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, AttackSpeed>},
-      {TargetUpperLeftSquare, Nobody, Near},
+      {TargetUpperLeftSquare, Nobody, Near},  // only for traps, like Cross
       {HadImmuneTargetOne, Target, Anywhere, 0, FindBy<&AI::FindHadImmuneEnemyCharacter>},
       {TargetAndBack, Shape, Near},
       {AllEnemyTeams, Enemies, Anywhere},
@@ -57,7 +57,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
   return found == std::end(All) ? None : *found;
 }
 
-bool IsInTeam(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other) {
+bool MayAffect(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other) {
   switch (team) {
     case SKillApplyType::SameTeam: return active.Enemy == other.Enemy;
     case SKillApplyType::EnemyTeam: return active.Enemy != other.Enemy;
@@ -81,7 +81,7 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
   };
   const auto add_in_cells = [&](const List<int>& target_cells) {
     add_if([&](const BattleCharacter& unit) {
-      return std::ranges::count(target_cells, unit.CurrentGridIndex) && IsInTeam(team, *active, unit) &&
+      return std::ranges::count(target_cells, unit.CurrentGridIndex) && MayAffect(team, *active, unit) &&
              unit.IsEnableApplyBattleAction(true);
     });
   };
@@ -90,7 +90,7 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
     add_if([&](const BattleCharacter& unit) { return &unit == &middle && unit.IsEnableApplyBattleAction(true); });
     add_if([&](const BattleCharacter& unit) {
       return &unit != &middle && grid.CheckIncludeRange(middle.CurrentGridIndex, unit.CurrentGridIndex, radius) &&
-             IsInTeam(team, *active, unit) && unit.IsEnableApplyBattleAction(true);
+             MayAffect(team, *active, unit) && unit.IsEnableApplyBattleAction(true);
     });
   };
   if (!active) return {};
@@ -112,7 +112,8 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
       break;
     case Area::Shape:
       if (target)
-        add_in_cells(grid.GetIncludeCellIndexRangeType(active->CurrentGridIndex, target->CurrentGridIndex, type, {}));
+        add_in_cells(grid.GetIncludeCellIndexRangeType(
+            active->CurrentGridIndex, target->CurrentGridIndex, type, /*eLocationType=*/{}));
       break;
   }
   return reached;

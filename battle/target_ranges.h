@@ -1,5 +1,6 @@
 #pragma once
-// Finds the units that a skill or an action reaches. There is a TargetRange for each E_TARGETRANGETYPE.
+// Finds the units that are reached by a skill or an action (an effect from the table ACTIONDATA). Each
+// E_TARGETRANGETYPE has its own TargetRange.
 #include "engine/engine.h"
 #include "tables/skill_tables.h"
 
@@ -7,22 +8,25 @@ class BattleAIProcess;
 class BattleCharacter;
 
 struct TargetRange {
-  // Line: the cells of the skill. Shape: the cells from GridManager::GetIncludeCellIndexRangeType.
+  // Line: the cells that are passed to UnitsInRange. Shape: the target's cell and some cells beside or behind it, which
+  // depend on `type`. SelfAndAround always includes the acting unit itself, but AroundSelf only if the skill or action
+  // affects the unit's own team.
   enum class Area { Nobody, Target, Self, Friends, Enemies, AroundSelf, AroundTarget, SelfAndAround, Line, Shape };
 
   E_TARGETRANGETYPE type{};
   Area area = Area::Nobody;
   bool needs_target_in_range = false;  // a skill starts only while the unit's current target is within attack range
   int radius = 0;                      // of AroundSelf, AroundTarget and SelfAndAround; in cells
-  // Finds the target of the skill or action, such as the weakest enemy. Null for ranges that use the unit's current
-  // target.
+  // Finds the target of the skill or action, such as the weakest enemy. If `find` is null, the target is the enemy that
+  // the unit is already fighting.
   Ref<BattleCharacter> (*find)(const BattleAIProcess& seeker, Ref<BattleCharacter> active) = nullptr;
 
   static const TargetRange& Of(E_TARGETRANGETYPE type);
-  // All units that are reached when `active` acts on `target`. `line` is only used for Area::Line.
+  // Returns all units that are reached when `active` acts on `target`.
   List<Ref<BattleCharacter>> UnitsInRange(
       Ref<BattleCharacter> active, Ref<BattleCharacter> target, SKillApplyType team, const List<int>& line) const;
 };
 
-// Whether a skill or action for this team, as seen from `active`, applies to the other unit.
-bool IsInTeam(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other);
+// Whether a skill or action of the unit `active` may affect the unit `other`. `team` says whom the skill or action
+// affects: the units of its own team, the enemies, or only `active`.
+bool MayAffect(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other);

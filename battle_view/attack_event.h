@@ -8,21 +8,24 @@ namespace engine {
 class AudioSource;
 }
 
-// Shows the shots of a gun: particles that fly to the target (ProjectilePs), the flash at the muzzle, and the ejected
-// cartridge cases (SleevesPs).
+// Shows the shots of a gun.
 class GunEffect : public Component {
  public:
-  Ref<engine::Particles> ProjectilePs, MuzzleFlashPs, SleevesPs;
+  Ref<engine::Particles> ProjectilePs;  // fly to the target
+  Ref<engine::Particles> MuzzleFlashPs;
+  Ref<engine::Particles> SleevesPs;  // cartridge cases that the gun ejects
 
   void GunShot(Ref<SceneObject> target);
   void HitEffect(const Vector3& /*pos*/) {}
 };
 
-// Its functions are called by the events of a figure's animations. They only show effects and play sounds: the rules in
-// battle/ deal the damage. Most functions get the event as an argument. The event contains:
-// - text: the name of the effect's template
-// - number: an index into BattleFigure::EffectDummyTransform or, for effects on the target, a DAMAGE_EFFECT_POS
+// Shows effects and plays sounds at certain moments of a figure's animations. At these moments, the animation calls a
+// function of this class. (The functions deal no damage, even if their names say so.) The argument `event` contains:
+// - text: the name of the effect
+// - number: where the effect appears. This is an index into the figure's EffectDummyTransform or, for effects on the
+//   target, a DAMAGE_EFFECT_POS.
 // - value: above 0 if the effect ends when the unit dies, wins or is stunned
+// The present animations only call PlayLocalEffect and DeathEffect.
 class AttackEvent : public Component {
  public:
   Ref<BattleFigure> character;
@@ -38,9 +41,9 @@ class AttackEvent : public Component {
   void Attack02Event() {}
   void OnEffect() {}
   void OffEffect() {}
-  void Sound(const CallArgument& event);  // event.number: the id of the sound
-  void PlayWorldEffect(const CallArgument& event);
-  void PlayLocalEffect(const CallArgument& event);
+  void Sound(const CallArgument& event);            // event.number: the id of the sound
+  void PlayWorldEffect(const CallArgument& event);  // the effect stays where it started
+  void PlayLocalEffect(const CallArgument& event);  // the effect moves with the figure
   void TargettingEffect(const CallArgument& event);
   void BulletEffect(const CallArgument& event);
   void SpecialBullet(const CallArgument& event) { BulletEffect(event); }
@@ -52,6 +55,6 @@ class AttackEvent : public Component {
   void Death(const CallArgument& event);
 
  private:
-  // The object in EffectDummyTransform with the index event.number. Empty if there is no such object.
+  // Returns the object in EffectDummyTransform with the index event.number, or empty if there is none.
   Ref<SceneObject> Anchor(const CallArgument& event) const;
 };

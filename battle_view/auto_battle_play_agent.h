@@ -4,26 +4,26 @@
 
 class Slot;
 
-// Plays the set-up phase of each round for the player: buys, combines and places cards. It sends the same requests as
-// the player would, and waits for the server's answer before the next request. It stops when the fight starts.
+// Plays for the player during the set-up phase of each round: buys, combines and places cards. It sends the same
+// requests as a player, and waits for the server's answer before the next request.
 class AutoBattlePlayAgent : public Component {
  public:
   Ref<RunningRoutine> run;         // AutoBattle(), while it is running
   List<Ref<Slot>> AutoSlot;        // the slots of the hand
   int CurRound = -1;               // the last round in which the agent has played cards; -1: none
-  List<int> PositionList;          // cells of the player's characters, in the order in which they get their final cell
-  List<int> PositionCompleteList;  // final cells that are already taken
-  // The player's first and last cell, in the order of MyCells().
-  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;
-  bool IsReverseUser = false;      // the player is in the north, and has the cells with the highest indices
-  bool IsProcessAutoPlay = false;  // the current step has sent a request
-  List<int> UsedUtilCardList;      // ids of the utility cards that the agent has used in this set-up
-  bool isCardCommnadWait = false;  // the server's answer has not arrived yet
-  bool isUpdateCard = false;       // the current pass over the cards has sent a request
+  List<int> PositionList;          // cells of the player's characters, which ArrangementPosition moves in this order
+  List<int> PositionCompleteList;  // cells to which ArrangementPosition has already moved a character
+  int MyWorldSlotStartIndex = -1;  // the player's first cell, at the edge of the board
+  int MyWorldSlotEndIndex = -1;    // the player's last cell, next to the enemy
+  bool IsReverseUser = false;      // the player is in the north, so the player's first cells have the highest indices
+  bool IsProcessAutoPlay = false;  // the current step of AutoBattle() has sent a request
+  List<int> UsedUtilCardList;      // ids of the utility cards that were used in this round
+  bool isCardCommnadWait = false;  // the server has not answered the last request yet
+  bool isUpdateCard = false;       // this pass through the cards has sent a request, so another pass follows
 
   void OnStart() override;
   void OnFixedStep() override;
-  void ResetAutoProcess();
+  void ResetAutoProcess();  // stops AutoBattle()
   void ResetCurrentRound() { CurRound = -1; }
 
  private:
@@ -46,6 +46,6 @@ class AutoBattlePlayAgent : public Component {
 
   template <class Message>
   void WatchForAnswer();
-  List<Ref<Slot>> MyCells() const;  // the player's cells, from the player's edge of the board towards the enemy
+  List<Ref<Slot>> MyCells() const;  // the player's cells, from the edge of the board towards the enemy
   int CheckIndex(int middle) const;
 };

@@ -22,7 +22,7 @@ COMPONENT(BattleFigure, BattleCharacter) {
   OPTIONAL(FX_Head, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04)
 }
 
-// Fills the maps with the names of the figure's effects. If several effects have the same type, the first one is used.
+// If several effects have the same type, only the first one is used.
 void BattleFigure::OnCreated() {
   for (const CharacterEffect& effect : CharacterEffects)
     if (!effect.obj.empty()) DicEffectName.emplace(effect.effectType, effect.obj.substr(effect.obj.rfind('/') + 1));
@@ -64,7 +64,7 @@ void BattleFigure::PreLoad() {
   pool(DeathEffect_Enemy_EffectPath);
 }
 
-// Called when the figure returns to its pool. Resets its look for the next use.
+// The figure returns to its pool. It must look normal when it is used again.
 void BattleFigure::OnHidden() {
   ResetFlashEffect();
   if (renderer) renderer->dissolved = 0;
@@ -106,14 +106,14 @@ void BattleFigure::SetShadow(bool on) {
 
 namespace {
 
-// The animator's trigger for a state. `obsolete_triggers` are reset before `trigger` is set: if one of them were still
-// pending, the animator would change to its state instead.
+// Most states of a unit have a trigger, which makes the animator change to the right animation. `obsolete_triggers` are
+// reset before: if one of them were still waiting, the animator would change to a wrong animation.
 struct StateTrigger {
   const char* trigger = "";
   std::vector<const char*> obsolete_triggers = {};
 };
 const StateTrigger& TriggerOf(CharacterState state) {
-  // In the order of CharacterState.
+  // One for each CharacterState, in the same order.
   static const StateTrigger triggers[] = {
       {"IDLE"},
       {"FOLLOW"},
@@ -152,29 +152,26 @@ void BattleFigure::ChangeCharacterState(CharacterState CharState) {
   EndUnfinishedSkillEffect(skill_effect);
 }
 
-// Ends the visual effect of a skill whose unit has died before the skill hit its targets.
+// Called when the unit dies. Ends the visual effect of its skill if the skill has not hit its targets yet. At present,
+// `effect` is always empty.
 void BattleFigure::EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect) {
   const float elapsed = effect ? effect->GetEffectTime() : 0;
   const auto row = elapsed != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;
   if (!row) return;
-  const float delay = row->SkillActiveTime - row->SkillEffectActiveTime;
-  if (delay > 0 && delay > elapsed - row->SkillEffectActiveTime) effect->ReturnObj();
+  if (row->SkillActiveTime > std::max(row->SkillEffectActiveTime, elapsed)) effect->ReturnObj();
 }
 
-// Removes the animation state and the effects of the last fight.
+// Called before a new fight: forgets the health bar, effects and animations of the figure's earlier fights.
 void BattleFigure::AnimationReset() {
   CharacterHUD = nullptr;
   SkillEffect = CellSkillEffect = nullptr;
   DicApplyBuffEffect.clear();
-  if (CharacterAnimator)
+  onSkill = false;
+  if (CharacterAnimator) {
+    CharacterAnimator->SetBool("OnSkill", false);
     for (const char* trigger : {"IDLE", "FOLLOW", "ATTACK", "DIE", "SKILL"}) CharacterAnimator->ResetTrigger(trigger);
-  SetOnSkill(false);
+  }
   SetPlaySkill(false);
-}
-
-void BattleFigure::SetOnSkill(bool on) {
-  onSkill = on;
-  if (CharacterAnimator) CharacterAnimator->SetBool("OnSkill", on);
 }
 
 void BattleFigure::CorrectionAnimation() {
@@ -200,7 +197,7 @@ void BattleFigure::SetPlaySkill(bool bPlaySkill) {
   if (!bPlaySkill && CharacterAnimator) CharacterAnimator->ResetTrigger("SKILL");
 }
 
-void BattleFigure::ShowAttackSpeed(float factor) {
+void BattleFigure::SetAttackAnimationSpeed(float factor) {
   if (CharacterAnimator) CharacterAnimator->SetFloat("AttackSpeed", factor);
 }
 

@@ -26,31 +26,33 @@ class BattleFigure : public BattleCharacter {
   // ---- set by the template; each may be empty ----
   List<CharacterEffect> CharacterEffects;
   List<CharacterAnimationEffect> CharacterAnimationEffects;
-  List<Ref<SceneObject>> EffectDummyTransform;     // anchors for effects; animation events contain their index
-  std::string SummonEffectPath, SummonEffectName;  // path of the effect's template, and name of its pool
+  List<Ref<SceneObject>> EffectDummyTransform;  // places for effects, to which events of animations refer by index
+  std::string SummonEffectPath;                 // path of the effect's template; the same for the paths below
+  std::string SummonEffectName;                 // name of the effect's pool; the same for the names below
   std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
   Ref<Animator> CharacterAnimator;
   Ref<engine::Figure> renderer;
   Ref<engine::AudioSource> audio;
   Ref<SceneObject> Shadow, Stand;
-  Ref<SceneObject> HUD_Transform, Center, FX_Hit, FX_Bottom, FX_Head;  // places on the figure for its bar and effects
+  Ref<SceneObject> HUD_Transform, Center, FX_Hit, FX_Bottom, FX_Head;  // places for the health bar and for effects
   Ref<SceneObject> FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04;
 
   // ---- derived from the template ----
-  std::map<CH_EFFECT_TYPE, std::string> DicEffectName;      // names of the effects' pools
-  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // the same for the effects of animations
+  std::map<CH_EFFECT_TYPE, std::string> DicEffectName;      // names of the pools of CharacterEffects
+  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // names of the pools of CharacterAnimationEffects
   // The places where shots start.
   Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;
+  // When this unit hits a target, an effect appears at this place on the target.
   DAMAGE_EFFECT_POS AttackDamageHitPos_1{}, AttackDamageHitPos_2{}, SpecialDamageHitPos{}, SkillDamageHitPos{},
-      SkillHitPos{};                   // where the effects of hits appear on the target
+      SkillHitPos{};
   bool AttackSelectParameter = false;  // the figure has two attack animations, which alternate
 
   // ---- during a fight ----
   Ref<HUD> CharacterHUD;                              // the health bar; empty if the scene shows no health bars
-  std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // by BUFFDATA id
+  std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // the visible effects of buffs, by BUFFDATA id
   bool PlaySkill = false, onSkill = false;            // not used at present
   Ref<ManagedPrefab> SkillEffect;                     // always empty at present
-  Ref<ManagedPrefab> CellSkillEffect;                 // shown on the cell at which the unit's skill aims
+  Ref<ManagedPrefab> CellSkillEffect;                 // the visible effect on the cell at which the unit's skill aims
 
   void OnCreated() override;
   void OnHidden() override;
@@ -58,15 +60,14 @@ class BattleFigure : public BattleCharacter {
 
   void InitializeBattleData() override;
   void SetShadow(bool on) override;
-  Ref<SceneObject> GetParticleTargetPos(PARTICLE_TARGET_POS TargetPos) const;
+  Ref<SceneObject> GetParticleTargetPos(PARTICLE_TARGET_POS TargetPos) const;  // the object that marks this place
 
   // ---- animations ----
   void ChangeCharacterState(CharacterState CharState) override;
   void AnimationReset() override;
-  void CorrectionAnimation();  // if correctionAnimation is set, skips the first part of an attack's animation
-  void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);
-  void SetOnSkill(bool on);
-  void SetPlaySkill(bool bPlaySkill);
+  void CorrectionAnimation();  // skips the first part of an attack's animation, if correctionAnimation is set
+  void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);  // ignores all except Hit
+  void SetPlaySkill(bool bPlaySkill);  // false: cancels a skill's animation that has not started yet
   void FlashEffect();
   void ResetFlashEffect();
   void AppearanceEffect();
@@ -75,8 +76,8 @@ class BattleFigure : public BattleCharacter {
   void PlayCellSkillEffect(int iCellIndex, int iSkillID) override;
   void StopCellSkillEffect();
   void SetDamageEffectTransform(DAMAGE_EFFECT_POS type, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const;
-  void LoadSummonEffect();
-  void ShowSummonEffect();  // shows SummonEffectName, or else the effect of type Summons
+  void LoadSummonEffect();  // shows the effect of type Summons from CharacterEffects
+  void ShowSummonEffect();  // shows the effect SummonEffectName or, if this is empty, calls LoadSummonEffect
   void AddBuffIconHUD(const std::string& IconPath) override;
   void ReleaseAllApplyBuff() override;
 
@@ -86,7 +87,7 @@ class BattleFigure : public BattleCharacter {
 
   void ShowHP(bool update_ticks) override;
   void ShowSP() override;
-  void ShowAttackSpeed(float factor) override;
+  void SetAttackAnimationSpeed(float factor) override;
   void ShowAttackBuff(int damage) override;
   void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& buff) override;
   void ReturnBuffEffect(int iBuffID) override;

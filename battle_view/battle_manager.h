@@ -49,28 +49,30 @@ struct S2C_Battle_Zone_User_Exit;
 class BattleManager : public Fight {
  public:
   // ---- messages that are queued until a fixed step ----
-  std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;  // a fixed step processes one command
-  std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;  // a fixed step of a fight processes all events
+  // Messages that begin a phase of the round or deal cards. Each fixed step processes one of them.
+  std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;
+  // The events of a fight that the server calculates. Each fixed step processes all that have arrived.
+  std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;
 
   // ---- the round ----
   BattleGameState m_eCurrentBattleState{};
   bool RoundBattleEnd = false;  // this round's fight has ended
   int m_iBattleRound = 0, m_iMaxBattleRound = 21;
   BattleRoundType m_eCurrentRoundType{};
-  int SPGaugePoint = 72;  // soul points that fill one cell of the gauge, which is the price of a card or a soul charge
+  int SPGaugePoint = 72;  // price of a card or a soul charge, in soul points; fills one cell of the gauge
   int CardSetupTime = 0;  // length of the set-up phase, in seconds; 0: no limit
   float PassedCardSetupTime = 0;
   int WaitTime = 15;                          // seconds left for the set-up
   bool ShowRoundLimitTimeCountdown = false;   // the countdown at the end of a long fight is visible
-  bool m_bResetBattleRound = false;           // the board has been cleared after this round
+  bool m_bResetBattleRound = false;           // the units of this round have been removed
   bool m_bRecvRandomCardDeck = false;         // the cards that the player draws in this round have arrived
-  bool m_bDrawCardEffectComplete = false;     // the drawn cards were shown, and the time for the set-up is running
-  bool m_bEnablePVEAIProcessRoundEnd = true;  // false while a fight is running that this client calculates
-  int MaxArrangement = 5;                     // characters that a player may place
-  int CoopModeCharacterBatchCount = 0;        // the limit in co-op: 1 at first, and 1 more after every three rounds
-  bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished this set-up
+  bool m_bDrawCardEffectComplete = false;     // these cards were shown, and the time for the set-up is running
+  bool m_bEnablePVEAIProcessRoundEnd = true;  // false only while this client is calculating a fight
+  int MaxArrangement = 5;                     // number of characters that a player may place
+  int CoopModeCharacterBatchCount = 0;  // how many of them in co-op: 1 at first, and 1 more after every three rounds
+  bool CompleteAutoProcess = false;     // AutoBattlePlayAgent has finished this set-up
 
-  // ---- the burning time, in which all units would get a buff late in a fight; not used at present ----
+  // ---- not used at present: a "burning time" late in each fight, in which all units get a buff ----
   bool IsEnterBurningTimeState = false;
   int EnterBurningTime = 0;  // seconds
 
@@ -78,13 +80,14 @@ class BattleManager : public Fight {
   int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;
   bool UsedAutoBattle = false;
 
-  // ---- display; most of these components assign themselves to their member when they start ----
-  // In names, `User` and `Enemy` stand for the other player, also in co-op.
+  // ---- display ----
+  // `User` and `Enemy` in these names mean the other player, even if this is the partner in co-op.
   Ref<BattleUI> battleUI;
   std::string StartSound;  // sound asset
   Ref<CameraShake> CameraShaker;
   Ref<CameraZoom> CameraZoomComponent;
-  Ref<SoulStoneObject> MySoulStoneObject, EnemySoulStoneObject;  // at the player's end of the field; at the other end
+  Ref<SoulStoneObject> MySoulStoneObject;     // at the player's end of the field
+  Ref<SoulStoneObject> EnemySoulStoneObject;  // at the other end
   Ref<BattleResultPopup> resultPopup;
   Ref<SceneObject> MyAvatar, MyAvatar_Platform, UserAvatar, UserAvatar_Platform;
   int MyAvatarID = 0, UserAvatarID = 0;
@@ -92,25 +95,26 @@ class BattleManager : public Fight {
   Ref<SceneObject> EnemyAvatarCutSceneObject, EnemyAvatarCutSceneUIObject;
   Ref<AvatarCutScene> MyAvatarCutSceneComponent, EnemyAvatarCutSceneComponent;
   int BossMonsterHP = 0, BossMonsterMaxHP = 0;
-  List<Ref<Slot>> array;              // the slots of the hand during a draw
-  Ref<Motion> CardCreateSequence;     // shows the card that was bought last
-  bool SendLogEnterComplete = false;  // analytics knows that the player has entered the battle
+  List<Ref<Slot>> array;              // the slots that were in the hand before the last draw
+  Ref<Motion> CardCreateSequence;     // moves the newest card into the hand
+  bool SendLogEnterComplete = false;  // the start of the battle was reported to analytics
 
-  // Names of effects. PreloadBattleEffects sets them.
+  // ---- names of effects, set by PreloadBattleEffects ----
   std::string SoulPointEffectName, SoulPointHitEffectName, SoulAttackEffectName, SoulAttackHitEffectName,
       BattleRoundSoulAttackEffectName;
   std::string CardReloadEffectName, ChainLightningProjectTileEffectName;
   std::string MyAvatarSoulChargeEffectName, EnemyAvatarSoulChargeEffectName, MyAvatarFullSoulChargeEffectName,
       EnemyAvatarFullSoulChargeEffectName;
-  std::map<int, std::string> m_SupportEffectName, m_UtilEffectName;  // names of the effects of cards, by card id
+  std::map<int, std::string> m_SupportEffectName, m_UtilEffectName;  // effects of support and utility cards, by card id
 
-  // Times in seconds: a drawn card flies to the centre of the screen, waits there, and flies into the hand. If the hand
-  // is full, the card waits for cardLostCenterWaitTime and disappears.
-  float cardCreateMoveCenterTime = 0.085f, cardCreateCenterWaitTime = 0.85f, cardCreateMoveDeckTime = 0.085f;
-  float cardLostCenterWaitTime = 0.4f;
+  // ---- the motion of a drawn card; times in seconds ----
+  float cardCreateMoveCenterTime = 0.085f;  // the card flies to the centre of the screen
+  float cardCreateCenterWaitTime = 0.85f;   // it waits there
+  float cardCreateMoveDeckTime = 0.085f;    // it flies into the hand
+  float cardLostCenterWaitTime = 0.4f;      // if the hand is full, it waits only this long, and disappears
 
-  static BattleManager& Instance();     // creates it if the scene has none
-  static Ref<BattleManager> Current();  // empty outside a battle; for messages, which may arrive after the battle
+  static BattleManager& Instance();     // adds a BattleManager to the scene if there is none
+  static Ref<BattleManager> Current();  // empty outside a battle
 
   // ---- set-up (battle_manager.cpp) ----
   FightContext context() const override;
@@ -123,11 +127,11 @@ class BattleManager : public Fight {
 
   // ---- emoticons, soul points, shadows, and the number of units in co-op ----
   int GetMyEmoticonCount() const;
-  int GetMyEmoticonID(int index) const;  // 0 if there is none with this index
+  int GetMyEmoticonID(int index) const;  // 0 if the player has no emoticon with this index
   int MaxSoulPoint() const { return SPGaugePoint * 5; }
   void SetShadow(bool Shadow);
-  bool IsEnableIncreaseCoopModeCharacterBatchCount() const;
-  void IncreaseCoopModeCharacterBatchCount();
+  bool IsEnableIncreaseCoopModeCharacterBatchCount() const;  // after this round, players may place one more unit
+  void IncreaseCoopModeCharacterBatchCount();                // not used at present
 
   // ---- rounds (battle_manager_rounds.cpp) ----
   void OnFixedStep() override;
@@ -135,16 +139,17 @@ class BattleManager : public Fight {
   void ProcessBattleStateCommand();
   void RefreshRoundInfo(int round);
   void SetClearBattleRoundRecordInfo();
-  bool CheckArrangement() const;  // true if the player may place one more character
+  bool CheckArrangement() const;  // the player may place one more character
   int GetCurrnetRound() const { return m_iBattleRound; }
   bool IsLastRound() const { return m_iBattleRound >= m_iMaxBattleRound; }
   void RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);  // for a player who reconnects
 
   // ---- units and their entry (battle_manager_entry.cpp) ----
   void RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& RecvData);
+  // For a player who reconnects during a fight.
   void RecvEnterCharacter(const NetworkVeltrane::S2C_Battle_Zone_Enter_Character& RecvData);
   void ReleaseAllCharacter();
-  void SetApplyBurningBuff();
+  void SetApplyBurningBuff();  // not used at present
   void RecvBattleZoneUserEnter(const NetworkVeltrane::S2C_Battle_Zone_User_Enter&) {}
   void RecvBattleZoneUserExit(const NetworkVeltrane::S2C_Battle_Zone_User_Exit&) {}
   void RecvBattleZoneLoadComplete(const NetworkVeltrane::S2C_Battle_Zone_Load_Complete&) {}
@@ -164,7 +169,8 @@ class BattleManager : public Fight {
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
-  // An answer contains the new content of the slots that the request named, even if the server refused the request.
+  // Each answer from the server says which cards are now in the slots that the request changes. If the server refused
+  // the request, these are the old cards. Both Refresh functions put such a card into its slot.
   void RefreshCardSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
   void RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
@@ -174,18 +180,21 @@ class BattleManager : public Fight {
   void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
   void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
+  // IsRoundRandomCard: the card belongs to the draw at the start of a round; false if the player has bought it.
   void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool IsRoundRandomCard);
   bool IsPlayCardCreateEffect() const;
 
   // ---- soul points (battle_manager_souls.cpp) ----
+  // IsRecvFromUser: the points are a gift from the partner.
   void AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser);
   void RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& RecvData);
+  // FromUAID: the partner who has given the points, or 0.
   void UpdateSoulPoint(const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint,
       int FinalChargePoint, int FromUAID);
   bool IsEnableSoulCharge(bool ShowErrorMessage) const;
   bool IsEnableSoulGive(bool ShowErrorMessage) const;
   void ShowRecvSoulPointEffect();
-  void RefreshBattleUserSoulPointUI(bool ResetSoulPoint);
+  void RefreshBattleUserSoulPointUI(bool ResetSoulPoint);  // if ResetSoulPoint is set, shows 0 soul points
 
   // ---- results (battle_manager_results.cpp) ----
   void RecvBattleZoneRoundResult(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& RecvData);
@@ -194,6 +203,8 @@ class BattleManager : public Fight {
   void RecvBattleZoneGiveup(const NetworkVeltrane::S2C_Battle_Zone_Giveup& RecvData);
   void RecvBattleZoneRoundReward(const NetworkVeltrane::S2C_Battle_Zone_RewardBattleRound& RecvData);
   void RecvBattleZoneErrorNotify(const NetworkVeltrane::S2C_Battle_Zone_Error_Notify&) {}
+  // IsBattleRound: this was a hard round, in which the winner's soul charges also hurt the loser.
+  // IsDefeated: the player has no life left.
   Routine ResultEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
       UserRoundResultInfo EnemyResultInfo, bool IsDefeated);
   void ResultAni(
@@ -203,6 +214,7 @@ class BattleManager : public Fight {
 
   // ---- intro, cut scenes and attacks on the soul stones (battle_manager_effects.cpp) ----
   Routine VersusAction();
+  // Shows how the winner of a round attacks the loser's soul stone.
   Routine ResultNolloAttackEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
       UserRoundResultInfo EnemyResultInfo);
   Routine PlayMySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy);
@@ -216,7 +228,7 @@ class BattleManager : public Fight {
   CameraZoomType GetCurrentCameraZoomType() const;
 
   // ---- soul stones and the maze's boss (battle_manager_boss.cpp) ----
-  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);
+  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);  // also creates the panels of BattleRoundRecord
   void SetBossMonsterInfo(int MaxHP);
   void UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) override;
   void ShowBossMonsterEntry();
@@ -242,7 +254,7 @@ class BattleManager : public Fight {
   void PlaceMonsterCard(const BattleCharacter& unit);
   void SaveCardForNextRound(const BattleCharacter& unit);
 
-  // Called when the player has reconnected.
+  // ---- for a player who has reconnected during the battle ----
   void RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
   void RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
   void RestoreLife(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& RecvData);
@@ -273,8 +285,8 @@ class BattleManager : public Fight {
 
 inline BattleManager& Battle() { return BattleManager::Instance(); }
 
-// Fills the pools with one instance of each unit and effect that the battle will need. Called while the loading screen
-// is visible.
+// Called while the loading screen is visible. Creates the units and effects that the battle will need, so that the game
+// doesn't stop for a moment when one of them first appears.
 void PreloadBattle();
-// Does the same for the effects that all battles need, and sets their names in `battle`.
+// The part of PreloadBattle for the effects that all battles need. Also sets their names in `battle`.
 void PreloadBattleEffects(BattleManager& battle);

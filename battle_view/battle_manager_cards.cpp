@@ -1,4 +1,4 @@
-// The server's answers to what players do with their cards.
+// The cards and traps of a battle. Handles the server's answers to what players do with their cards.
 #include "app/veltrane_app.h"
 #include "battle/battle_trap.h"
 #include "battle/grid_manager.h"
@@ -61,10 +61,10 @@ void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
     if (slot->IsBattleSlot) {
       if (has_card && RecvData.Result() == 0)
         slot->SetSlotEffect(from_hand ? SlotEffectType::Init : SlotEffectType::Move, nullptr);
-    } else {  // a card returned from the field; its place in the hand is where the gap was
-      const int gap_index = std::exchange(slot->NullCardIndexCheckReturn, -1);
+    } else {  // a card has returned from the field to the hand, at the place where the player dropped it
+      const int hand_index = std::exchange(slot->NullCardIndexCheckReturn, -1);
       if (has_card) slot->SetSlotDeck();
-      if (has_card && gap_index >= 0) slot->object().SetSiblingIndex(gap_index);
+      if (has_card && hand_index >= 0) slot->object().SetSiblingIndex(hand_index);
     }
   }
   RefreshCardSlotInfo(SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex()), RecvData.SrcCardInfo().get());
@@ -121,8 +121,8 @@ void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Plac
   CardDragManager::Instance()->OnCardPosReset();
 }
 
-// Shows how the effect of a utility card flies from the cell on which the card was dropped to the player's avatar. When
-// the effect arrives, the card is added to the list of used cards on the screen.
+// Shows an effect that flies from the cell on which the player dropped a utility card to the player's avatar. When it
+// arrives, the card appears in the screen's list of used cards.
 void BattleManager::ShowUsedUtilCard(int id, int grade, int cell) {
   const auto name = m_UtilEffectName.find(id);
   const Vector3 start = GridManager::Instance().GetBattleZoneCellPosition(cell);  // zero if there is no such cell
@@ -146,13 +146,14 @@ void BattleManager::ShowUsedUtilCard(int id, int grade, int cell) {
 
 void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& RecvData) {
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("CardCreateDelaytime");
+  // After this delay, the player can buy the next card.
   CoroutineEx::StartWaitThenCallback(
       delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<C2S_Battle_Zone_Card_Create>(); }});
   if (RecvData.Result() == static_cast<int>(SERVER_ERROR::CARDEDIT_DECK_FULL))
     Popups().ShowRefusal(TBL::Text("Battle_HandFull"));
   if (!battleUI || RecvData.Result() != 0) return;
   const auto card = RecvData.DeckCard();
-  CreateCard(RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), false);
+  CreateCard(RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), /*IsRoundRandomCard=*/false);
 }
 
 void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool IsRoundRandomCard) {
@@ -160,7 +161,8 @@ void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLeve
   const Ref<Slot> target = SlotAt(CardSlotType::Deck, slot);
   const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
   if (!target || target->m_CardInfo.IsValid() || !row) return;
-  Motion& sequence = BeginDrawSequence(IsRoundRandomCard);  // before the new card moves the other cards of the hand
+  // BeginDrawSequence must come first: it saves the places of the other cards, which the new card will move.
+  Motion& sequence = BeginDrawSequence(IsRoundRandomCard);
   target->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
   target->RefreshCard(false);
   target->SetSlotDeck();
@@ -183,8 +185,8 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
 
 // ---- traps ----
 
-// Puts a trap on its cell, at the position of the cell's marker. The markers are in the order in which the player sees
-// the cells, which is reversed for the player in the north.
+// Puts a trap at the position of its cell's marker. The markers are in the order in which the player sees the cells.
+// For the player in the north, this is the reverse order of the cells' numbers.
 void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
   if (!battleUI) return;
   const Ref<ManagedPrefab> trap = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);

@@ -36,8 +36,8 @@ void BattleManager::RestoreLife(const S2C_Battle_Zone_Round_Result& RecvData) {
 
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
   const BattleResultType result = RecvData.BattleResult();
-  if (result ==
-      BattleResultType::None) {  // the player has reconnected: the message only restores the life of both sides
+  const bool has_reconnected = result == BattleResultType::None;  // no round has ended; life points are restored
+  if (has_reconnected) {
     RestoreLife(RecvData);
     return;
   }
@@ -48,6 +48,7 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
   for (const auto* entry : RecvData.BattleRoundResult()) {
     const auto user = GetBattleUserInfo(entry->UAID());
     if (!user) continue;
+    // In co-op, a lost round costs the players all their life.
     user->BattleEnergy = IsCoop() && is_round_lost ? 0 : entry->BattleEnergy();
     const int charge_count = std::exchange(user->ChargedSoulPoint, entry->ChargedSoulPoint());
     const bool is_me = user->IsMyBattleUserInfo();
@@ -76,10 +77,10 @@ Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsBattleRo
 
 void BattleManager::ResultAni(
     BattleResultType resultType, bool IsBattleRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
-  // After each round, the server waits for this report.
+  // The server waits for this report before the battle continues.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
   const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
-  // If the winner has attacked with soul charges, this attack has already shown the result.
+  // If the winner has attacked with soul charges, the cut scene has already shown who won.
   const bool winner_attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
   if (!is_draw && !winner_attacked) {
     if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsBattleRound);
@@ -88,12 +89,13 @@ void BattleManager::ResultAni(
   }
   RefreshBattleUserSoulPointUI(IsDefeated);
   if (won || !battleUI) return;
-  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // the round may be repeated
+  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // auto-play must also work if this round is repeated
   if (!is_draw && !IsDefeated) battleUI->ShowRecordHint();
 }
 
-// Adds the gold that the player has won in a round. The screen shows it when the last monster dies (AttackEvent). If
-// the player has reconnected, the gold of the previous rounds arrives before a round begins, and is shown at once.
+// Adds the gold that the player has won in a round. Usually, AttackEvent has already displayed this gold, when the last
+// monster died. But when a player has just reconnected (the state is still None), the gold of all earlier rounds comes
+// at once, and is displayed here.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
@@ -111,11 +113,11 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
 
 void BattleManager::PrepareScreenForResult() {
   if (!battleUI) return;
-  battleUI->TouchBlock->SetObjectActive(false);  // may still be visible if the player has just finished loading
+  battleUI->TouchBlock->SetObjectActive(false);  // the battle may end before the first banner, which usually hides it
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
-  battleUI->CloseCardInfoTooltip();  // may open the record of the round, which is closed next
+  battleUI->CloseCardInfoTooltip();  // closing the tooltip may open the round's record, which is closed next
   battleUI->CloseBattleRoundRecordUI();
-  CommonPopup::CloseOpenQuestion();  // closes the question whether to give up, since the battle is over
+  CommonPopup::CloseOpenQuestion();  // the player may just have been asked whether to give up
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   PrepareScreenForResult();
@@ -128,14 +130,15 @@ void BattleManager::RecvBattleZonePVPBattleResult(Shared<const S2C_Battle_Zone_P
 
 static bool IsTrophy(int item) { return PacketHandler::GetItemType(item) == UserItemType::Trophy; }
 
-// Returns an item of which the account has reached its limit, together with the item that replaces the surplus.
+// The player already had enough of this card, emoticon or avatar, and so gets another item as compensation. Returns
+// both items in one entry.
 static UserItemInfo ItemWithReplacement(const ItemInfo_CountOver& item) {
   UserItemInfo info(item.NID(), item.NCount());
   info.AddCountOverRewardInfo(item.NCountOverID(), item.NCountOverCount());
   return info;
 }
 
-// Adds the quests in which the player made progress. If a quest is already in the map, only its count changes.
+// Adds the quests in which the player has made progress in this battle.
 static void AddQuests(const auto& changed_quests, std::map<int, QuestInfoData>& quests) {
   for (const auto* quest : changed_quests) {
     const auto [entry, is_new] = quests.try_emplace(quest->NID());
@@ -154,6 +157,7 @@ static void SaveMazeResult(const S2C_Battle_Zone_Battle_Result& message) {
 }
 
 static void SaveCoopResult(const S2C_Battle_Zone_Battle_Result& message, int last_round) {
+  // NCoopRewardCount: the cleared rounds that count towards the next reward.
   User().CooperationClearedRoundChangeValue =
       ClampedDifference(message.NCoopRewardCount(), User().CurrentTotalCooperationClearedRound);
   User().CurrentTotalCooperationClearedRound = message.NCoopRewardCount();
@@ -276,7 +280,7 @@ void BattleManager::ReportResult(bool won, int trophy_count) const {
       {{"af_param_1", mode}, {"af_param_2", won ? "win" : "lose"}});
   if (!won) attribution.SendAFEventOnce("AF_FirstBattleLose", AFEvent::FIRST_BATTLE_LOSE, {{"af_param_1", mode}});
 
-  // The stored count stops at 2, so this event is sent after the second battle and after each later battle.
+  // The event is sent after the second battle and after each later one, since the count never exceeds 2.
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const int battle_count = std::min(device.GetInt("AF_CompleteBattleCount", 0) + 1, 2);
   device.SetInt("AF_CompleteBattleCount", battle_count);

@@ -1,4 +1,4 @@
-// Messages about cards, soul points, rounds and results. Those that arrive outside a battle are dropped.
+// Messages about cards, soul points, rounds and results. Those that arrive when there is no battle are ignored.
 #include "battle_view/battle_packets.h"
 
 #include "battle_view/battle_manager.h"
@@ -43,7 +43,8 @@ void SendRequestCardCreate() { Send<C2S_Battle_Zone_Card_Create>(Network().Accou
 
 // ---- soul points, emoticons, and skipping the set-up ----
 
-void SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(0); }
+void SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(/*NDummy=*/0); }
+void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, iSoulPoint); }
 void SendBattleZoneEmoticonUse(int EmoticonID) { Send<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
 void SendBattleZoneSkipWaitTime(bool bWantSkip) {
   Send<C2S_Battle_Zone_Skip_Waittime>(Network().AccountUID, bWantSkip);
@@ -58,13 +59,13 @@ void SendPVEBattleRoundEndResult(
     BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount) {
   Send<C2S_Battle_Zone_Pve_Round_End>(Network().AccountUID, eWinTeam, bDraw, IsPerfectWin, LiveCharacterCount);
 }
-void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, iSoulPoint); }
 
 // ---- messages from the server ----
 
 namespace {
 
-// Handlers that forward a message to a function of BattleManager. ForwardShared is for functions that keep the message.
+// These handlers pass a message to a function of BattleManager. ForwardShared is for functions that need the message
+// for longer than the call.
 template <auto receive, class Message>
 void Forward(const Message& message) {
   if (const auto battle = BattleManager::Current()) ((*battle).*receive)(message);
@@ -77,7 +78,7 @@ void ForwardShared(Shared<const Message> message) {
 void OnRecvBattleZoneChangeState(const S2C_Battle_Zone_Change_State& change) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
-  BattleStateCommandInfo command(change.State(), false);
+  BattleStateCommandInfo command(change.State(), /*bReEnterInfo=*/false);
   if (change.State() == BattleGameState::Play) command.m_iEnemyDeckSlotCardCount = change.EnemyDeckCardCount();
   if (change.State() == BattleGameState::Wait)
     command.m_iWaitTime = static_cast<int>(ClampedBattleSeconds(change.StateLimitTime()));
@@ -88,7 +89,7 @@ void OnRecvBattleZoneChangeState(const S2C_Battle_Zone_Change_State& change) {
 void OnRecvBattleZoneRandomCardDeck(const S2C_Battle_Zone_Random_CardDeck& draw) {
   const auto battle = BattleManager::Current();
   if (!battle || draw.RandomCardInfos().empty()) return;
-  BattleStateCommandInfo command(BattleGameState::Wait, false);
+  BattleStateCommandInfo command(BattleGameState::Wait, /*bReEnterInfo=*/false);
   command.m_RandomCardInfo.emplace();
   for (const auto* drawn : draw.RandomCardInfos()) {
     const auto card = drawn->DeckCard();
@@ -112,7 +113,7 @@ void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& message) {
   const Ref<BattleUI> screen = battle ? battle->battleUI : nullptr;
   const bool is_mine = message.UAID() == Network().AccountUID;
   if (!screen) return;
-  if (message.Result() != 0) {  // the server has refused the request
+  if (message.Result() != 0) {  // the server has refused the request; WantSkip is false
     if (is_mine) screen->SetSkipButtonInfo(message.WantSkip());
   } else if (!BattleManager::IsMaze() && !is_mine && !screen->WantSkip()) {
     screen->RefreshTimerGaugeType(message.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);

@@ -3,7 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// Screens pass these types to PassGate and IsGateOpen, which tell whether the answer to a request is pending.
+// Types of requests. Screens need them for PassGate and IsGateOpen, so that players can't send the same request again
+// before the answer.
 struct C2S_Battle_Zone_Card_Create;
 struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;
@@ -22,15 +23,16 @@ void SendRequestCardCreate();
 
 // ---- soul points, emoticons, and skipping the set-up ----
 void SendBattleZoneSoulPointCharge();
+void SendGetUserSoulPoint(int iSoulPoint);  // asks for the points for one of the player's units that has died
 void SendBattleZoneEmoticonUse(int EmoticonID);
 void SendBattleZoneSkipWaitTime(bool bWantSkip);
 
 // ---- reports for which the server waits ----
-void SendBattleZoneDrawCardEffectComplete();
-void SendBattleRoundResultComplete();
-void SendBattleRoundEndComplete(int);
+void SendBattleZoneDrawCardEffectComplete();     // the drawn cards were shown
+void SendBattleRoundResultComplete();            // the board was cleared after a round
+void SendBattleRoundEndComplete(int /*round*/);  // the result of a round was shown
+// The result of a fight in a maze, which this client has calculated.
 void SendPVEBattleRoundEndResult(
     BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount);
-void SendGetUserSoulPoint(int iSoulPoint);
 
 }  // namespace NetworkVeltrane

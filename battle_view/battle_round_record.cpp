@@ -25,10 +25,12 @@ COMPONENT(BattleRoundRecord, Component) {
   CALLS(OnClickMyAttackTab, OnClickMyHitTab, OnClickAnotherAttackTab, OnClickAnotherHitTab, OnClickBackground)
 }
 
-static constexpr int RowCount = 5;                            // in each half
+static constexpr int RowCount = 5;                            // for the units of one player
 static constexpr float RefreshTime = 0.5f, SlideTime = 0.5f;  // seconds
-// Positions of a half, in canvas units: distance from the middle of the screen, and distance below the avatar.
-static constexpr float ClosedX = 750, OpenX = 415, BelowAvatar = 50;
+// Distances in canvas units. A "half" is the panel for the units of one player.
+static constexpr float ClosedX = 750;     // from the middle of the screen to a closed half
+static constexpr float OpenX = 415;       // from the middle of the screen to an open half
+static constexpr float BelowAvatar = 50;  // both halves are this far below the player's avatar
 
 static int TotalDamage(const BattleRoundRecordInfo& record, RecordUIType tab) {
   return tab == RecordUIType::Attack ? record.TotalAttackDamage : tab == RecordUIType::Hit ? record.TotalHitDamage : 0;
@@ -51,6 +53,7 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   const int total = TotalDamage(TempRecordInfo, RefreshUIType);
   const int by_skills = RefreshUIType == RecordUIType::Attack ? TempRecordInfo.SkillAttackDamage : 0;
   ValueText->text = RefreshUIType == RecordUIType::None ? "" : engine::ToText(total);
+  // Without damage by skills, Gauge_1 stays empty, since Gauge_2 would cover it.
   Gauge_1->fill = by_skills > 0 ? static_cast<float>(total) / full_gauge : 0;
   Gauge_2->fill = static_cast<float>(total - by_skills) / full_gauge;
   FallenMark->SetActive(TempRecordInfo.Fallen);
@@ -75,6 +78,7 @@ void BattleRoundRecordItem::OnClickCardIcon() {
 
 // ---- the two halves ----
 
+// The members of BattleRoundRecord that belong to one half.
 struct BattleRoundRecord::Half {
   Shared<BattleUserInfo> user;
   RecordUIType tab;
@@ -123,7 +127,7 @@ void BattleRoundRecord::OnStart() {
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
   for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) {
     half->position = Vector3{half->position->x, y - BelowAvatar, half->position->z};
-    half->SetActive(false);  // a closed half is outside the usual screen, but a wide screen would show it
+    half->SetActive(false);  // hidden, since a closed half would still be visible on a wide screen
   }
   MakeRows(*MyRecordItems, MyRecordItemList);
   const bool has_other_half = !BattleManager::IsMaze() || UI().IsSimulateMode;
@@ -162,8 +166,8 @@ void BattleRoundRecord::Refresh(const Half& half) {
   ScaleGauges();
 }
 
-// In each half, the greatest value fills its gauge. To make the halves comparable, all gauges of the half with the
-// smaller values are made shorter.
+// Makes the gauges of both halves comparable: if the greatest damage is 100 on the left and 200 on the right, a full
+// gauge on the left is only half as long.
 void BattleRoundRecord::ScaleGauges() {
   const auto max_damage = static_cast<float>(std::max({my_max_damage_, other_max_damage_, 1}));
   for (const Half& half : {MyHalf(), OtherHalf()})
@@ -202,7 +206,7 @@ void BattleRoundRecord::SetVisibleRecordUI(bool Visible) {
 }
 
 void BattleRoundRecord::OnClickBackground() {
-  if (!PlayUIMoveEffect) SetVisibleRecordUI(false);
+  if (!IsPlayUIMoveEffect()) SetVisibleRecordUI(false);
 }
 
 void BattleRoundRecord::PlayShowUI(bool opens) {
@@ -210,7 +214,7 @@ void BattleRoundRecord::PlayShowUI(bool opens) {
   if (slide_) slide_->Complete();
   Motion& slide = Motion::Sequence(this);
   slide_ = &slide;
-  const auto move = [&](SceneObject& half, float side) {  // side: -1 for the left half, 1 for the right half
+  const auto move = [&](SceneObject& half, float side) {  // side: -1 (left) or 1 (right)
     half.SetActive(true);
     half.position = Vector3{side * from, half.position->y, half.position->z};
     slide.Join(Motion::X(half, side * to, SlideTime));

@@ -46,7 +46,7 @@ COMPONENT(BattleUI, PageUI) {
 
 static constexpr int HandSlotCount = CardDragManager::HandSize;
 static constexpr int ProductionSlotCount = 5;  // for drawn cards that don't fit into the hand
-static constexpr int EffectCardCount = 10;     // see CardEffectList
+static constexpr int EffectCardCount = 10;     // length of CardEffectList
 static constexpr float EffectCardScale = 0.7f;
 
 static bool IsInSouth() { return Network().BattleLocationType != BattleLocationType::North; }
@@ -64,12 +64,13 @@ static void MakeSlots(const char* name_format, int count, SceneObject& parent, L
   }
 }
 
-// The template has only one mark for soul charges on each side. Adds the others.
+// The screen has a mark for each soul charge that a player can have. The template contains only the first mark. This
+// function adds copies of it for the others.
 static void CompleteChargeMarks(List<Ref<Picture>>& marks) {
-  List<Ref<SceneObject>> gems;
-  for (const Ref<Picture>& mark : marks) gems.push_back(&mark->object());
-  CompleteSoulGems(gems);
-  for (size_t i = marks.size(); i < gems.size(); ++i) marks.push_back(gems[i]->Get<Picture>());
+  List<Ref<SceneObject>> objects;
+  for (const Ref<Picture>& mark : marks) objects.push_back(&mark->object());
+  CompleteSoulGems(objects);
+  for (size_t i = marks.size(); i < objects.size(); ++i) marks.push_back(objects[i]->Get<Picture>());
 }
 
 void BattleUI::OnStart() {
@@ -101,7 +102,7 @@ void BattleUI::OnStart() {
   for (const std::string& path : CardEffectPreLoadList) {
     const engine::AssetRef effect = ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
     if (!effect) continue;
-    ObjectPoolManager::Instance().AddEffectPool(effect, true);
+    ObjectPoolManager::Instance().AddEffectPool(effect, /*preload=*/true);
     CardEffectNameList.push_back(effect->name());
   }
   RefreshTimerGaugeType(TimerGaugeType::Normal);
@@ -109,11 +110,11 @@ void BattleUI::OnStart() {
   UseEmoticon = true;
 }
 
-// Resets the game's speed, since the battle may end during a fight at higher speed.
+// The battle may end during a fight that the player has accelerated.
 void BattleUI::OnDestroyed() { engine::Clock::scale = 1; }
 
-// Returns whose cell this is. In co-op, the two players have the cells at the ends of the field, and the monsters have
-// the cells between them.
+// Returns whose cell this is. In co-op, the players have the cells at both ends of the field, and the monsters have
+// those in the middle.
 static WorldSlotType OwnerOf(int cell, int cells_per_side, int cell_count) {
   const bool is_south = IsInSouth(), in_south_part = cell < cells_per_side;
   if (!BattleManager::IsCoop()) return in_south_part == is_south ? WorldSlotType::Mine : WorldSlotType::Enemy;
@@ -152,7 +153,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
     const Ref<SceneObject> slot_object = PrefabConstData::Make("CardBattleSlot", *UIWorldSlotPanel);
     if (!slot_object) break;
     slot_object->name = engine::Format("WorldCardSlot_{0}", cell);
-    if (!IsInSouth()) slot_object->SetSiblingIndex(0);
+    if (!IsInSouth()) slot_object->SetSiblingIndex(0);  // the player in the north sees the cells in reverse order
     const Ref<Slot> slot = slot_object->Get<Slot>();
     slot->SlotIndex = cell;
     slot->lineIndex = map->RowCount - 1 - cell / map->ColumnCount;
@@ -172,7 +173,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
 // ---- the field ----
 
 // Calls a function for the mark of each cell in `cells`. The marks are in the order in which the player sees the cells,
-// which is reversed for the player in the north.
+// so for the player in the north, the last mark belongs to cell 0.
 template <class T>
 static void ForEachMark(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
   if (cells.size() > marks.size()) return;
@@ -210,7 +211,7 @@ bool BattleUI::IsLastCharacterCard(const CardInfo& DraggedCard) const {
   };
   const auto in_hand =
       std::ranges::count_if(UISlotList, [&](const Ref<Slot>& slot) { return is_character(slot->m_CardInfo); });
-  return is_character(DraggedCard) && GetArrangement() + in_hand < 2;
+  return is_character(DraggedCard) && GetArrangement() + in_hand < 2;  // one of them is DraggedCard itself
 }
 
 void BattleUI::ResetCard() {

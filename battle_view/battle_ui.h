@@ -23,41 +23,50 @@ struct TooltipCardSupportInfo;
 enum class TimerGaugeType { Normal, Warning };
 
 // The battle's screen: the cards in the hand and on the field, the life and the soul points of both sides, banners and
-// buttons. BattleManager keeps the battle's state and calls this class to show it.
+// buttons. BattleManager keeps the battle's state and calls this class to show it. Members such as PrevMyEnergyValue
+// contain the number that was shown last.
 class BattleUI : public PageUI {
  public:
   // ---- hand and field ----
   List<Ref<Slot>> UISlotList;                              // slots of the hand
   List<Ref<Slot>> UIProductionSlotList;                    // slots for drawn cards that don't fit into the hand
   List<Ref<Slot>> UIWorldSlotList;                         // slots of the field, by cell
-  List<Ref<::SkillChecker>> SkillCheckerList;              // mark the cells that a skill or card affects
-  List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;  // mark the cells within a unit's attack range
+  List<Ref<::SkillChecker>> SkillCheckerList;              // marks for the cells that a skill or card affects
+  List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;  // marks for the cells within a unit's attack range
   Ref<SceneObject> SkillCheckerPanel, AttackRangeCheckerPanel, UIWorldSlotPanel;
-  Ref<SceneObject> SkillChecker, AttackRangeChecker, tempcard;  // hidden originals of these marks and of CardEffectList
+  Ref<SceneObject> SkillChecker, AttackRangeChecker;  // hidden; the marks in the two lists above are copies of these
+  Ref<SceneObject> tempcard;                          // hidden; the cards in CardEffectList are copies of this one
   Ref<Canvas> UICanvas;
   Ref<SceneObject> UICanvaseSafeArea;
-  Ref<SceneObject> start, wait, waitEnd, bonusWait;  // positions on the screen that drawn cards pass
-  Ref<Picture> SoulPointEvent, CardCreateEvent;      // the tutorial points at these
+  // Drawn cards fly from `start` to a row between `wait` and `waitEnd`, and then into the hand. Bonus cards have a
+  // second row, at the height of `bonusWait`.
+  Ref<SceneObject> start, wait, waitEnd, bonusWait;
+  Ref<Picture> SoulPointEvent, CardCreateEvent;  // places at which the tutorial points
   Shared<const TBL::BATTLEMAPCOMMONDATA> BattleMapCommonDataTB;
-  int MyWorldSlotCount = 0, TotalWorldSlotCount = 0;  // number of the player's cells; number of all cells
-  List<Ref<Card>> CardEffectList;                     // pictures of cards that fall onto the field; used in turn
-  int effectIndex = 0;                                // index of the next picture in CardEffectList
-  List<Ref<SceneObject>> EffectPosPivotList;          // parents of the falling cards, one for each row of cells
-  List<std::string> CardEffectPreLoadList, CardEffectNameList;  // paths of effects; names of these effects' pools
-  Ref<SceneObject> BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject;  // parents of effects
-  Ref<Picture> TouchBlock, roundBg;  // TouchBlock: a transparent picture that blocks all touches while it is active
+  int MyWorldSlotCount = 0;                   // number of the player's cells
+  int TotalWorldSlotCount = 0;                // number of all cells
+  List<Ref<Card>> CardEffectList;             // pictures of cards that fall onto a cell; used in turn
+  int effectIndex = 0;                        // index in CardEffectList of the next one to use
+  List<Ref<SceneObject>> EffectPosPivotList;  // parents of the falling cards, one for each row of cells
+  List<std::string> CardEffectPreLoadList;    // paths of effects that are loaded before the battle
+  List<std::string> CardEffectNameList;       // names of the pools of these effects
+  // Banners, popups and cut scenes are added to these objects.
+  Ref<SceneObject> BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject;
+  Ref<Picture> TouchBlock;  // transparent; blocks all touches while it is active
+  Ref<Picture> roundBg;
 
   // ---- time and rounds ----
   Ref<SceneObject> Timer;
   Ref<Picture> TimerGauge;
-  Ref<SceneObject> TimeNormalIcon, TimeWarningIcon, TimerEffectIcon;  // move with the end of the gauge
+  Ref<SceneObject> TimeNormalIcon, TimeWarningIcon, TimerEffectIcon;  // icons at the moving end of TimerGauge
   Ref<Label> TimeIconText;
   bool IsShowTimer = false;
   int PrevCountDownSecond = 0;
   TimerGaugeType CurrentTimerGaugeType{};
   Ref<Label> BattleTimeText, RoundText;
   int PrevBattleTime = -1;
-  Ref<Picture> HardRoundImage, CurrentRoundTypeIcon, PVE_BossRoundInfo;
+  Ref<Picture> HardRoundImage;  // shown in the boss's round, not in hard rounds
+  Ref<Picture> CurrentRoundTypeIcon, PVE_BossRoundInfo;
   List<Ref<Picture>> NextRoundTypeImages;
   Ref<Picture> RoundReward;
   Ref<Label> RoundReward_GoldText;
@@ -92,23 +101,23 @@ class BattleUI : public PageUI {
   Ref<EffectUnit> RecvSoulPointEffect;
 
   // ---- units that may be placed ----
-  Ref<SceneObject> CoopField;  // colours the cells by owner: both players, and the monsters
+  Ref<SceneObject> CoopField;  // shows by colours which cells belong to the player, the partner and the monsters
   Ref<SceneObject> CoopModeCharacterBatchInfo;
   List<Ref<Picture>> CoopModeCharacterBatch_On, CoopModeCharacterBatch_Enable, CoopModeCharacterBatch_Disable;
   Ref<Label> BattleArrangeInfoText;
   Ref<Motion> BattleArrangeDisplaySequence;
   int PrevArrangeCount = -1, PrevEnableArrangeCount = -1;
 
-  // ---- banners; each is empty until it is shown for the first time ----
+  // ---- banners; created when they are first shown ----
   Ref<SceneObject> NormalRoundEffectObject, BattleRoundEffectObject;
   Ref<SceneObject> VersusEffectObject_PVE, VersusEffectObject_PVP, VersusEffectObject_COOP;
   Ref<SceneObject> RoundFightEffectObject, RoundLimitCountDownObject, BattleRoundResultEffectObject;
   Ref<SceneObject> BattleEndEffectObject, BurningTimeEffectObject;
-  Ref<UITweenCompleteCheck> CompleteChecker;  // tells when the visible banner has ended
+  Ref<UITweenCompleteCheck> CompleteChecker;  // belongs to the visible banner, and tells when its animation has ended
   Ref<RoundResultEffect> ResultCompleteChecker;
   Ref<SceneObject> BattelRoundRecordObject;
   Ref<BattleRoundRecord> m_BattleRoundRecord;
-  Ref<SceneObject> RecordCall;  // a speech bubble at the button that opens the record, shown after a lost round
+  Ref<SceneObject> RecordCall;  // speech bubble at the button that opens BattleRoundRecord; shown after a lost round
   Ref<Label> RecordCallText;
 
   // ---- buttons ----
@@ -136,9 +145,10 @@ class BattleUI : public PageUI {
   void OnStart() override;
   void OnDestroyed() override;
 
-  // ---- the field (battle_ui.cpp). For both players, cell 0 is the first cell of the player in the south. ----
+  // ---- the field (battle_ui.cpp) ----
+  // Cells are numbered from the southern edge of the board, also for the player in the north.
   void RefreshBattleSlotSize(int iMapID);
-  void SetSkillChecker(const List<int>& list, bool HidesAgain);  // HidesAgain: marks the cells only for a moment
+  void SetSkillChecker(const List<int>& list, bool HidesAgain);  // HidesAgain: the marks vanish after a moment
   void SetSkillChecker(const List<int>& list, const Color& color, bool HidesAgain);
   void RemoveSkillChecker();
   void SetAttackRangeChecker(const List<int>& list);
@@ -146,19 +156,19 @@ class BattleUI : public PageUI {
   int GetArrangement() const;                                   // number of the player's cells that have a card
   bool IsLastCharacterCard(const CardInfo& DraggedCard) const;  // true if the player has no other character
   void ResetCard();
-  Ref<Card> GetEffectCard();  // returns the cards of CardEffectList in turn
+  Ref<Card> GetEffectCard();  // returns the next one of CardEffectList
   void ResetSlotPointerEffect();
 
   // ---- banners (battle_ui_banners.cpp) ----
-  // While a banner is playing, BattleManager pauses the battle. In each step, it calls the banner's Check function,
-  // which closes the banner once it has ended.
+  // The battle pauses while one of these banners is visible. During this time, BattleManager calls the banner's Check
+  // function in each step, which closes the banner when it has ended.
   void PlayVersusEffect_PVE();
   void PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
       const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass);
   void PlayVersusEffect_COOP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
       const std::string& PartnerName, const std::string& PartnerGuildName, int PartnerClass);
   void StartNormalRound(int Round);
-  void StartBattleRound();
+  void StartBattleRound();  // announces the boss's round
   void PlayRoundFightEffect();
   bool IsPlayVersusEffect_PVE() const { return IsVisible(VersusEffectObject_PVE); }
   bool IsPlayVersusEffect_PVP() const { return IsVisible(VersusEffectObject_PVP); }
@@ -172,6 +182,7 @@ class BattleUI : public PageUI {
   void CheckNormalRound();
   void CheckBattleRound();
   void CheckRoundFightEffect();
+  // The following banners don't pause the battle.
   void PlayBattleRoundResultEffect(RoundResultType Result);
   bool IsPlayBattleRoundResultEffect() const { return IsVisible(BattleRoundResultEffectObject); }
   void CheckBattleRoundResultEffect();
@@ -191,7 +202,8 @@ class BattleUI : public PageUI {
   void ShowPVEBossRoundInfo(bool bVisible, int iBossRound);
   void ShowRoundReward(bool bVisible);
   void RefreshRoundReward_Gold(int iGold);
-  void GoldActon(int addGold);
+  void GoldActon(int addGold);  // adds gold to the reward on the screen
+  // IsRecvFromUser: the number has changed because of a gift from the partner.
   void RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser);
   void RefreshMySoulPointFixedValue(int FixedValue) { RefreshMySoulPoint(FixedValue, false); }
   void RefreshEnemySoulPoint(int SoulPoint, bool IsRecvFromUser);
@@ -202,10 +214,10 @@ class BattleUI : public PageUI {
   void ShowRecvSoulPointEffect();
   void InitializeMyUserInfo(int AvatarID, const std::string& NickName, int iLevel, int iEnergy, int iMaxEnergy);
   void InitializeEnemyUserInfo(int AvatarID, const std::string& NickName, int iLevel, int iEnergy, int iMaxEnergy);
-  void UpdateMyEnergy(int ChangeEnergy, int MaxEnergy);
-  void UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy);
+  void UpdateMyEnergy(int ChangeEnergy, int MaxEnergy);     // ChangeEnergy: how much life was lost
+  void UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy);  // ChangeEnergy: how much life was lost
   void InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel);
-  void RefreshBossHP(int ChangeEnergy);
+  void RefreshBossHP(int ChangeEnergy);  // ChangeEnergy: below 0 if the boss has lost life
   void PlayBossGaugeEffect();
   void SetBossMonsterDie();
   void RefreshBattleArrange(bool ForceUpdate);
@@ -220,11 +232,11 @@ class BattleUI : public PageUI {
   // ---- buttons (battle_ui_controls.cpp) ----
   void OnClickAutoButton();
   void SetAutoButtonActive(bool bActive);
-  void ResetAutoProcess();
-  void ResetAutoProcessCurrentRound();
+  void ResetAutoProcess();              // stops auto-play's current actions; auto-play stays on
+  void ResetAutoProcessCurrentRound();  // lets auto-play play cards again in the same round
   void OnClickTimerSkipButton();
-  void SetToggleCardSetupTimerSkip();
-  void SetSkipButtonInfo(bool bWantSkip);
+  void SetToggleCardSetupTimerSkip();      // asks the server to end the set-up early, or withdraws this request
+  void SetSkipButtonInfo(bool bWantSkip);  // only updates the button, and sends nothing
   void OnClickPlayTimeScaleButton();
   void RefreshPlayTimeScale(bool bResetTime);
   void OnClickExit();
@@ -276,12 +288,12 @@ class BattleUI : public PageUI {
   LifeBar MyLifeBar();
   LifeBar EnemyLifeBar();
   void SetLife(const LifeBar& bar, int life, int max_life);
-  int ReduceLife(const LifeBar& bar, int damage, int max_life);  // returns the remaining life, or -1 if unchanged
+  int ReduceLife(const LifeBar& bar, int damage, int max_life);  // returns the remaining life, or -1 if it is unchanged
   Routine AnimateNumber(Ref<Label> label, int from, int to, int max);
   Ref<StepGauge> VisibleBossGauge() const;  // empty if the gauge is not visible
   void ShowRecord(bool shown);
   Ref<UsedUtilCard> FindUsedUtilCard(int card) const;
 
-  Ref<AutoBattlePlayAgent> agent_;  // empty while the player doesn't use auto-play
+  Ref<AutoBattlePlayAgent> agent_;  // exists while auto-play is on
   Ref<RunningRoutine> gold_animation_, my_life_animation_, enemy_life_animation_;
 };

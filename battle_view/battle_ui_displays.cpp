@@ -1,4 +1,4 @@
-// The displays of the battle's screen: time, rounds, life and soul points.
+// The displays of the battle's screen, such as time, life and soul points.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle_view/battle_manager.h"
@@ -121,7 +121,8 @@ void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
 
 // ---- animated numbers ----
 
-// Counts the number in a label up or down within one second. If `max` is above 0, the label shows "number/max".
+// Changes the number in a label step by step, within one second. If `max` is above 0, the label also shows it: "5/10".
+// If `from` and `to` are equal, the label isn't changed.
 Routine BattleUI::AnimateNumber(Ref<Label> label, int from, int to, int max) {
   if (from == to) co_return;
   for (float t = 0; t < 1;) {
@@ -151,7 +152,7 @@ static int PointsPerCell() {
 }
 static int FullCellCount(int soul_points) { return std::clamp(soul_points / PointsPerCell(), 0, GaugeCellCount); }
 
-// Shows a number that appears large and shrinks until it disappears.
+// Shows a large number, which then shrinks until it disappears.
 static Motion& ShowShrinkingNumber(Label& label, int number) {
   constexpr float StartScale = 4, Time = 0.5f;
   Motion& motion = Motion::To(label.object(), &SceneObject::scale, ZeroScale, Time);
@@ -170,13 +171,13 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser) {
   const int max = GaugeCellCount * PointsPerCell(), value = std::clamp(SoulPoint, 0, max),
             cell_count = FullCellCount(value);
   const int old_value = std::exchange(PrevMySoulPointValue, value);
-  const bool is_falling = old_value > 0 && value < old_value;  // then the marks change before the motion, not after it
+  const bool is_falling = old_value > 0 && value < old_value;
   const Action<> update_marks{this, [this, cell_count] {
     ShowFirst(MySoulPointGaugeOn, cell_count);
     ShowFirst(CardCreateGaugeOn, cell_count);
   }};
   Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, FilledFraction(value, max), Time);
-  if (is_falling) update_marks();
+  if (is_falling) update_marks();  // at once; if the value rises, only after the motion
   motion.OnComplete = {this, [this, cell_count, is_falling, IsRecvFromUser, update_marks] {
     if (IsRecvFromUser && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, cell_count);
     SetText(MySoulPointInfoText, Fraction(cell_count, GaugeCellCount));
@@ -216,10 +217,10 @@ void BattleUI::ShowRecvSoulPointEffect() {
 
 // ---- life ----
 
-// The life bar of one side. `lost` is a second bar behind `life`. It shrinks slowly, and so shows the life that was
-// just lost.
+// The life bar of one side.
 struct BattleUI::LifeBar {
-  Ref<Picture> life, lost;
+  Ref<Picture> life;
+  Ref<Picture> lost;  // a second bar behind `life`; it shrinks more slowly, so that players see how much life was lost
   Ref<Label> text;
   int& value;
   Ref<Motion>& motion;
@@ -401,10 +402,10 @@ void BattleUI::OnClickRecordUIToggle() {
   if (m_BattleRoundRecord && !m_BattleRoundRecord->PlayUIMoveEffect) ShowRecord(!m_BattleRoundRecord->ShowRecordUI);
 }
 
-// Returns the key of the hint that is shown after a lost fight. If the enemies had more units or more stars, the hint
-// names this reason. Otherwise, it asks why the player lost, and so points to the record.
+// Returns the text key of a hint that says why the player has lost the fight: the enemies had more units, or more stars
+// in total. If neither is true, the hint only points to the record of the fight.
 static const char* DefeatHint() {
-  int more_units = 0, more_stars = 0;  // enemies minus allies
+  int more_units = 0, more_stars = 0;  // how many more the enemies had
   for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo) {
     const int sign = unit->Enemy ? 1 : -1;
     more_units += sign;

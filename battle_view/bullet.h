@@ -3,26 +3,28 @@
 
 class BattleFigure;
 
-// A visible shot that flies to its target. It deals no damage.
+// The visible part of a shot, which flies to the target. It deals no damage.
 class Bullet : public ManagedPrefab {
  public:
   enum class TargetPos { Center, Bottom };
-  enum class HitPos { Collider, Center, Bottom };  // place of the hit effect; Collider: the surface of the body
+  enum class HitPos { Collider, Center, Bottom };  // where the hit effect appears; Collider: where the shot has arrived
 
-  static constexpr float TargetRadius = 0.8f;  // of the target's body, in world units
+  static constexpr float TargetRadius = 0.8f;  // radius of the target's body, in world units
 
   float Speed = 30;  // world units per second
   Ref<BattleFigure> Target;
-  std::string Hit, Flash;                      // names of the effects at the hit and at the start of the shot
-  Ref<SceneObject> BulletEffect, AfterEffect;  // the shot, and a trail that fades behind it
+  std::string Hit;                // name of the effect that is shown when the shot hits
+  std::string Flash;              // name of the effect that is shown when the shot starts
+  Ref<SceneObject> BulletEffect;  // the shot itself
+  Ref<SceneObject> AfterEffect;   // the trail behind the shot
   TargetPos targetPos{};
   HitPos hitPos{};
   int SoundID = 0;
   bool IsMove = false;  // false once the shot has arrived; its trail may still be visible
 
-  void SetFire(float elapsed);  // elapsed: seconds since the shot was fired
+  void SetFire(float elapsed);  // elapsed: how long ago the unit has fired, in seconds
   void PreLoad() override { LoadPools(true); }
-  void TestLoad() { LoadPools(false); }
+  void TestLoad() { LoadPools(false); }  // not used at present
 
   void OnFrame() override;
 

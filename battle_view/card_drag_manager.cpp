@@ -41,7 +41,8 @@ void CardDragManager::OnStart() {
 // ---- the hand ----
 
 void CardDragManager::UpdateCard() {
-  constexpr float Widths[] = {270, 240, 210, 195, 177, 147, 126, 109, 99};  // of a card, if there are 2 to 10 cards
+  // The width of each card in a hand of 2, 3, ... 10 cards.
+  constexpr float Widths[] = {270, 240, 210, 195, 177, 147, 126, 109, 99};
   constexpr float Height = 270;
   const SceneObject& hand = gridLayoutGroup->object();
   list.clear();
@@ -63,9 +64,9 @@ void CardDragManager::OnCardPosReset() {
   UpdateCard();
 }
 
-// Returns the index in the hand at which the gap belongs: to the right of all cards that are to the left of the dragged
-// card. While the finger is over an equal card, with which the player may want to combine the dragged card, the gap
-// stays where it is: a moving gap would push the other card away from the finger.
+// Returns the index in the hand where the gap belongs. Usually, the gap follows the dragged card. But while the finger
+// is over an equal card, the gap stays where it is. Otherwise it would push that card away, and the player could not
+// combine the two cards.
 int CardDragManager::GapIndexFor(Vector2 pointer, int old_index) const {
   if (list.empty() && !CurSlot->IsBattleSlot) return -1;
   const float x = WorldPosition(card->object()).x;
@@ -101,7 +102,7 @@ void CardDragManager::OnEnter(Vector2 pos) {
 // ---- a drag ----
 
 void CardDragManager::SelectCard(Ref<Slot> slot) {
-  if (CurSlot) ReleaseCard(false);
+  if (CurSlot) ReleaseCard(/*keeps_marks=*/false);
   CurSlot = slot;
   const CardInfo& dragged = slot->m_CardInfo;
   if (dragged.m_eCardType == E_CARDTYPE::Trap) {
@@ -115,7 +116,7 @@ void CardDragManager::SelectCard(Ref<Slot> slot) {
     return;
   }
   CurCardInfo.SetInfo(dragged.m_iCardID, dragged.m_iCardGrade, dragged.m_iCardLevel, dragged.m_eCardType);
-  card->SetCard(CurCardInfo, false, true);
+  card->SetCard(CurCardInfo, /*is_on_field=*/false, /*is_shown=*/true);
   SetBuff(slot);
   Sounds().PlaySound(DragSound);
 }
@@ -135,7 +136,7 @@ void CardDragManager::SetTrapChecker(E_TARGETRANGETYPE type) {
       for (int x = -radius; x <= radius; ++x) CheckIndexList.push_back({static_cast<float>(x), static_cast<float>(y)});
   };
   switch (type) {
-    case E_TARGETRANGETYPE::TargetOne:
+    case E_TARGETRANGETYPE::TargetOne:  // also marked as a cross, although the trap affects only the middle cell
     case E_TARGETRANGETYPE::Cross: CheckIndexList = {{0, 0}, {-1, 0}, {0, -1}, {1, 0}, {0, 1}}; break;
     case E_TARGETRANGETYPE::EightSquare: add_square(1); break;
     case E_TARGETRANGETYPE::DoubleEightSquare: add_square(2); break;
@@ -143,8 +144,8 @@ void CardDragManager::SetTrapChecker(E_TARGETRANGETYPE type) {
     case E_TARGETRANGETYPE::Me: add_square(0); break;
     case E_TARGETRANGETYPE::TargetUpperLeftSquare: {
       const bool south = Network().BattleLocationType == BattleLocationType::South;
-      const float left = south ? -1 : 1;
-      CheckIndexList = {{0, 0}, {left, 0}, {left, -left}, {0, -left}};
+      const float left = south ? -1 : 1, up = -left;  // as the player sees the board
+      CheckIndexList = {{0, 0}, {left, 0}, {left, up}, {0, up}};
       break;
     }
     default: break;
@@ -155,8 +156,8 @@ void CardDragManager::PointingCard(Ref<Slot> slot) { PointingSlot = slot && CanD
 
 bool CardDragManager::CanDropOn(const Slot& slot) const {
   const E_CARDTYPE type = CurCardInfo.m_eCardType;
-  const bool is_for_enemy_cells = type == E_CARDTYPE::Trap || type == E_CARDTYPE::Util;
-  if (slot.IsEnemyBattleSlot() && !is_for_enemy_cells) return false;
+  const bool can_target_enemies = type == E_CARDTYPE::Trap || type == E_CARDTYPE::Util;
+  if (slot.IsEnemyBattleSlot() && !can_target_enemies) return false;
   const bool returns_to_hand = CurSlot && CurSlot->IsBattleSlot && !slot.IsBattleSlot;
   return !returns_to_hand || !slot.m_CardInfo.IsValid() || slot.m_CardInfo.m_eCardType == E_CARDTYPE::Character;
 }
@@ -190,19 +191,19 @@ void CardDragManager::DisplayCheckerRemove() {
   screen->RemoveAttackRangeChecker();
 }
 
-void CardDragManager::ReleaseCard(bool reset) {
+void CardDragManager::ReleaseCard(bool keeps_marks) {
   // On a slow connection, the player may drag a card again before the server has answered the card's previous move. If
   // the answer arrives during this drag, it empties the slot, and there is no card to put back.
   const bool has_card = CurSlot && CurSlot->m_CardInfo.IsValid();
   if (has_card && CurSlot->IsBattleSlot) {
     CurSlot->card->SetObjectActive(true);
-  } else if (has_card && !reset) {
+  } else if (has_card && !keeps_marks) {
     const bool gap_shown = nullCard->object().active();
     const int gap = nullCard->object().SiblingIndex();
     CurSlot->ReleaseCard();
     if (gap_shown) CurSlot->object().SetSiblingIndex(gap);
   }
-  if (CurSlot && !reset) DisplayCheckerRemove();
+  if (CurSlot && !keeps_marks) DisplayCheckerRemove();
   ClearDrag();
   PointingTrashCan = nullptr;
   OnCardPosReset();
@@ -257,7 +258,7 @@ void CardDragManager::DragEnd(const engine::PointerEvent& event) {
   if (PointingTrashCan) {
     const bool is_last_character = Battle().battleUI->IsLastCharacterCard(CurCardInfo);
     if (is_last_character) {
-      ReleaseCard(false);
+      ReleaseCard(/*keeps_marks=*/false);
     } else {
       RemoveCard();
     }
@@ -268,7 +269,7 @@ void CardDragManager::DragEnd(const engine::PointerEvent& event) {
     return;
   }
   if (!PointingSlot || PointingSlot == CurSlot) {
-    ReleaseCard(false);
+    ReleaseCard(/*keeps_marks=*/false);
     return;
   }
   switch (CurCardInfo.m_eCardType) {
@@ -296,7 +297,7 @@ void CardDragManager::DropFromField() {
   if (!PointingSlot || !PointingSlot->IsBattleSlot) {
     TakeBackToHand();
   } else if (PointingSlot == CurSlot || !PointingSlot->IsMyBattleSlot()) {
-    ReleaseCard(true);
+    ReleaseCard(/*keeps_marks=*/true);
   } else if (PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
@@ -304,19 +305,19 @@ void CardDragManager::DropFromField() {
   }
 }
 
-// Takes the dragged card from the field back into the hand, where the gap is. The server swaps it with an empty slot of
-// the hand. This must be neither a slot that was requested for another card, nor the one for a card that the player has
-// just bought: the server will put that card into the first free slot.
+// Takes the dragged card from the field back into the hand, by swapping it with an empty slot there. Slots that have
+// already been requested for other cards don't count as empty. If the player has asked for a new card that has not
+// arrived yet, the first empty slot stays free, since the server will put the new card there.
 void CardDragManager::TakeBackToHand() {
   const auto& hand = Battle().battleUI->UISlotList;
   const auto is_free = [](const Ref<Slot>& slot) {
     return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0;
   };
+  const bool is_buying_card = !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Card_Create>();
   auto free = std::ranges::find_if(hand, is_free);
-  if (free != hand.end() && !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Card_Create>())
-    free = std::find_if(free + 1, hand.end(), is_free);
+  if (free != hand.end() && is_buying_card) free = std::find_if(free + 1, hand.end(), is_free);
   if (NullCardIndex < 0 || free == hand.end()) {
-    ReleaseCard(bool(PointingSlot));
+    ReleaseCard(/*keeps_marks=*/bool(PointingSlot));
     return;
   }
   PointingSlot = *free;
@@ -327,7 +328,7 @@ void CardDragManager::CombineOrRelease() {
   if (PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
-    ReleaseCard(false);
+    ReleaseCard(/*keeps_marks=*/false);
   }
 }
 
@@ -336,7 +337,7 @@ void CardDragManager::DropCharacter() {
   if (!PointingSlot->IsBattleSlot) {
     CombineOrRelease();
   } else if (target.m_iCardID == CurCardInfo.m_iCardID && !PointingSlot->IsMyBattleSlot()) {
-    ReleaseCard(false);
+    ReleaseCard(/*keeps_marks=*/false);
   } else if (target.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
@@ -367,7 +368,7 @@ void CardDragManager::DropSupport() {
 void CardDragManager::DropUtil() {
   const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(CurCardInfo.m_iCardID);
   if (!util) {
-    ReleaseCard(false);
+    ReleaseCard(/*keeps_marks=*/false);
     return;
   }
   if (util->UtilType == E_UTILTYPE::DrawCardUP &&
@@ -379,6 +380,6 @@ void CardDragManager::DropUtil() {
 }
 
 void CardDragManager::ReleaseWithMessage(const std::string& key, const std::string& fallback) {
-  ReleaseCard(false);
+  ReleaseCard(/*keeps_marks=*/false);
   if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowRefusal(text);
 }

@@ -8,18 +8,18 @@ class Card;
 class Slot;
 class TrashCan;
 
-// Keeps the card that is being dragged, and decides what happens when it is dropped. The player, AutoBattlePlayAgent
-// and the tutorial all play their cards through this class. Each action sends one request to the server, whose answer
-// updates the slots.
+// Keeps the card that is being dragged, and decides what happens when it is dropped. Usually, it sends a request to the
+// server, whose answer then updates the slots. Auto-play and the tutorial also play their cards through this class.
 class CardDragManager : public Component {
  public:
   static constexpr int HandSize = 10;
-  // Special values of NullCardIndex.
-  static constexpr int NoGap = -10;       // the hand has no gap for a dragged card
+  // Values of NullCardIndex while the hand has no gap for a dragged card.
+  static constexpr int NoGap = -10;       // no card is being dragged, or the drag has just begun
   static constexpr int OutsideHand = -1;  // a card is being dragged outside the hand
 
-  Ref<Card> card;                    // the picture of the dragged card, below the finger
-  Ref<Slot> CurSlot, PointingSlot;   // the slot from which the card is dragged; the slot below the finger
+  Ref<Card> card;                    // the picture of the dragged card, which follows the finger
+  Ref<Slot> CurSlot;                 // the slot from which the card is dragged; empty if no card is dragged
+  Ref<Slot> PointingSlot;            // the slot under the finger, if the card can be dropped there
   Ref<::TrashCan> PointingTrashCan;  // empty while the finger is not over the trash can
   CardInfo CurCardInfo;
   std::string cardSound, CardCombineSound;  // sound assets
@@ -32,35 +32,37 @@ class CardDragManager : public Component {
   Ref<Label> CardCountText;
   Ref<::TrashCan> TrashCan;
   Ref<Rectangle> rectTransform;
-  int NullCardIndex = NoGap;              // the gap's index in the hand, or a special value
-  bool m_bPlayCardDestroyEffect = false;  // the dragged card is being discarded
+  int NullCardIndex = NoGap;              // the gap's index in the hand, or NoGap or OutsideHand
+  bool m_bPlayCardDestroyEffect = false;  // true only while RemoveCard() is running
   List<Ref<Picture>> buffList;            // icons of the support cards on the dragged card
-  List<Vector2> CheckIndexList;           // the dragged trap's area: column and row offsets from its cell
-  Vector2 nowPos;                         // the trap's cell: column and row
+  List<Vector2> CheckIndexList;           // cells to mark for the dragged trap: column and row, relative to `nowPos`
+  Vector2 nowPos;                         // column and row of the cell over which the trap is dragged
 
   static Ref<CardDragManager> Instance();  // empty outside a battle
 
   // ---- the hand ----
-  void OnCardPosReset();              // removes the gap
+  void OnCardPosReset();              // removes the gap from the hand
   void UpdateCard();                  // updates `list`, the width of the cards in the hand, and CardCountText
   int Index(const Slot& slot) const;  // -1 if the slot is not in the hand
-  void OnEnter(Vector2 pos);          // moves the gap to the dragged card, which is over the hand
+  void OnEnter(Vector2 pos);          // a card is dragged over the hand: moves the gap there
 
   // ---- a drag ----
   void SelectCard(Ref<Slot> slot);              // begins the drag of this slot's card
-  void SetBuff(Ref<Slot> slot);                 // copies the icons of the support cards from this slot's card
-  void SetTrapChecker(E_TARGETRANGETYPE type);  // sets CheckIndexList
-  void PointingCard(Ref<Slot> slot);  // sets PointingSlot, unless the dragged card can't be dropped on this slot
+  void SetBuff(Ref<Slot> slot);                 // shows the icons of this slot's support cards on the dragged card
+  void SetTrapChecker(E_TARGETRANGETYPE type);  // sets CheckIndexList for a trap with this range
+  void PointingCard(Ref<Slot> slot);            // sets PointingSlot, or empties it if the card can't be dropped there
   void TrashCanPointing(Ref<::TrashCan> trashCan) { PointingTrashCan = trashCan; }
-  void DisplayTrapChecker(int cell);                  // marks the area of the dragged trap
+  void DisplayTrapChecker(int cell);                  // marks the cells that the dragged trap would affect
   void DisplayCharacterAttackRangeChecker(int cell);  // marks the cells that the dragged character could attack
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
-  // Ends the drag without an action, and puts the card back. If `reset` is set, the marks on the field stay, and a card
-  // from the hand is not put back.
-  void ReleaseCard(bool reset);
-  // Cancels the tooltips that the pressed cards would open. fight_begins: also hides the marks on the field's cards.
+  // Ends the drag without an action, and puts the card back. keeps_marks: the marks on the field's cells stay. Only set
+  // keeps_marks for a card from the field: a card from the hand would not return to the hand.
+  void ReleaseCard(bool keeps_marks);
+  // A pressed card opens its tooltip after a moment. This function cancels tooltips that have not opened yet.
+  // fight_begins: also hides the marks on the field's cards, such as the mark for support cards.
   void ResetCardUIEffect(bool fight_begins);
+  // These two functions only return and set m_bPlayCardDestroyEffect.
   bool PlayCardDestoryEffect() const { return m_bPlayCardDestroyEffect; }
   void PlayCardDestoryEffect(bool is_playing) { m_bPlayCardDestroyEffect = is_playing; }
 
@@ -71,13 +73,13 @@ class CardDragManager : public Component {
   void Combine(Ref<Slot> source, Ref<Slot> target);
   void SetTrap(Ref<Slot> source, Ref<Slot> target);
   // Each drops the dragged card on PointingSlot.
-  void SwapCard(bool /*sound*/);
+  void SwapCard(bool /*sound*/);  // the parameter has no effect
   void SupportCombine(const CardInfo& dragged);
   void Combine(const CardInfo& dragged);
   void SetTrap(const CardInfo& dragged);
   void SetUtilCard(const CardInfo& dragged);
-  void RemoveCard();  // discards the dragged card, unless the player has no other character
-  void SendToServerCardDelete();
+  void RemoveCard();              // discards the dragged card, unless the player has no other character
+  void SendToServerCardDelete();  // discards the dragged card without this check
   bool CheckHaveCharacterCard() const;
 
   void OnStart() override;

@@ -10,26 +10,28 @@ void FieldCamera::OnFrame() {
   constexpr float Degree = std::numbers::pi_v<float> / 180;
   const Ref camera = object().GetInChildren<Camera>();
   if (!camera) return;
-  const engine::Rect viewport = camera->Pixels(), safe_area = engine::Device::safe_area;
+  const engine::Rect viewport = camera->ScreenArea(), safe_area = engine::Device::safe_area;
   // Screen pixels per canvas unit. The canvas is 1080 units wide on tall screens, and 1920 units high on wide ones.
   const float scale = safe_area.height > 1.6f * safe_area.width ? safe_area.width / 1080 : safe_area.height / 1920;
 
-  // The edges of the free part of the screen. They are heights above the middle of the camera's view, in world units at
-  // a distance of 1 from the camera.
-  const float pixel = camera->PixelSize(1), middle = viewport.y + viewport.height / 2;
-  const float lower_edge = (safe_area.y + bottom * scale - middle) * pixel,
-              upper_edge = (safe_area.y + safe_area.height - top * scale - middle) * pixel;
+  // The board must appear in the free part of the screen, between the hand of cards and the bar at the top. These are
+  // the slopes at which the camera sees the edges of this part: 0 is straight ahead, and 1 is 45 degrees upwards.
+  const float pixel_size = camera->PixelSize(1), middle = viewport.y + viewport.height / 2;
+  const float lower_edge = (safe_area.y + bottom * scale - middle) * pixel_size,
+              upper_edge = (safe_area.y + safe_area.height - top * scale - middle) * pixel_size;
 
   // The distance from the camera at which the board's near edge is as wide as the screen.
-  const float least_distance = width / (safe_area.width * pixel);
-  // The tilt with which the board then also fills the free height.
+  const float least_distance = width / (safe_area.width * pixel_size);
   const float length = far - near;
+  // The tilt at which the board, seen from `least_distance`, fills the free part. It is the solution of
+  // length * (sin(tilt) - upper_edge * cos(tilt)) = (upper_edge - lower_edge) * least_distance.
   const float sine = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
   const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine, 1.f));
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
 
-  // After CameraZoom has moved the camera forwards, the board's near edge is at `distance` and appears at `lower_edge`.
   const float down = std::sin(tilt), ahead = std::cos(tilt);  // the camera's direction
+  // During a fight, when CameraZoom has moved the camera forwards by `zoom`, the board's near edge has this distance
+  // from the camera, and appears at `lower_edge`.
   const float distance = std::max(least_distance, length * (down - upper_edge * ahead) / (upper_edge - lower_edge));
   const float offset = lower_edge * distance, distance_before_zoom = distance + zoom;
   object().rotation = Vector3{tilt / Degree, 0, 0};

@@ -13,7 +13,8 @@ struct ResetCardData {
 };
 
 struct CameraPos {
-  Vector3 Pos, Rot;  // world position; rotation in degrees
+  Vector3 Pos;  // in world coordinates
+  Vector3 Rot;  // in degrees
 };
 
 // Shared objects of the battle's scene: the parents of health bars and damage numbers, and the pool of these numbers.
@@ -21,9 +22,10 @@ class GameManager : public Component {
  public:
   Ref<engine::Canvas> UICanvas, UIWorldCanvas;
   Ref<SceneObject> HUD_root, HUD_Text_root;  // empty without a battle screen
-  List<Ref<HUD_Text>> HUD_Texts;             // the pool of damage numbers, which are used in turn
-  int Hud_poolIndex = 0;                     // index of the number in HUD_Texts that was used last
-  List<ResetCardData> MyResetDataList, PartnerResetDataList;
+  List<Ref<HUD_Text>> HUD_Texts;             // the pool of damage numbers; they are reused in turn
+  int Hud_poolIndex = 0;                     // index in HUD_Texts of the damage number that was used last
+  List<ResetCardData> MyResetDataList;
+  List<ResetCardData> PartnerResetDataList;  // in duels, the opponent's cards
   List<CameraPos> CameraPosList;
   int nowCameraPos = 0;
 
@@ -32,8 +34,8 @@ class GameManager : public Component {
   void OnCreated() override;
 
   Ref<HUD_Text> GetPrintHUDText();  // the next one of HUD_Texts, or empty if there are none
-  void ResetCharacterCardInfo();    // returns the cards of both lists to their slots
-  void OnClickCameraChangePos();    // moves the camera to the next one of CameraPosList
+  void ResetCharacterCardInfo();    // returns the cards in MyResetDataList and PartnerResetDataList to their slots
+  void OnClickCameraChangePos();    // moves the camera to the next position in CameraPosList
 
  private:
   static inline Ref<GameManager> instance;

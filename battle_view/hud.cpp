@@ -25,15 +25,15 @@ void HUD::OnShown() {
 }
 
 void HUD::OnFixedStep() {
-  // The bar also follows a unit that stands still, since the camera may move.
+  // While the unit stands still, the bar is updated at this interval, since the camera may have moved.
   constexpr float UpdateInterval = 0.05f;  // seconds
   constexpr float DrainSpeed = 0.5f;       // fraction of the bar per second
   if (!Target) return;
   const Vector3 position = WorldPosition(*Target);
   if (position == TargetPrevPosition) HUD_UpdateTime += engine::Clock::delta;
   if (position != TargetPrevPosition || HUD_UpdateTime >= UpdateInterval) MoveAbove(position);
-  const float health = HP_ShieldImage->fill, old_health = HP_DamageImage->fill;
-  HP_DamageImage->fill = health < old_health ? old_health - DrainSpeed * engine::Clock::delta : health;
+  const float fill = HP_ShieldImage->fill, old_fill = HP_DamageImage->fill;
+  HP_DamageImage->fill = fill < old_fill ? old_fill - DrainSpeed * engine::Clock::delta : fill;
 }
 
 void HUD::MoveAbove(const Vector3& target) {
@@ -85,15 +85,15 @@ void HUD::SetSP(float fraction) { SP_Image->fill = fraction; }
 void HUD::Setrule(float max_health) {
   if (!rule || !CurrentHPImage) return;
   if (RuleIndex <= 0) RuleIndex = 400;
-  // Below 10000, the interval stays as it is.
+  // If max_health is below 10000, RuleIndex keeps its last value.
   RuleIndex = max_health >= 40000 ? 1000 : max_health >= 20000 ? 800 : max_health >= 10000 ? 600 : RuleIndex;
   SceneObject& bar = CurrentHPImage->object();
-  constexpr float MaxTicks = 100;  // the bar is hardly wider than 100 pixels
-  const int ticks = static_cast<int>(std::min(max_health / static_cast<float>(RuleIndex), MaxTicks));
-  while (std::ssize(ruleList) < ticks) ruleList.push_back(engine::Instantiate(rule->object(), bar).Get<Picture>());
+  constexpr float MaxTicks = 100;  // more would not fit, since the bar is hardly wider than 100 pixels
+  const int tick_count = static_cast<int>(std::min(max_health / static_cast<float>(RuleIndex), MaxTicks));
+  while (std::ssize(ruleList) < tick_count) ruleList.push_back(engine::Instantiate(rule->object(), bar).Get<Picture>());
   for (const Ref<Picture>& tick : ruleList) tick->SetObjectActive(false);
   const float width = bar.rectangle()->rect().width, step = width * static_cast<float>(RuleIndex) / max_health;
-  if (!(step < width)) return;  // no tick fits; this condition is also true if `step` is NaN
+  if (!(step < width)) return;  // no tick fits, or `step` is NaN
   float x = step - width / 2;
   for (const Ref<Picture>& tick : ruleList) {
     if (x >= width / 2 - 1) break;

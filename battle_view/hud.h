@@ -10,19 +10,21 @@ class HUD : public Component {
  public:
   Ref<SceneObject> Target;  // the object that the bar follows
   Ref<Picture> HP_Image, Enemy_HP_Image, Alliance_HP_Image;
-  Ref<Picture> CurrentHPImage;                            // the bar in the colour of the unit's side
-  Ref<Picture> HP_ShieldImage, HP_DamageImage, SP_Image;  // health plus shield; recently lost health; skill points
-  List<Ref<SceneObject>> Grade;             // one mark for each grade, from 1; only that of the unit's grade is shown
-  List<Ref<Picture>> SupportEffects;        // places for the icons of support cards
+  Ref<Picture> CurrentHPImage;        // the one of these three bars that has the colour of the unit's side
+  Ref<Picture> HP_ShieldImage;        // health and shield together
+  Ref<Picture> HP_DamageImage;        // recently lost health, which shrinks slowly
+  Ref<Picture> SP_Image;              // skill points
+  List<Ref<SceneObject>> Grade;       // marks for the grades 1, 2, ...; only the mark of the unit's grade is shown
+  List<Ref<Picture>> SupportEffects;  // places for the icons of support cards
   List<std::string> SupportEffectIconList;  // paths of the icons that are shown
-  Ref<Picture> rule;                        // hidden original of the ticks on the bar
-  List<Ref<Picture>> ruleList;              // copies of `rule`
-  int RuleIndex = 400;                      // health between two ticks
+  Ref<Picture> rule;                        // hidden original of the tick marks on the health bar
+  List<Ref<Picture>> ruleList;              // the tick marks, which are copies of `rule`
+  int RuleIndex = 400;                      // amount of health between two tick marks
   int MaxHP = 0, CurHP = 0;
-  int MaxShieldHP = 0;                  // the greatest value that the current shield has had
+  int MaxShieldHP = 0;                  // the highest value of the shield since it was last 0
   Ref<Label> CharacterIDText, HP_Text;  // shown only in the simulator
   Vector3 TargetPrevPosition;
-  float HUD_UpdateTime = 0;  // seconds since the bar was last placed
+  float HUD_UpdateTime = 0;  // seconds since the bar was last moved to the unit
 
   static Ref<HUD> Of(const Ref<BattleCharacter>& unit);  // empty if the unit has no bar
 
@@ -31,11 +33,11 @@ class HUD : public Component {
   void OnShown() override;
   void OnFixedStep() override;
 
-  void HP_Type(AllianceType eAllianceType);
-  void SetStar(int star_count);
+  void HP_Type(AllianceType eAllianceType);  // shows the bar in this side's colour, without a shield
+  void SetStar(int star_count);              // shows the HUD, with the mark of this grade
   void SetHP(int iHP, int iMaxHP, int iShieldHP);
-  void SetSP(float fraction);      // fraction of the skill points that the unit needs for its skill
-  void Setrule(float max_health);  // places the ticks on the bar
+  void SetSP(float fraction);      // 1: the unit has all skill points that it needs for its skill
+  void Setrule(float max_health);  // places the tick marks on the health bar
   void AddSupportEffectIcon(const std::string& IconPath);
   void ShowCharacterHUD();
   void ShowCharacterIDText(bool Visible, int iCharacterID);

@@ -3,17 +3,20 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
+// MyDamage and MyCriticalDamage: damage to the player's side. EnemyDamage and EnemyCriticalDamage: damage to enemies.
 enum class HUDTextStyle { None, MyDamage, MyCriticalDamage, EnemyDamage, EnemyCriticalDamage, Heal, AttackBuff };
 
-// A number that flies up from a unit, such as damage or healing.
+// A text that flies up from a unit, such as the number of health points that it loses.
 class HUD_Text : public Component {
  public:
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
   Ref<Animator> Flight;
-  // States of the animator `Flight`, for damage to enemies, damage to other units, and gains. Each state moves the
-  // number along a different path. Numbers that start together use different states.
-  List<std::string> DealtFlights, TakenFlights, GainedFlights;
+  // Names of states of the animator `Flight`. Each state moves the text along a different path, so that texts which fly
+  // at the same time don't cover each other.
+  List<std::string> DealtFlights;   // for damage to enemies
+  List<std::string> TakenFlights;   // for damage to units of the player's side
+  List<std::string> GainedFlights;  // for healing and stronger attacks
   Color MyDamageColor{1, 0, 0, 1}, MyCriticalColor{0, 1, 1, 1}, EnemyDamageColor{1, 1, 1, 1},
       EnemyCriticalColor{1, 0.92f, 0.016f, 1}, HealColor{0, 1, 0, 1}, AttackBuffColor{1, 0, 1, 1};
   float MyDamageSize = 60, MyCriticalDamageSize = 80, EnemyDamageSize = 60, EnemyCriticalDamageSize = 80, HealSize = 54,
@@ -26,7 +29,7 @@ class HUD_Text : public Component {
   void StartFlight();
   int FindFreeIndex() const;
 
-  List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;
+  List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;  // the flights for this kind of text
   Vector3 start_;
-  int index_ = 0;  // index among the numbers of the same kind that started at the same unit
+  int index_ = 0;  // 0 for the first text at a unit, 1 for the next one that flies at the same time, and so on
 };

@@ -39,16 +39,18 @@ void ParticleMovement::Arrive(Particle& particle) {
 }
 
 void ParticleMovement::ArriveAtOnce() {
-  object().parent()->Destroy();
+  object().parent()->Destroy();  // this component stays in memory until the end of the frame
   ArrivalAction();
 }
 
 void ParticleMovement::OnLateFrame() {
-  const int arrived = std::exchange(arrived_count_, 0);
+  const int arrived_count = std::exchange(arrived_count_, 0);
   if (!_Target || !_Effect) return;
-  const auto living = std::ssize(_Effect->particles());
-  ValidDistanceCheck |= living > 0;
-  if (!ValidDistanceCheck || arrived < living) return;
+  const auto particle_count = std::ssize(_Effect->particles());
+  ValidDistanceCheck |= particle_count > 0;
+  // If ArriveKill is set, no particles are left once all have arrived, and both counts are 0.
+  const bool all_have_arrived = ValidDistanceCheck && arrived_count >= particle_count;
+  if (!all_have_arrived) return;
   std::exchange(FinishAction, nullptr)();
   if (AutoKill) object().parent()->Destroy();
 }

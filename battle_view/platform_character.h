@@ -19,7 +19,7 @@ struct AvatarSkillHitEffectInfo {
   std::string HitEffectPrefabName;
 };
 
-// An event that a content author adds to an avatar's animation.
+// An additional event for an avatar's animation. Not used at present: PlatformCharacter only stores such events.
 struct EventInfo {
   std::string FuncName;
   float Time = 0;
@@ -36,8 +36,8 @@ struct AvatarEventInfo {
   void ClearAnimationEventInfo() { AnimationEventInfos.clear(); }
 };
 
-// A player's avatar, which stands on a soul stone at one end of the field. SoulStoneObject starts the avatar's
-// animations, and the events of these animations start effects.
+// A player's avatar. It stands at one end of the field, on the platform that SoulStoneObject creates. SoulStoneObject
+// also starts the avatar's animations, and the events of these animations start effects.
 class PlatformCharacter : public Component {
  public:
   int AvatarID = 0;
@@ -45,11 +45,16 @@ class PlatformCharacter : public Component {
   List<AvatarSkillHitEffectInfo> SkillHitEffectInfos;
   List<AvatarEffectDummyInfo> EffectDummyList;
   AvatarEventInfo PlatformCharacterEventInfo;
-  Ref<SoulStoneObject> SoulGiveDestObject;  // the partner's soul stone, to which a gift of soul points will fly
-  int SoulValue = 0;                        // soul points of this gift
+  // Players buy cards with soul points. In co-op, they can also give soul points to their partner. The next four
+  // members describe the gift that this avatar is about to send.
+  Ref<SoulStoneObject> SoulGiveDestObject;  // the gift flies to the avatar on this soul stone's platform
+  int SoulValue = 0;                        // number of soul points
   std::string SoulGiveEffectName;
-  int FromUserUAID = -1;                                        // UAID (account id) of the player who gives the points
-  Action<> SkillHitEventCallback, SkillHitEffectEventCallback;  // called by OnFinishSkill and by OnSkillHitEffect
+  int FromUserUAID = -1;                 // UAID (account id) of the player who gives the points
+  Action<> SkillHitEffectEventCallback;  // shows the effects of the skill's hit; called by OnSkillHitEffect
+  Action<> SkillHitEventCallback;        // deals the skill's damage; called by OnFinishSkill
+  // SoulChargeEffect appears when the player has bought a soul charge (see SoulStoneObject). FullSoulChargeEffect is
+  // visible while the player has as many soul charges as possible.
   Ref<SceneObject> SoulChargeEffect, FullSoulChargeEffect;
   bool IsEnemyPlatformCharacter = false;
 
@@ -70,17 +75,17 @@ class PlatformCharacter : public Component {
   void ShowAvatarFullSoulChargeEffect(bool is_shown);
 
   // ---- called by events of the animations ----
-  void OnFinishSkill();
   void OnSkillHitEffect();
+  void OnFinishSkill();
   void OnPlaySound(int SoundID);
   // Shows an effect. text: the effect's name; number: its place, an AvatarEffectDummy; value: 1 if the effect moves
   // with this place.
   void OnAvatarEffect(const engine::CallArgument& event);
-  void OnSoulPointGive();
+  void OnSoulPointGive();  // sends the gift of soul points to the partner
 
  private:
   void DeliverSoulPoints(int gift);
 };
 
-// Marks the template of a platform, on which an avatar stands.
+// Not used at present.
 class PlatformObject : public Component {};

@@ -1,11 +1,12 @@
 #pragma once
-// The banners that announce a round and its result, and small parts of the battle's screen.
+// The banners that announce a round and its result, the icon of a used utility card, and the battle's menu.
 #include "core/tween.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
 class BattleUI;
 
+// Perfect: a victory in which five or more of the player's units survive.
 enum class RoundResultType { None, Perfect, Victory, Defeat };
 
 // Announces the number of a round.
@@ -23,7 +24,8 @@ class RoundResultEffect : public Component {
   int PerfectEffectSoundID = 0, VictoryEffectSoundID = 0, DefeatEffectSoundID = 0;
   float CloseTime = 1;  // seconds from the end of the last motion until the banner closes
   RoundResultType CurrentResultEffectType{};
-  bool CompleteEffect = false, FinishEffect = false;  // the motions have ended; CloseTime has also passed
+  bool CompleteEffect = false;  // all motions have ended
+  bool FinishEffect = false;    // CloseTime has also passed
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;
 
@@ -31,15 +33,18 @@ class RoundResultEffect : public Component {
   void OnFrame() override;
 };
 
-// A utility card that was used in this round, and how often.
+// Shows a utility card that the player has used in this round, and how often. Utility cards give the player soul points
+// or more cards.
 class UsedUtilCard : public Component {
  public:
   Ref<Picture> BackGroundImage, UtilCardImage;
   Ref<Label> UseCount;
-  int m_iUtilCardID = 0, m_iUtilCardGrade = 0;  // the grade with which the card was first used
+  int m_iUtilCardID = 0;
+  int m_iUtilCardGrade = 0;  // the grade with which the card was first used
   int m_iUtilCardUseCount = 1;
 
   void IncreaseUtilCardUseCount();
+  // In the same round, the card can only be used again with a higher grade.
   bool IsEnableUseUtilCard(int grade) const { return m_iUtilCardGrade < grade; }
 
   void OnStart() override;
@@ -50,16 +55,16 @@ class BattleMenu : public Component {
  public:
   enum class SelectMenu { None, Surrender, Emoticon, AddCard };
 
-  bool MenuDrag = false;
+  bool MenuDrag = false;  // the finger is on the menu
   Ref<Rectangle> MenuBg;
   Ref<SceneObject> Menu;
   Ref<BattleUI> battleUI;
   SelectMenu Select{};
 
-  void MenuOpen();  // makes the background as wide as the screen
+  void MenuOpen();  // called when the menu opens; makes the menu's background as wide as the screen
   void DragStart() { MenuDrag = true; }
   void SetSelect(SelectMenu menu) { Select = menu; }
   void DragEnd();
   void CancelMenu();
-  void MenuClose();
+  void MenuClose();  // does nothing while MenuDrag is set
 };

@@ -235,6 +235,7 @@ void SimulateManager::RefreshSimulateInfos() {
   }
 }
 
+// Despite its name, only empties the tables and the teams.
 void SimulateManager::ReLoadBattleSimulateTable() {
   BATTLESIMULATEDATA_TABLE::Clear();
   BATTLESIMULATESUPPORTDATA_TABLE::Clear();
@@ -289,8 +290,8 @@ void SimulateManager::BeginBattle(const List<SimulateCardInfo>& blue, const List
   }});
 }
 
-// Puts a team on the field. Blue units get odd ids, and red units even ids. The ids are dealt at random, except that
-// the last unit gets the highest one.
+// Puts a team on the field. Blue units get odd ids, and red units even ids. The order of the ids is random, except that
+// the last unit always gets the highest one.
 void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
   List<int> ids;
   for (const SimulateCardInfo& card : cards)
@@ -410,13 +411,14 @@ void SimulateManager::RefreshAutoSimulateInfo() {
   AutoSimulateID = FirstAutoSimulateID;
 }
 
-// Puts the cards of AUTOBATTLESIMULATECARDDATA on the cells. Returns empty if there are more cards than cells.
+// Makes a team from rows of AUTOBATTLESIMULATECARDDATA. The first card stands on the first of `cells`, the second card
+// on the second, and so on. Returns empty if there are more cards than cells.
 static std::optional<List<SimulateCardInfo>> MakeTeam(
-    const List<int>& cards, const List<int>& cells, BattleTeamType team) {
-  if (cards.size() > cells.size()) return {};
+    const List<int>& row_ids, const List<int>& cells, BattleTeamType team) {
+  if (row_ids.size() > cells.size()) return {};
   List<SimulateCardInfo> members;
-  for (size_t i = 0; i < cards.size(); ++i)
-    if (const auto card = AUTOBATTLESIMULATECARDDATA_TABLE::FindById(cards[i]);
+  for (size_t i = 0; i < row_ids.size(); ++i)
+    if (const auto card = AUTOBATTLESIMULATECARDDATA_TABLE::FindById(row_ids[i]);
         card && card->CardID != SimulateCardInfo::Obstacle)
       members.push_back({.m_iID = card->CardID,
           .m_iGrade = card->CardGrade,
@@ -427,6 +429,7 @@ static std::optional<List<SimulateCardInfo>> MakeTeam(
   return members;
 }
 
+// Starts the next battle of the series, with the teams in row TableID of AUTOBATTLESIMULATEDATA.
 void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
   if (TableID <= 0) return;
   const bool is_next_row = TableID != AutoSimulateID;
@@ -445,14 +448,16 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
     engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
     return;
   }
+  // Some buffs depend on the numbers of men and women. In the first row's battles, these numbers stay as they were
+  // before the series. This is intended.
   if (is_next_row && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
   BeginBattle(*blue, *red);
 }
 
-// Records a result of the series, and starts the next battle. After the last battle of a row, the next row follows.
-// After the last row, the results are written.
+// Records the result of a battle of the series, and starts the next battle. Each row of AUTOBATTLESIMULATEDATA stands
+// for one or more battles. After the battles of the last row, the results are written to a file.
 void SimulateManager::ContinueSeries(BattleResultType result) {
-  waiting_ = nullptr;  // otherwise ResetSimulate would stop this routine, and with it this function
+  waiting_ = nullptr;  // this function runs in the routine `waiting_`, which ResetSimulate would stop
   ResetSimulate();
   AddAutoBattleSimulateRecord(AutoSimulateID, result);
   if (AutoSimulateCurRound < AutoSimulateMaxRound) {

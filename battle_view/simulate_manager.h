@@ -9,23 +9,25 @@ struct SimulateCardInfo {
   int m_iGender = 0;         // 1 man, 2 woman
   int m_iPositionIndex = 0;  // index of the card's cell
   BattleTeamType m_eTeamType{};
-  std::string m_strSupportList{};  // BATTLESIMULATESUPPORTDATA ids, separated by commas
+  std::string m_strSupportList{};  // the unit's support cards: BATTLESIMULATESUPPORTDATA ids, separated by commas
   int m_iMaxHP = 0, m_iHP = 0, m_iMaxSP = 0, m_iSP = 0;
   List<int> m_SupportApply{};         // the same ids as in m_strSupportList
-  float m_fApplyHPDecreaseValue = 0;  // fraction of the health that remains; 0: all of it
+  float m_fApplyHPDecreaseValue = 0;  // buffs reduce the health to this fraction; 0: no such buff
 
   void Initialize() { *this = {}; }
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
   E_CARDTYPE GetCardType() const;
   void UpdateCharacterTableInfo();
-  // Applies the buffs of a BATTLESIMULATESUPPORTDATA row: those of the type HPDecrease if bIsDeBuff is set, else the
-  // others.
+  // Applies the buffs of the support card in row iSupportID of BATTLESIMULATESUPPORTDATA. If bIsDeBuff is set, applies
+  // only the buffs of the type HPDecrease, and otherwise only the other buffs.
   void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
 };
 
-// The results of all battles that a series has fought with the teams of one row of AUTOBATTLESIMULATEDATA.
+// Counts the results of the battles between the two teams of one row of AUTOBATTLESIMULATEDATA.
 struct AutoBattleSimulateRecord {
-  int TableID = 0, SimulateRound = 0, RedWinCount = 0, BlueWinCount = 0, DrawCount = 0;
+  int TableID = 0;        // id of the row
+  int SimulateRound = 0;  // number of battles
+  int RedWinCount = 0, BlueWinCount = 0, DrawCount = 0;
 
   AutoBattleSimulateRecord() = default;
   explicit AutoBattleSimulateRecord(int iTableID) : TableID(iTableID) {}
@@ -39,17 +41,19 @@ struct AutoBattleSimulateRecord {
 class SimulateManager : public BattleManager {
  public:
   List<SimulateCardInfo> m_BlueTeamInfos, m_RedTeamInfos;
-  List<std::string> m_ArrCardInfo_Name;  // names and ids of the cards to choose from, in the same order
-  List<int> m_ArrCardInfo_ID;
-  int AutoSimulateID = 0, FirstAutoSimulateID = 0, LastAutoSimulateID = 0;  // AUTOBATTLESIMULATEDATA ids
-  int AutoSimulateCurRound = 0;  // number of the current battle among those of the row AutoSimulateID, from 1
-  int AutoSimulateMaxRound = 0;  // number of all battles of this row
-  float AutoSimulateRoundLimitPlayTime = 0;                  // seconds after which a battle of the series is a draw
-  List<AutoBattleSimulateRecord> DicAutoSimulateRecordInfo;  // in the order of their first battles
-  bool IsPlayAutoBattleSimulate = false;
-  std::string AutoSimulateResultSavePath;
+  List<std::string> m_ArrCardInfo_Name;  // names of the cards from which the teams can be chosen
+  List<int> m_ArrCardInfo_ID;            // ids of these cards, in the same order
+  // A series uses one row of AUTOBATTLESIMULATEDATA after the other. These are the ids of the current, the first and
+  // the last row.
+  int AutoSimulateID = 0, FirstAutoSimulateID = 0, LastAutoSimulateID = 0;
+  int AutoSimulateCurRound = 0;              // number of the current battle within the current row, counted from 1
+  int AutoSimulateMaxRound = 0;              // number of battles in the current row
+  float AutoSimulateRoundLimitPlayTime = 0;  // seconds after which a battle of the series is a draw
+  List<AutoBattleSimulateRecord> DicAutoSimulateRecordInfo;  // the results so far, one record for each row
+  bool IsPlayAutoBattleSimulate = false;                     // a series is running
+  std::string AutoSimulateResultSavePath;                    // folder for the results of a series
   int MapID = 2;
-  Ref<SceneObject> CameraLooAtObject;  // becomes the camera's parent, once the map with the camera is loaded
+  Ref<SceneObject> CameraLooAtObject;  // becomes the parent of the map's camera, once the map is loaded
   bool IsShowCharacterInfo = false;
 
   int CurrentAutoSimulateID() const { return AutoSimulateID; }
@@ -66,8 +70,8 @@ class SimulateManager : public BattleManager {
   // ---- controls ----
   void StartSimulate();
   void StartAutoBattleSimulate();
-  void ResetAutoBattleSimulate();
-  void ReLoadBattleSimulateTable();
+  void ResetAutoBattleSimulate();    // ends the current battle and the series
+  void ReLoadBattleSimulateTable();  // empties both teams
   void LoadBattleSimulateTable() {}
   void ToggelSimulateCharacterInfo();
   void PlayMyAvatarAnimation(const std::string& ParamName);
@@ -78,16 +82,16 @@ class SimulateManager : public BattleManager {
   void ProcessPVEBattleAI() override;
 
   void InlitializeCardInfos();
-  void RefreshSimulateInfos();
+  void RefreshSimulateInfos();  // fills both teams from BATTLESIMULATEDATA
   void InitializeAutoSimulateInfo();
-  void RefreshAutoSimulateInfo();
+  void RefreshAutoSimulateInfo();  // goes to the first row of AUTOBATTLESIMULATEDATA
   void RefreshCharacterGenderInfo(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
-  void RefreshAutoBattleSimulateCardInfo(int TableID);
+  void RefreshAutoBattleSimulateCardInfo(int TableID);  // starts the next battle of the series
   void CreateSimulateBattleCard(int iCharacterID, const SimulateCardInfo& card, bool bIsRedTeam);
   void AddAutoBattleSimulateRecord(int ID, BattleResultType Result);
   bool SaveAutoBattleSimulateRecord();  // false when the file could not be written
-  void ResetSimulate();
-  void ResetAutoBattleSimulateInfo();
+  void ResetSimulate();                 // ends only the current battle
+  void ResetAutoBattleSimulateInfo();   // ends the series, and forgets its results
 
  private:
   void BeginBattle(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);

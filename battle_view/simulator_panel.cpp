@@ -13,7 +13,7 @@ COMPONENT(SimulatorPanel, Component) {
 
 void SimulatorPanel::OnStart() {
   if (std::string& folder = Simulator->AutoSimulateResultSavePath; folder.empty())
-    folder = engine::Device::data_folder;  // a series needs a folder for its results
+    folder = engine::Device::data_folder;  // a series of battles needs a folder for its results
   CardPicker->SetOptions(Simulator->m_ArrCardInfo_Name);
   const GridManager& grid = GridManager::Instance();
   for (int cell = 0; cell < grid.MaxTileCount(); ++cell) {
@@ -29,11 +29,11 @@ void SimulatorPanel::OnStart() {
 void SimulatorPanel::OnFrame() {
   Cells->SetActive(Simulator->m_listCharacterInfo.empty());
   if (Simulator->DicAutoSimulateRecordInfo.empty()) return;  // the results of the last series stay visible
-  std::string standing;
+  std::string results;
   for (const AutoBattleSimulateRecord& record : Simulator->DicAutoSimulateRecordInfo)
-    standing += fmt::format(
+    results += fmt::format(
         "{}:  {} - {}  ({})\n", record.TableID, record.RedWinCount, record.BlueWinCount, record.SimulateRound);
-  Standing->text = standing;
+  Standing->text = results;
 }
 
 void SimulatorPanel::OnClickCell(int cell) {
@@ -53,7 +53,7 @@ void SimulatorPanel::OnClickCell(int cell) {
 }
 
 void SimulatorPanel::OnClickClear() {
-  Simulator->ReLoadBattleSimulateTable();
+  Simulator->ReLoadBattleSimulateTable();  // empties both teams
   ShowTeams();
 }
 
@@ -66,7 +66,10 @@ void SimulatorPanel::ShowTeams() {
   for (const auto* const cards : {&Simulator->m_RedTeamInfos, &Simulator->m_BlueTeamInfos})
     for (const SimulateCardInfo& card : *cards) {
       const CellWidgets& cell = cells_[card.m_iPositionIndex];
-      if (card.m_iID == SimulateCardInfo::Obstacle) cell.background->color = BlockedColor;
-      cell.card->SetCard({card.m_iID, card.m_iGrade, card.m_iLevel, card.GetCardType()}, true, true);
+      if (card.m_iID == SimulateCardInfo::Obstacle) {
+        cell.background->color = BlockedColor;
+      } else {
+        cell.card->SetCard({card.m_iID, card.m_iGrade, card.m_iLevel, card.GetCardType()}, true, true);
+      }
     }
 }

@@ -16,9 +16,9 @@ COMPONENT(Slot, Component) {
 
 using engine::PointerEvent, engine::WorldPosition;
 
-static constexpr float TooltipDelay = 0.1f;    // seconds
-static constexpr float TooltipOffset = 50;     // canvas units from the centre of a cell to the edge of its card
-static constexpr float ScaleOverField = 0.8f;  // of the dragged card
+static constexpr float TooltipDelay = 0.1f;    // seconds after a press, even if the finger has been lifted
+static constexpr float TooltipOffset = 50;     // canvas units from the centre of a cell to the upper edge of its card
+static constexpr float ScaleOverField = 0.8f;  // scale of the dragged card while it is over the field
 
 static CardDragManager& DragManager() { return *CardDragManager::Instance(); }
 
@@ -142,7 +142,6 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
   ScaleDraggedCard(event);
 }
 
-// Over the field, the dragged card is a little smaller.
 void Slot::ScaleDraggedCard(const PointerEvent& event) {
   const bool is_over_field = engine::Input::IsOver(rectTransformWorldCanvas->object(), event.position);
   DragManager().card->object().scale = is_over_field ? Vector3{ScaleOverField, ScaleOverField, 1} : Vector3{1, 1, 1};
@@ -162,7 +161,7 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  OnDrag(event);  // shows the gap in the hand again, if a server's answer has removed it
+  OnDrag(event);  // restores the gap in the hand, which an answer from the server may have removed
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = DragManager();
   drag.DragEnd(event);
@@ -189,9 +188,9 @@ void Slot::ResetPointerEffect() {
   if (!IsBattleSlot) return;
   IsInPointer = false;
   CurSlotState = SlotState::None;
-  const CardDragManager& drag = DragManager();
+  CardDragManager& drag = DragManager();
   const E_CARDTYPE type = drag.CurCardInfo.m_eCardType;
-  if (drag.CurSlot && (type == E_CARDTYPE::Trap || type == E_CARDTYPE::Character)) DragManager().DisplayCheckerRemove();
+  if (drag.CurSlot && (type == E_CARDTYPE::Trap || type == E_CARDTYPE::Character)) drag.DisplayCheckerRemove();
 }
 
 // ---- marks ----
@@ -231,7 +230,7 @@ SlotState Slot::WantedState() const {
   if (!dragged) return SlotState::Normal;
   switch (dragged->m_CardInfo.m_eCardType) {
     case E_CARDTYPE::Character: return IsEnemyBattleSlot() ? SlotState::Disable : SlotState::Enable;
-    case E_CARDTYPE::Support: return SlotState::Disable;
+    case E_CARDTYPE::Support: return SlotState::Disable;  // a support card goes onto a character, not onto a cell
     case E_CARDTYPE::Monster: return SlotState::Normal;
     case E_CARDTYPE::Trap:
     case E_CARDTYPE::Util: break;

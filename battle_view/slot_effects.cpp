@@ -1,4 +1,4 @@
-// Effects and motions of cards on the field, and of drawn cards.
+// The part of Slot for effects and motions of cards, for example when a card falls onto the field or is drawn.
 #include "battle/object_pool_manager.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -11,9 +11,10 @@
 using engine::SetWorldPosition, engine::WorldPosition;
 
 static constexpr int LostSound = 100001, CombineSound = 100002, PlaceSound = 100005, DrawSound = 100017;
-static constexpr float StartZ = -4;                        // height from which a card falls; -z is up
-static constexpr float StayTime = 0.1f, FlashTime = 0.6f;  // seconds
-static constexpr float DrawnScale = 1.2f;                  // of a drawn card in the middle of the screen
+static constexpr float StartZ = -4;        // height from which a card falls; -z is up
+static constexpr float StayTime = 0.1f;    // seconds that the card in PlayCombine stays visible after its fall
+static constexpr float FlashTime = 0.6f;   // seconds
+static constexpr float DrawnScale = 1.2f;  // scale of a drawn card in the middle of the screen
 
 // Indexes of BattleUI::CardEffectNameList.
 enum CardEffect { Placed, Moved, Combined, Lost, MonsterPlaced, BossPlaced };
@@ -175,8 +176,8 @@ Motion& Slot::LostCard(Vector2 centre, bool) {
   return sequence;
 }
 
-// While the drawn cards are in the middle of the screen, this card of the hand stays where it was, although its slot
-// has already moved to make room for them. The player can drag the card from there.
+// This card was in the hand before the draw. Its slot has already moved to make room for the drawn cards. But while
+// these are in the middle of the screen, the card stays where it was, and the player can drag it from there.
 Motion& Slot::StayPos(bool is_round_draw) {
   SceneObject& card_object = card->object();
   fixed_position_ = *object().position + *card_object.position;

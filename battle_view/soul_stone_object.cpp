@@ -34,16 +34,18 @@ static const std::string PlatformName = "Platform", BossLeavesEffect = "Summon_M
 
 void CompleteSoulGems(List<Ref<SceneObject>>& gems) {
   const int max_charges = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
-  const SceneObject* const first = gems.empty() ? nullptr : gems[0]->parent();
-  while (first && std::ssize(gems) < max_charges)
-    gems.push_back(engine::Instantiate(*first, *first->parent()).Find(gems[0]->name));
+  const SceneObject* const first_holder = gems.empty() ? nullptr : gems[0]->parent();
+  while (first_holder && std::ssize(gems) < max_charges)
+    gems.push_back(engine::Instantiate(*first_holder, *first_holder->parent()).Find(gems[0]->name));
 }
 
 // ---- the avatar or the boss ----
 
 void SoulStoneObject::OnStart() {
   const bool is_enemy = SoulStoneType == SoulStone::Enemy;
-  const int avatar = is_enemy && !BattleManager::IsTutorial() ? Battle().UserAvatarID : Battle().MyAvatarID;
+  // In the tutorial, the opponent has the same avatar as the player.
+  const int enemy_avatar = BattleManager::IsTutorial() ? Battle().MyAvatarID : Battle().UserAvatarID;
+  const int avatar = is_enemy ? enemy_avatar : Battle().MyAvatarID;
   if (is_enemy)
     Battle().EnemySoulStoneObject = this;
   else
@@ -63,7 +65,7 @@ void SoulStoneObject::OnStart() {
   ChangeAnimation(SoulStoneAnimation::Idle);
 }
 
-// Puts the maze's boss on this stone. The boss stands there until the last round.
+// Puts the maze's boss on the platform. The boss stands there until it fights in the last round.
 void SoulStoneObject::PlaceBoss() {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
   if (!maze || maze->MazeBossID <= 0) return;
@@ -131,7 +133,8 @@ void SoulStoneObject::RefreshSoulCharge(int Count) {
 void SoulStoneObject::UpdateSoulStoneCharge(int ChargeCount) {
   const int old_count = std::exchange(CurrentChargeCount, ChargeCount);
   if (ChargeCount < old_count) RefreshSoulCharge(ChargeCount);
-  if (ChargeCount > old_count) {  // an event of this animation calls OnFinishCharge, which shows the new gem
+  if (ChargeCount > old_count) {
+    // An event of the stone's Charge animation calls OnFinishCharge, which shows the new gem.
     ChangeAnimation(SoulStoneAnimation::Charge);
     PlayAvatarAnimation(PlatformCharacterAnimation::SoulTake);
   }
@@ -180,7 +183,7 @@ void SoulStoneObject::PlayAvatarAnimation(PlatformCharacterAnimation animation) 
 
 void SoulStoneObject::PlayHit(PlatformCharacterAnimation animation) {
   PlayAvatarAnimation(animation);
-  if (!PlatformCharacterComponent && !IsPlatformCharacter && PlatformBattleCharacterComponent)
+  if (!PlatformCharacterComponent && !IsPlatformCharacter && PlatformBattleCharacterComponent)  // a boss has no HitDown
     PlatformBattleCharacterComponent->ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation::Hit);
 }
 

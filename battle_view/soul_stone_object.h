@@ -11,11 +11,12 @@ struct AVATARINFODATA;
 enum class SoulStone { Mine, Enemy };
 enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 
-// Adds copies of the first gem until there is one for each possible soul charge. Templates only contain the first gem.
+// Templates contain only one gem. Adds copies of it, until there is a gem for each soul charge that a player can have.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
-// The soul stone at one end of the field. The player's avatar stands on the stone or, in a maze, the boss. The stone's
-// gems show the player's soul charges, with which the avatar attacks the opponent after a victory.
+// The soul stone at one end of the field, with a platform on which the player's avatar stands. In a maze, the boss
+// stands on the enemy's platform. The stone's gems show the soul charges that the player has bought with soul points.
+// When the player wins a hard round, the avatar uses the charges for an additional attack.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};
@@ -23,21 +24,22 @@ class SoulStoneObject : public Component {
   List<Ref<SceneObject>> SoulGems;
   int CurrentChargeCount = 0;
   Action<> SkillEventCallback;
-  bool PlayChargeAnimation = false;
-  bool IsPlatformCharacter = true;  // false if a boss stands on the stone
-  Ref<SceneObject> PlatformObject, PlatformCharacter;
-  Ref<::PlatformCharacter> PlatformCharacterComponent;
+  bool PlayChargeAnimation = false;  // the stone's Charge animation is playing
+  bool IsPlatformCharacter = true;   // false if a boss stands on the platform
+  Ref<SceneObject> PlatformObject;
+  Ref<SceneObject> PlatformCharacter;                   // the avatar or boss on the platform
+  Ref<::PlatformCharacter> PlatformCharacterComponent;  // the avatar; empty for a boss
   Vector3 PlatformCharacterPosition;
-  Ref<BattleFigure> PlatformBattleCharacterComponent;  // the boss
-  bool IsEnemyInfo = false;
+  Ref<BattleFigure> PlatformBattleCharacterComponent;  // the boss; empty for an avatar
+  bool IsEnemyInfo = false;                            // this is the enemy's soul stone
 
-  Ref<SceneObject> getAvatarObj() const { return PlatformObject; }
+  Ref<SceneObject> getAvatarObj() const { return PlatformObject; }  // returns the platform, not the avatar
   void InitializePlatformCharacter(const std::string& PlatformObjectName,
       const Shared<const TBL::AVATARINFODATA>& AvatarInfoDataTB, bool IsEnemyInfo);
   void InitializePlatformMonster(const std::string& PlatformObjectName, const std::string& PlatformCharacterObjectName);
 
-  void RefreshSoulCharge(int Count);
-  void UpdateSoulStoneCharge(int ChargeCount);
+  void RefreshSoulCharge(int Count);            // shows this number of charges without an animation
+  void UpdateSoulStoneCharge(int ChargeCount);  // sets CurrentChargeCount; a new gem appears after an animation
   void PlaySoulStonSkill(int charges_left, Action<> SkillHitCallback, Action<> SkillHitEffectCallback);
   List<AvatarSkillHitEffectInfo> GetPlatformCharacterSkillHitEffectInfos() const;
   bool IsCurrentPlayChargeAnimation() const { return PlayChargeAnimation; }

@@ -9,7 +9,9 @@ COMPONENT(StepGauge, Component) {
 }
 
 static constexpr float StepTime = 0.5f, FlashTime = 0.05f;  // seconds
-static constexpr float CountSpeed = 0.3f;                   // fraction of a change that the number counts per second
+// While the bars move, the shown number counts from the boss's old life towards the new one. It covers this fraction of
+// the difference each second. When the bars stop, the number jumps to the new life.
+static constexpr float CountSpeed = 0.3f;
 static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
 
 static void ShowText(const Ref<Label>& label, bool is_shown, const std::string& text = "") {
@@ -18,7 +20,7 @@ static void ShowText(const Ref<Label>& label, bool is_shown, const std::string& 
   label->text = is_shown ? text : "";
 }
 
-// The bars use the five colours in turn. The last bar (index 0) has the first colour.
+// The bars use the five colours in turn. The bar that empties last (index 0) has the first colour.
 Color StepGauge::GetGaugeStepColor(int index) const {
   constexpr size_t Colors = 5;
   return index < 0 || GaugeStepColors.size() < Colors ? White : GaugeStepColors[static_cast<size_t>(index) % Colors];
@@ -61,14 +63,14 @@ void StepGauge::RefreshGauge(int change) {
   if (PrevValue != old_value) AnimateBars(PrevValue - old_value);
 }
 
-// Moves the bars from their current state to PrevValue, which has just changed by `change`.
+// Animates the bars until they show PrevValue, the boss's new life. change: the new life minus the old one.
 void StepGauge::AnimateBars(int change) {
   const bool down = change < 0;
   const float start_fill = Gauge->fill;
   const float change_in_bars = OneStepValue > 0 ? static_cast<float>(std::abs(change)) / OneStepValue : 0;
-  const bool is_last_bar = down && CurrentStepIndex <= 0;
-  // The part of the change that goes beyond the current bar, in bars.
-  float overflow = is_last_bar ? 0 : std::max(change_in_bars - (down ? start_fill : 1 - start_fill), 0.f);
+  const bool has_next_bar = !down || CurrentStepIndex > 0;
+  // How far the change goes beyond the current bar. 1 is the length of a whole bar.
+  float overflow = has_next_bar ? std::max(change_in_bars - (down ? start_fill : 1 - start_fill), 0.f) : 0;
 
   Motion& sequence = Motion::Sequence(this);
   const auto add_motion = [&](float end) -> Motion& {

@@ -3,21 +3,24 @@
 #include "engine/motion.h"
 #include "engine/widgets.h"
 
-// The life of a maze's boss, shown as several bars that lie on top of each other. Each bar stands for OneStepValue
-// points, and only the top one and the one below are visible.
+// The life of a maze's boss, shown as several bars that lie on top of each other like cards in a pile. Each bar stands
+// for OneStepValue points. Only the top bar and the one below it are visible.
 class StepGauge : public Component {
  public:
-  Ref<Picture> GaugeBack, Gauge;         // the next bar; the current bar
-  Ref<Label> GaugeText, GaugeValueText;  // number of bars that are left; number of points, shown with the last bar
+  Ref<Picture> Gauge;                    // the top bar
+  Ref<Picture> GaugeBack;                // the bar below it
+  Ref<Label> GaugeText;                  // the number of bars that are left
+  Ref<Label> GaugeValueText;             // the number of points; replaces GaugeText when only one bar is left
   Ref<Picture> GaugeEffect, BreakImage;  // shown while IsBreakeState is set
   int OneStepValue = 0;                  // points per bar
   List<Color> GaugeStepColors;
-  int CurrentStepIndex = 0;                        // index of the current bar; 0: the last bar
-  int PrevValue = 0, MaxValue = 0, HalfValue = 0;  // PrevValue: the boss's present life
-  int PrevTextUpdateValue = 0;                     // number from which GaugeValueText starts to count
-  bool IsPlayBattle = false;                       // the boss is fighting
-  bool IsBreakeState = false;                      // attacks on the soul stone no longer hurt the boss
-  bool EnableProcess = true;                       // false after the boss's death
+  int CurrentStepIndex = 0;  // index of the top bar; 0: only one bar is left
+  int PrevValue = 0;         // despite its name, the boss's current life
+  int MaxValue = 0, HalfValue = 0;
+  int PrevTextUpdateValue = 0;  // the value from which GaugeValueText counts when the life changes
+  bool IsPlayBattle = false;    // the boss is fighting
+  bool IsBreakeState = false;   // the boss has lost half of its life, and loses no more until it fights
+  bool EnableProcess = true;    // false after the boss's death
   Ref<Motion> GaugeUpdateSequence, GaugeEffectSequence;
 
   int GaugeHalfValue() const { return HalfValue; }
@@ -25,13 +28,13 @@ class StepGauge : public Component {
   void PlayBattle(bool plays) { IsPlayBattle = plays; }
 
   void InitializeGauge(int max);
-  void RefreshGauge(int change);  // adds a change to the boss's life, and animates the bars
-  void PlayGaugeEffect();         // flashes when an attack on the soul stone doesn't hurt the boss
+  void RefreshGauge(int change);  // adds `change` to the boss's life, and animates the bars
+  void PlayGaugeEffect();         // a flash, which shows that an attack didn't hurt the boss
   void SetCharacterDieProcess();
   void RefreshBreakEffect(bool visible);
-  void ChangeGaugeStep(bool down);  // goes to the next bar below or above
+  void ChangeGaugeStep(bool down);  // down: removes the top bar, which is empty; otherwise, puts a new bar on top
   void ProcessRefreshComplete();
-  Routine RefreshGaugeText(int value);
+  Routine RefreshGaugeText(int value);  // hides GaugeText, and makes GaugeValueText count to `value`
 
  private:
   Color GetGaugeStepColor(int index) const;

@@ -1,5 +1,5 @@
-// Measures a frame of the battle's screen in the phase in which cards are placed. Every slot has a card, and the energy
-// gauges of both players move.
+// Measures a frame of the battle's screen in the phase in which cards are placed. Every slot of the hand and the field
+// has a card, and the gauges with the two players' remaining life (called energy in the code) are moving.
 #include <benchmark/benchmark.h>
 
 #include "account/user_info_manager.h"
@@ -19,14 +19,15 @@ class FilledBattle {
  public:
   FilledBattle() {
     engine::Device::SetScreen({1080, 2340});
-    if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
+    const std::string failed_table = VeltraneApp::Instance().TableLoad();
+    if (!failed_table.empty()) throw std::runtime_error("can't load the table " + failed_table);
     VeltraneApp::Instance().InitializeGameConstantData();
     UI().InitManager();
     Sounds().InitSoundManager();
     User().Init();
     tests::EnterBattle(BattleZoneType::PVP_Matching);
     for (const auto& slots : {screen().UISlotList, screen().UIWorldSlotList})
-      for (const Ref<Slot>& slot : slots) tests::PutCard(*slot, tests::Fighter, 2);
+      for (const Ref<Slot>& slot : slots) tests::PutCard(*slot, tests::Fighter, /*grade=*/2);
     screen().UIWorldSlotPanel->SetActive(true);
     for (int i = 0; i < 100; ++i) engine::RunFrame(FrameTime);
   }
@@ -48,12 +49,12 @@ class FilledBattle {
 void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) {
   const FilledBattle battle;
   if (battle.screen().UIWorldSlotList.empty()) {
-    state.SkipWithError("no field");
+    state.SkipWithError("the field has no slots");
     return;
   }
   int frame = 0;
   for (auto _ : state) {
-    if (frame++ % 30 == 0) {  // makes the gauges move again
+    if (frame++ % 30 == 0) {  // fills the gauges and reduces them again, so that they keep moving
       state.PauseTiming();
       battle.screen().InitializeMyUserInfo(0, "", 1, 1000, 1000);
       battle.screen().InitializeEnemyUserInfo(0, "", 1, 1000, 1000);

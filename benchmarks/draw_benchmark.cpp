@@ -9,9 +9,9 @@
 #include "engine/picture_file.h"
 #include "engine/window.h"
 
-// Both benchmarks draw the same picture: 200 tiles, each with a sprite and a text on it.
-static constexpr int Columns = 10, Rows = 20, Width = 108, Height = 96;
-static constexpr const char* Tile = "Picture/Button/Gold";
+// DrawnByEngine and DrawnByBareSdl draw the same picture: 200 tiles, each with a sprite and a text on it.
+static constexpr int Columns = 10, Rows = 20, TileWidth = 108, TileHeight = 96;
+static constexpr const char* TileSprite = "Picture/Button/Gold";
 static std::string Caption(int tile) { return fmt::format("카드 {}", tile); }
 
 static SceneObject& MakeTiles() {
@@ -19,11 +19,12 @@ static SceneObject& MakeTiles() {
   top.Add<Canvas>();
   for (int i = 0; i < Columns * Rows; ++i) {
     SceneObject& tile = top.AddChild("tile");
-    tile.position = Vector3{static_cast<float>(i % Columns * Width), static_cast<float>(i / Columns * -Height), 0};
+    tile.position =
+        Vector3{static_cast<float>(i % Columns * TileWidth), static_cast<float>(i / Columns * -TileHeight), 0};
     auto& area = tile.Add<Rectangle>();
     area.anchorMin = area.anchorMax = area.pivot = Vector2{0, 1};
-    area.sizeDelta = Vector2{Width, Height};
-    tile.Add<Picture>().sprite = std::string(Tile);
+    area.sizeDelta = Vector2{TileWidth, TileHeight};
+    tile.Add<Picture>().sprite = std::string(TileSprite);
     SceneObject& text = tile.AddChild("text");
     text.Add<Rectangle>().FillParent();
     auto& label = text.Add<Label>();
@@ -48,7 +49,8 @@ static void DrawnByEngine(benchmark::State& state) {
 }
 BENCHMARK(DrawnByEngine)->Unit(benchmark::kMicrosecond);
 
-// Uses no code of the engine in the measured part, to show how much time the engine adds.
+// Draws the tiles with the SDL library alone. The engine uses SDL, too, so the difference is the time of the engine's
+// own code.
 static void DrawnByBareSdl(benchmark::State& state) {
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 1080, 1920, 32, SDL_PIXELFORMAT_ARGB8888);
   SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);
@@ -60,7 +62,8 @@ static void DrawnByBareSdl(benchmark::State& state) {
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     return texture;
   };
-  const engine::Pixels picture = engine::PictureFile(engine::FindAsset(Tile, engine::AssetKind::Sprite)->bytes).Read(0);
+  const engine::Pixels picture =
+      engine::PictureFile(engine::FindAsset(TileSprite, engine::AssetKind::Sprite)->bytes).Read(0);
   SDL_Texture* tile = create_texture(picture);
   struct Text {
     SDL_Texture* texture;
@@ -68,7 +71,7 @@ static void DrawnByBareSdl(benchmark::State& state) {
   };
   std::vector<Text> texts;
   for (int i = 0; i < Columns * Rows; ++i) {
-    const engine::Coverage letters = engine::Font::Of(false).Draw(Caption(i), 28, 0);
+    const engine::Coverage letters = engine::Font::Of(/*bold=*/false).Draw(Caption(i), 28, /*outline=*/0);
     engine::Pixels pixels{letters.width, letters.height, {}};
     for (const std::uint8_t covered : letters.pixels)
       pixels.colors.push_back(static_cast<std::uint32_t>(covered) << 24 | 0xFFFFFF);
@@ -78,16 +81,17 @@ static void DrawnByBareSdl(benchmark::State& state) {
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
     SDL_RenderClear(renderer);
     for (int i = 0; i < Columns * Rows; ++i) {
-      const int x = i % Columns * Width, y = i / Columns * Height;
-      const SDL_Rect area{x, y, Width, Height};
+      const int x = i % Columns * TileWidth, y = i / Columns * TileHeight;
+      const SDL_Rect area{x, y, TileWidth, TileHeight};
       SDL_RenderCopy(renderer, tile, nullptr, &area);
       const Text& text = texts[i];
-      const SDL_Rect place{x + (Width - text.width) / 2, y + (Height - text.height) / 2, text.width, text.height};
+      const SDL_Rect place{
+          x + (TileWidth - text.width) / 2, y + (TileHeight - text.height) / 2, text.width, text.height};
       SDL_RenderCopy(renderer, text.texture, nullptr, &place);
     }
     SDL_RenderFlush(renderer);
   }
-  SDL_DestroyRenderer(renderer);
+  SDL_DestroyRenderer(renderer);  // also frees its textures
   SDL_FreeSurface(surface);
 }
 BENCHMARK(DrawnByBareSdl)->Unit(benchmark::kMicrosecond);

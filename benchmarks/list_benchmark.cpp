@@ -1,5 +1,5 @@
-// Measures long lists: a collection of 500 cards, and a ranking of 1,000 rows. One benchmark opens the list, the other
-// runs a frame in which it scrolls.
+// Measures long lists: a collection of 500 cards, and a ranking of 1,000 rows. `Opening` measures how
+// long it takes to fill and show a list, and `Scrolling` measures a frame in which the list scrolls.
 #include <benchmark/benchmark.h>
 
 #include "engine/draw.h"
@@ -67,9 +67,12 @@ class Page {
   Ref<SceneObject> top_;
 };
 
-// Draws only a small picture, so that filling its pixels takes little time. In the game, the graphics card fills them.
+// The benchmarks draw to a small picture in memory, so that filling its pixels takes little of the measured time. In
+// the game, the graphics card fills the pixels.
+void OpenSmallPicture() { engine::Window::OpenInMemory(135, 240); }
+
 void Opening(benchmark::State& state, const ListKind& kind) {
-  engine::Window::OpenInMemory(135, 240);
+  OpenSmallPicture();
   for (auto _ : state) {
     state.PauseTiming();
     std::optional<Page> page(kind);
@@ -87,7 +90,7 @@ BENCHMARK_CAPTURE(Opening, Cards, Cards)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Opening, Ranking, Ranking)->Unit(benchmark::kMillisecond);
 
 void Scrolling(benchmark::State& state, const ListKind& kind) {
-  engine::Window::OpenInMemory(135, 240);
+  OpenSmallPicture();
   {
     Page page(kind);
     page.Fill();

@@ -1,4 +1,4 @@
-// Measures frames of the lobby, with all its pages and an account that fills them.
+// Measures frames of the lobby, and the opening and scrolling of its pages.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -28,7 +28,7 @@
 #include "tests/content.h"
 #include "ui/ui_manager.h"
 
-// Replaces the operators of the whole program, to count its memory allocations.
+// Replaces `new` and `delete` in the whole program, to count its memory allocations.
 static size_t allocation_count = 0;
 void* operator new(size_t size) {
   ++allocation_count;
@@ -52,7 +52,8 @@ class Lobby {
  public:
   explicit Lobby(size_t card_count = 0) {
     if (!engine::Window::IsOpen()) engine::Device::SetScreen({1080, 2340});
-    if (!VeltraneApp::Instance().TableLoad().empty()) throw std::runtime_error("no tables");
+    const std::string failed_table = VeltraneApp::Instance().TableLoad();
+    if (!failed_table.empty()) throw std::runtime_error("can't load the table " + failed_table);
     VeltraneApp::Instance().InitializeGameConstantData();
     UI().InitManager();
     Sounds().InitSoundManager();
@@ -91,19 +92,21 @@ class Lobby {
   }
 
  private:
-  // Gives the player all cards of the tables, and copies of them until there are `card_count`.
+  // Gives the player each card in the tables, and then copies of these cards under other ids, until there are
+  // `card_count` cards.
   static void FillCollection(size_t card_count) {
     User().InitializeCardData();
-    List<Shared<CardDataInfo>> known;
+    List<Shared<CardDataInfo>> originals;
     List<int> deck;
     for (const auto& [id, card] : User().CardDataDic) {
       card->CardCount = 1;
       card->CardDataRefresh();
-      known.push_back(card);
+      originals.push_back(card);
       if (deck.size() < 8) deck.push_back(id);
     }
     for (int copy = 1; User().CardDataDic.size() < card_count; ++copy)
-      User().CardDataDic[copy] = std::make_shared<CardDataInfo>(*known[static_cast<size_t>(copy) % known.size()]);
+      User().CardDataDic[copy] =
+          std::make_shared<CardDataInfo>(*originals[static_cast<size_t>(copy) % originals.size()]);
     User().SetUserDeckInfo({deck, deck, deck, deck, deck, deck});
   }
 
@@ -137,7 +140,7 @@ void LobbyFrameInWhichNothingMoves(benchmark::State& state) {
 }
 BENCHMARK(LobbyFrameInWhichNothingMoves)->Unit(benchmark::kMicrosecond);
 
-// The server's message for a shop with 200 offers.
+// The server's message for a shop with 200 offers. The same 16 offers are repeated.
 NetworkVeltrane::Packet BuildOffers() {
   using namespace NetworkVeltrane;
   std::vector<Record<BasicShopInfo>> offers;
@@ -161,7 +164,7 @@ NetworkVeltrane::Packet BuildRanking() {
 
 // ---- opening pages and scrolling ----
 
-// The time for which this thread has been running.
+// The time for which this thread has been running, without the time for which it has waited.
 double CpuMilliseconds() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -184,26 +187,27 @@ const NetworkVeltrane::Packet& RankingPacket() {
   static const NetworkVeltrane::Packet places = BuildRanking();
   return places;
 }
-void OpenPage(int page) { UI().LobbyUIPanelHolder->OnClick(page, true); }
-void LeavePager() { OpenPage(PanelHolder::Home); }
+void OpenPage(int page) { UI().LobbyUIPanelHolder->OnClick(page, /*force=*/true); }
+void OpenHomePage() { OpenPage(PanelHolder::Home); }
 
 constexpr Page Shop{[] {
   OpenPage(PanelHolder::Shop);
   ShopManager::Instance().SetProduct(*OffersPacket().Read<NetworkVeltrane::S2C_User_Shop_Data>()->StUserShopPack());
-}, 1, LeavePager, []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
+}, 1, OpenHomePage, []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
 constexpr Page Ranking{[] { NetworkVeltrane::PacketHandler::Instance().DoAction(RankingPacket()); },
     2,  // the first frame only captures the screen behind the page
     [] { UI().rankingUI->OnClickClose(nullptr); },
     []() -> ScrollView& { return *UI().rankingUI->rankingScroll->scrollView; }};
 constexpr Page Cards{
-    [] { OpenPage(PanelHolder::Deck); }, 1, LeavePager, []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; }};
+    [] { OpenPage(PanelHolder::Deck); }, 1, OpenHomePage, []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; }};
 
-// A lobby in a new window, in which no page has been drawn yet.
+// A lobby in a new window. Only its home page has been drawn so far.
 struct FreshLobby {
   bool has_window = engine::Window::Open("benchmark");
   Lobby lobby{ManyCards};
   FreshLobby() {
     NetworkVeltrane::PacketHandler::Instance().InitHandler();
+    // The first calls build the messages, which must not be measured.
     OffersPacket();
     RankingPacket();
     for (int i = 0; has_window && i < 30; ++i) ShowFrame();
@@ -213,7 +217,8 @@ struct FreshLobby {
 
 // The longest frame while a page opens.
 struct LongestFrame {
-  double cpu = 0, clock = 0;  // milliseconds for which the main thread was running, and of real time
+  double cpu = 0;    // milliseconds for which the main thread was running
+  double clock = 0;  // milliseconds of real time
 
   void OpenAndMeasure(const Page& page) {
     for (int frame = 0; frame < page.frames_until_open; ++frame) {
@@ -256,7 +261,7 @@ void OpenAgain(benchmark::State& state, const Page& page) {
     state.SkipWithError("there is no display");
     return;
   }
-  LongestFrame().OpenAndMeasure(page);
+  LongestFrame().OpenAndMeasure(page);  // the first opening doesn't count
   LongestFrame longest;
   for (auto _ : state) {
     state.PauseTiming();
@@ -268,8 +273,8 @@ void OpenAgain(benchmark::State& state, const Page& page) {
   longest.Report(state);
 }
 
-// Scrolls from the top to the end in 200 frames, and reports the longest frame. If `is_repeated`, the page has been
-// scrolled before.
+// Scrolls from the top to the end in 200 frames, and reports the longest frame. If `is_repeated`, scrolls once before
+// the measurement, so that all entries have already been drawn.
 void Scroll(benchmark::State& state, const Page& page, bool is_repeated) {
   const FreshLobby lobby;
   if (!lobby.has_window) {
@@ -305,7 +310,7 @@ BENCHMARK_CAPTURE(OpenAgain, Cards, Cards)->Unit(benchmark::kMillisecond)->Itera
 BENCHMARK_CAPTURE(Scroll, CardsFirst, Cards, false)->Unit(benchmark::kMillisecond)->Iterations(200);
 BENCHMARK_CAPTURE(Scroll, CardsAgain, Cards, true)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// Sorts the cards of the deck editor, as the game does after every answer that changes a deck.
+// Sorts the cards in the deck editor, each time in another order.
 void SortDeckEditor(benchmark::State& state) {
   const FreshLobby lobby;
   if (!lobby.has_window) {
@@ -313,7 +318,7 @@ void SortDeckEditor(benchmark::State& state) {
     return;
   }
   OpenPage(PanelHolder::Deck);
-  for (int order = 0; order < 6; ++order) {
+  for (int order = 0; order < 6; ++order) {  // shows the cards once in each order before the measurement
     UI().lobbyDeckInfo->OnClickSort();
     ShowFrame();
   }
@@ -324,14 +329,14 @@ void SortDeckEditor(benchmark::State& state) {
 }
 BENCHMARK(SortDeckEditor)->Unit(benchmark::kMicrosecond);
 
-// A frame while the home page is open, though the player owns many cards.
+// A frame of the home page. The player owns many cards, which are on another page and should cost no time.
 void LobbyFrameWithLargeCollection(benchmark::State& state) {
   const Lobby lobby(ManyCards);
   RunFrames(state);
 }
 BENCHMARK(LobbyFrameWithLargeCollection)->Unit(benchmark::kMicrosecond);
 
-// Only the drawing of a frame, done by the processor.
+// Measures only the drawing of a frame. There is no window, so the processor draws it.
 void DrawLobby(benchmark::State& state) {
   const Lobby lobby;
   engine::Window::OpenInMemory(1080, 2340);

@@ -22,8 +22,8 @@ static void RunningMotions(benchmark::State& state) {
 }
 BENCHMARK(RunningMotions)->Arg(100)->Arg(10'000)->Unit(benchmark::kMicrosecond);
 
-// One frame of a hundred figures with twenty bones each, all of which turn and stretch.
-static void Figures(benchmark::State& state) {
+// One frame of a hundred animated skeletons. Each has twenty bones, which all turn and stretch.
+static void AnimatedSkeletons(benchmark::State& state) {
   SceneObject& top = SceneObject::Root().AddChild("figures");
   std::string parts, bones;
   for (int i = 0; i < 20; ++i) {
@@ -40,4 +40,4 @@ static void Figures(benchmark::State& state) {
   top.Destroy();
   engine::RunFrame(0);
 }
-BENCHMARK(Figures)->Unit(benchmark::kMicrosecond);
+BENCHMARK(AnimatedSkeletons)->Unit(benchmark::kMicrosecond);

@@ -4,15 +4,15 @@
 #include "net/receive_queue.h"
 #include "protocol/battle_character_generated.h"
 
-// Measures the way of received packets from the bytes of the socket to the packet's handler: the packets are cut out of
-// the stream, queued, verified and read. The stream contains as many typical events of a battle as the receive buffer
-// can hold.
+// Measures how long the client takes to handle received bytes: it cuts them into packets, queues and verifies the
+// packets, and calls their handlers. The bytes contain as many typical events of a battle as the receive buffer can
+// hold.
 namespace {
 
 using namespace NetworkVeltrane;
 
 std::int64_t handled_count;
-void OnMove(const S2C_Battle_Zone_Character_Move& move) { handled_count += move.MoveIndex(); }  // MoveIndex is 1
+void OnMove(const S2C_Battle_Zone_Character_Move&) { ++handled_count; }
 
 void FromBytesToHandler(benchmark::State& state) {
   const std::vector<std::uint8_t> frame = Frame(Build<S2C_Battle_Zone_Character_Move>(12.5f, 7, 1, 3));
@@ -29,8 +29,10 @@ void FromBytesToHandler(benchmark::State& state) {
     std::ranges::copy(stream, reader.PrepareSpace().begin());
     reader.Received(stream.size());
     queue.TakeFrom(reader);
-    while (const auto packet = queue.Next())
-      if (handlers.DoAction(*packet) && handlers.IsRequiredPacket(packet->Id())) break;
+    while (const auto packet = queue.Next()) {  // the same loop as in NetworkManager::OnFrame
+      handlers.DoAction(*packet);
+      if (handlers.IsRequiredPacket(packet->Id())) break;
+    }
   }
   const auto packet_count = state.iterations() * static_cast<std::int64_t>(count);
   if (handled_count != packet_count) state.SkipWithError("packets were lost");

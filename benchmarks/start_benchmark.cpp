@@ -32,7 +32,7 @@ static void StartToLobby(benchmark::State& state) {
   server.SetGameServer(game.Address());
   tests::Player player{server.VersionFileAddress()};
   player.program.at_each_second = [&] { game.WaitForAnswers(); };
-  if (!player.GetsReady()) {
+  if (!player.EntersLobbyAsNewGuest()) {
     state.SkipWithError("the lobby did not come");
     return;
   }

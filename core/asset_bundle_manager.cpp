@@ -20,8 +20,8 @@ Ref<Bundle> AssetBundleManager::LoadFromFile(const std::string& file, std::uint3
 AssetBundleManagerCore::AssetBundleManagerCore() {
   engine::find_in_bundles = [](std::string_view path, AssetKind kind) {
     // Some paths begin with a root folder, such as "Assets/Bundles/". LoadAsset expects them without it.
-    if (const int root = AssetPathData::IsAssetDataPath(path); root >= 0)
-      path.remove_prefix(AssetPathData::AssetRootPathList[root].size());
+    if (const int root_index = AssetPathData::IsAssetDataPath(path); root_index >= 0)
+      path.remove_prefix(AssetPathData::AssetRootPathList[root_index].size());
     return AssetBundleManager::Instance().Core.LoadAsset(path, kind);
   };
 }
@@ -79,7 +79,7 @@ const List<std::string>& AssetBundleManagerCore::NamesOfBundleAndDependencies(co
     cached_manifest_ = BundleManifest;
   }
   const auto [entry, is_new] = cached_names_.try_emplace(bundle_name);
-  if (is_new) entry->second = GetAllDependencies(bundle_name, true);
+  if (is_new) entry->second = GetAllDependencies(bundle_name, /*include_self=*/true);
   return entry->second;
 }
 
@@ -136,7 +136,7 @@ Routine AssetBundleManagerCore::LoadBundleAsync(
 
 Routine AssetBundleManagerCore::LoadBundle_WithAllDependencies_Async(
     std::string bundle_name, Progress progress, Action<bool> completion) {
-  const List<std::string> names = GetAllDependencies(bundle_name, true);
+  const List<std::string> names = GetAllDependencies(bundle_name, /*include_self=*/true);
   const auto count = static_cast<float>(std::max<size_t>(names.size(), 1));
   const auto all_loaded = std::make_shared<bool>(true);
   for (size_t i = 0; i < names.size(); ++i) {

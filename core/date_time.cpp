@@ -8,16 +8,17 @@
 
 using namespace std::chrono;
 
-static constexpr int DaysTo1970 = 719'162;
+static constexpr int DaysFromYear1To1970 = 719'162;
 
 static year_month_day Calendar(const DateTime& time) {
-  return sys_days{days{time.ticks / (TimeSpan::PerSecond * 86400) - DaysTo1970}};
+  return sys_days{days{time.ticks / (TimeSpan::PerSecond * 86400) - DaysFromYear1To1970}};
 }
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second) {
   const sys_days date = std::chrono::year{year} / month / day;
   const std::int64_t second_of_day = (hour * 60 + minute) * 60 + second;
-  ticks = ((date.time_since_epoch().count() + DaysTo1970) * std::int64_t{86400} + second_of_day) * TimeSpan::PerSecond;
+  ticks = ((date.time_since_epoch().count() + DaysFromYear1To1970) * std::int64_t{86400} + second_of_day) *
+          TimeSpan::PerSecond;
 }
 
 static DateTime FromUnix(double seconds) { return DateTime(1970, 1, 1).AddSeconds(seconds); }
@@ -40,7 +41,7 @@ std::string DateTime::ToString(const std::string& format) const {
         index += name.size();
         break;
       }
-    if (index == start) text += format[index++];  // no part begins here
+    if (index == start) text += format[index++];  // no part of the date begins here
   }
   return text;
 }

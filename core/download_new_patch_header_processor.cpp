@@ -57,7 +57,8 @@ bool Download_NewPatchHeader_Processor::ReadHeader(const std::string& text) {
 }
 
 static Shared<BundleManifest> ReadManifest(const std::string& file) {
-  const Ref<Bundle> bundle = AssetBundleManager::LoadFromFile(file, 0);
+  constexpr std::uint32_t AnyCrc = 0;  // the CRC was already checked by the download
+  const Ref<Bundle> bundle = AssetBundleManager::LoadFromFile(file, AnyCrc);
   if (!bundle) return nullptr;
   Shared<BundleManifest> manifest;
   try {

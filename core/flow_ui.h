@@ -2,13 +2,15 @@
 #include "engine/engine.h"
 #include "engine/motion.h"
 
-// Moves content that is wider than its frame through the frame, again and again. Centres other content.
+// Shows content in a frame. If the content is wider than the frame, it scrolls through the frame again and again.
+// Otherwise, it is centred.
 class FlowUI : public Component {
  public:
-  Ref<Rectangle> parentRect, myRect;  // the frame and the content
+  Ref<Rectangle> parentRect;  // the frame
+  Ref<Rectangle> myRect;      // the content
   Ref<Motion> sequence, tween;
-  bool Check = false;  // true from showing the object until its content has been measured
-  int Speed = 20;      // units per second
+  bool Check = false;  // whether the content's width must still be measured
+  int Speed = 20;      // of the scrolling, in units of length per second
 
   void SetFlow();
 

@@ -12,7 +12,7 @@ PackedContent::PackedContent() {
   AssetBundleManager::packed_folder = Folder();
   const std::string header = engine::ReadFile(Folder() / AssetBundleManager::PATCH_HEADER_FN).value();
   patches_.NewPatchHeader = std::make_shared<PatchHeader>(engine::FromJson<PatchHeader>(header));
-  patches_.OldPatchHeader = patches_.NewPatchHeader;
+  patches_.OldPatchHeader = patches_.NewPatchHeader;  // so that all bundles count as downloaded
 
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   const PatchManifest& manifest = patches_.NewPatchHeader->patch_manifest.value();
@@ -22,7 +22,7 @@ PackedContent::PackedContent() {
   PrefabConstData::SetData(engine::FindAsset("PREFAB_CONST_DATA", engine::AssetKind::Text)->bytes);
 }
 
-void PackedContent::OpenScene(const std::string& scene) {
+void PackedContent::OpenBundlesOfScene(const std::string& scene) {
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   core.LoadBundle_WithAllDependencies(core.FindAssetBundleName_FromUniqueAssetName(scene));
 }

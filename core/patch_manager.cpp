@@ -95,7 +95,7 @@ Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patc
 
 void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback) {
   if (IsDownloading()) throw std::logic_error("the content is being downloaded already");
-  progressInfo = {};  // at once, since the download panel may show it before the routine starts
+  progressInfo = {};  // reset here, so that the download panel does not show the old progress until the routine starts
   mDownload_Success_Patch_Dispatcher.Run(*MonoTarget);
   mDownload_AssetBundle_Routine = MonoTarget->StartRoutine(DownloadAndReport(patches, open_when_done, callback));
 }
@@ -135,9 +135,8 @@ Routine PatchManager::Download(Patch patch, std::int64_t finished_bytes) {
   progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
   progressInfo.currentFileSize = patch.file_size;
   const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
-  for (int failures = 1;; ++failures) {
-    // The header's file size is only for display and may be wrong, so the file may be larger by this many bytes.
-    // Whether it is complete is decided by its CRC.
+  for (int attempt = 1;; ++attempt) {
+    // How many bytes larger than patch.file_size a file may be, since that size is only meant for display.
     constexpr std::int64_t MaxExcess = 64 << 20;
     const engine::HttpRequest request(address, {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
                                                    .file = patch.GetBundleWriteFilePath(),
@@ -150,7 +149,7 @@ Routine PatchManager::Download(Patch patch, std::int64_t finished_bytes) {
     progressInfo.writeFailed = request.write_failed();
     if (request.succeeded()) break;
     engine::LogError("bundle " + patch.bundle_name + " is downloaded again: " + request.error());
-    co_await Seconds{failures <= 2 ? 0.1f : 1};
+    co_await Seconds{attempt <= 2 ? 0.1f : 1};
   }
   UpdateProgress(finished_bytes, 1);
 }

@@ -2,7 +2,7 @@
 #include "core/download_new_patch_header_processor.h"
 #include "core/download_success_patch_dispatcher.h"
 
-// The bundles that the device lacks or has in another version.
+// The bundles that must be downloaded, since the device lacks them or has another version of them.
 struct Need_DownloadPatch_Result {
   List<Patch> PatchList;
   std::int64_t PatchListSizeOfBytes = 0;
@@ -16,10 +16,11 @@ struct Need_DownloadPatch_Result {
 
 struct PatchProgressInfo {
   std::string currentFileDisplayText;
-  std::int64_t downloadedByte = 0, totalByte = 0;  // of all files
+  std::int64_t downloadedByte = 0, totalByte = 0;  // of all files together
   std::int64_t currentFileSize = 0;
   int downloadedFileCount = 0, totalFileCount = 0;
-  float progress = 0, totalProgress = 0;  // of the current file and of all files, 0 ... 1
+  float progress = 0;        // of the current file, from 0 to 1
+  float totalProgress = 0;   // of all files together, from 0 to 1
   bool writeFailed = false;  // the current file could not be written to the disk, and is being downloaded again
 };
 
@@ -35,16 +36,16 @@ class PatchManager : public engine::Object {
   Shared<PatchHeader> OldPatchHeader;  // the bundles that the device has
   Shared<PatchHeader> NewPatchHeader;  // the bundles that the server lists; null until this list has been downloaded
 
-  void Prepare_Patch();
+  void Prepare_Patch();  // loads OldPatchHeader from the device, and sets NewPatchHeader to null
   void ClearForRestart();
   const Shared<PatchHeader>& PatchHader() const { return NewPatchHeader; }
   bool IsValid_PatchHeader() const { return OldPatchHeader && NewPatchHeader; }
 
-  // Downloads NewPatchHeader. Calls back once, with true if this succeeded, or else with false and the error.
+  // Downloads NewPatchHeader. Then calls back with true if this succeeded, or else with false and the error.
   void Donwload_NewPatchHeader_Async(const std::string& patch_server_uri, const std::string& veltrane_service_name,
       Action<bool, WEB_REQUEST_ERROR> callback);
 
-  // As long as NewPatchHeader is null, these functions report that nothing needs to be downloaded, and find no bundle.
+  // As long as NewPatchHeader is null, these functions report that no download is needed, and find no bundle.
   Need_DownloadPatch_Result GetNeedDownloadInfo_All() const;
   Need_DownloadPatch_Result GetNeedDownloadInfo_ByPatchGroupName(std::string_view group) const;
   bool IsDownloadCompleted_ByPatchGroupName(std::string_view group) const;
@@ -66,7 +67,8 @@ class PatchManager : public engine::Object {
   Routine DownloadAndReport(List<Patch> patches, bool open_when_done, Action<bool> callback);
   Routine DownloadAll(List<Patch> patches, bool open_when_done);
   Routine Download(Patch patch, std::int64_t finished_bytes);
-  void UpdateProgress(std::int64_t finished_bytes, float file_progress);  // finished_bytes: size of all finished files
+  // `finished_bytes` is the total size of the files that were downloaded before the current one.
+  void UpdateProgress(std::int64_t finished_bytes, float file_progress);
 
   std::string patch_server_uri_;
   PatchProgressInfo progressInfo;

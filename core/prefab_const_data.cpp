@@ -25,5 +25,5 @@ Ref<SceneObject> PrefabConstData::GetInstancePrefab(const std::string& name) {
 }
 
 Ref<SceneObject> PrefabConstData::Make(const std::string& name, SceneObject& parent) {
-  return IsExistPrefabInfo(name) ? ResourceManager::Instance().InstantiateIn(Find(name), parent) : nullptr;
+  return IsExistPrefabInfo(name) ? ResourceManager::Instance().InstantiateAsChild(Find(name), parent) : nullptr;
 }

@@ -35,7 +35,7 @@ Ref<SceneObject> ResourceManager::InstantiatePrefab(const std::string& path, Sce
 Ref<SceneObject> ResourceManager::InstantiatePrefab(const AssetRef& prefab, SceneObject* parent) {
   if (!prefab) return nullptr;
   const Ref<SceneObject> instance = &prefab->AsTemplate().Instantiate(engine::Scenes::Active());
-  if (instance && parent) instance->SetParent(*parent, true);
+  if (instance && parent) instance->SetParent(*parent, /*keep_world=*/true);
   return instance;
 }
 
@@ -50,7 +50,7 @@ Ref<SceneObject> ResourceManager::InstantiateAtCenter(const AssetRef& prefab, Sc
   return instance;
 }
 
-Ref<SceneObject> ResourceManager::InstantiateIn(const std::string& path, SceneObject& parent) {
+Ref<SceneObject> ResourceManager::InstantiateAsChild(const std::string& path, SceneObject& parent) {
   const AssetRef prefab = LoadAsset(path, AssetKind::Template);
   return prefab ? &prefab->AsTemplate().Instantiate(parent) : nullptr;
 }

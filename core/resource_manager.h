@@ -18,17 +18,18 @@ class ResourceManager : public Singleton<ResourceManager> {
 
   // These functions create an object from a template, and return an empty reference if there is no such template.
 
-  // Creates the object in the active scene. If there is a parent, then moves it there without changing its place in the
-  // world.
+  // Creates the object in the active scene, at the world position that the template gives. If there is a parent, the
+  // object becomes its child, but stays at this world position.
   Ref<SceneObject> InstantiatePrefab(const std::string& path, SceneObject* parent);
   Ref<SceneObject> InstantiatePrefab(const engine::AssetRef& prefab, SceneObject* parent);
   // Creates the object below the parent, and resets its position, rotation and scale.
   Ref<SceneObject> InstantiateAtCenter(const engine::AssetRef& prefab, SceneObject& parent);
   Ref<SceneObject> InstantiateAtCenter(const std::string& path, SceneObject& parent);
-  Ref<SceneObject> InstantiateIn(const std::string& path, SceneObject& parent);  // keeps the template's position
+  // Creates the object below the parent, at the local position that the template gives.
+  Ref<SceneObject> InstantiateAsChild(const std::string& path, SceneObject& parent);
 
-  // Returns the files in the folder "Assets" that have this path, with any extension. Only development machines have
-  // this folder.
+  // Returns the files with this name and any extension in the folder "Assets", which only exists on the machines of
+  // developers.
   static List<std::string> GetResourceFileList(const std::string& file_name);
 
  private:

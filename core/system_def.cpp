@@ -9,8 +9,8 @@
 
 namespace SystemDef {
 
-static constexpr int ServerZoneOffset = 9;  // hours ahead of UTC
-static const DateTime Epoch(1970, 1, 1, ServerZoneOffset);
+static constexpr int ServerZoneOffset = 9;                  // hours ahead of UTC
+static const DateTime Epoch(1970, 1, 1, ServerZoneOffset);  // at 0:00 UTC, it is 9:00 in the server's time zone
 
 std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit) {
   const double megabytes = static_cast<double>(bytes) / 1024 / 1024;
@@ -18,7 +18,7 @@ std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit) {
   return engine::Format("{0:0." + std::string(decimal_digit, '#') + "}mb", megabytes);
 }
 
-// Limited to the years 1 to 9999, which a DateTime can represent.
+// The result always lies in the years 1 to 9999, whatever number the server sends.
 DateTime ConvertFromUnixTimestamp(double seconds) {
   return Epoch.AddSeconds(std::clamp(seconds, -62'135'596'800., 253'402'214'399.));
 }
@@ -26,7 +26,7 @@ double ConvertToUnixTimestamp(const DateTime& time) { return std::floor((time - 
 DateTime ToDeviceTime(const DateTime& time) {
   return time.AddSeconds(engine::Device::ZoneOffset() - ServerZoneOffset * 3600);
 }
-DateTime ConvertFromUnixNowTime(double seconds) { return DateTime::Now().AddSeconds(seconds); }
+DateTime ConvertFromUnixNowTime(double seconds_from_now) { return DateTime::Now().AddSeconds(seconds_from_now); }
 
 Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent) {
   const engine::AssetRef stored = engine::Resources::Load(path, engine::AssetKind::Template);

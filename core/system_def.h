@@ -6,13 +6,14 @@ namespace SystemDef {
 
 inline Ref<Component> monoCoroutineExcute;  // runs the routines that have no component of their own
 
-std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit);
+std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit);  // such as "1.5mb"
 
-// Server times are seconds since 1970. As a DateTime they are always in UTC+9, whatever the device's time zone.
+// The server sends times as seconds since 1970 (UTC). The client converts them to a DateTime in the time zone UTC+9,
+// whatever the device's time zone is.
 DateTime ConvertFromUnixTimestamp(double seconds);
 double ConvertToUnixTimestamp(const DateTime& time);
-DateTime ToDeviceTime(const DateTime& time);      // from UTC+9 to the device's time zone, for display
-DateTime ConvertFromUnixNowTime(double seconds);  // the device's local time, this many seconds from now
+DateTime ToDeviceTime(const DateTime& time);               // from UTC+9 to the device's time zone, for display
+DateTime ConvertFromUnixNowTime(double seconds_from_now);  // now plus the seconds, in the device's time zone
 
 template <class T>
 Ref<T> Find(const SceneObject& parent, const std::string& name) {
@@ -20,7 +21,7 @@ Ref<T> Find(const SceneObject& parent, const std::string& name) {
   return child ? child->Get<T>() : nullptr;
 }
 
-// Creates an object from a template that is built into the program. Empty if there is no such template.
+// Creates an object from a template that is built into the program. Returns an empty reference if there is none.
 Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent = nullptr);
 
 }  // namespace SystemDef
@@ -32,7 +33,7 @@ class YieldInstructionCache {
   static inline const engine::NextFixedStep WaitForFixedUpdate;
   static Seconds WaitForSeconds(float seconds) { return Seconds{seconds}; }
   static engine::RealSeconds WaitForSecondsRealtime(float seconds) { return engine::RealSeconds{seconds}; }
-  static bool IsYieldCountOver();  // true at every 101st call
+  static bool IsYieldCountOver();  // counts its calls, and returns true at every 101st
 
  private:
   static inline std::uint8_t YieldCount = 0;

@@ -1,15 +1,18 @@
 #pragma once
 #include "engine/engine.h"
 
+// The result of a request, whether it failed or succeeded.
 struct WEB_REQUEST_ERROR {
   int responseCode = 0;  // HTTP status; 0 when no response arrived
   std::string message;
-  bool success = false, write_failed = false;
+  bool success = false;
+  bool write_failed = false;  // whether the downloaded file could not be written to the disk
 
   WEB_REQUEST_ERROR(int code, std::string text)
       : responseCode(code), message(std::move(text)), success(code >= 200 && code < 300) {}
 };
 
+// Not used.
 class WebAckBase {
  public:
   int error_code = -1;
@@ -28,7 +31,7 @@ class WebRequestManager {
 
   // The callback gets the body of the response, or an empty text after an error.
   static void SendGet(const std::string& url, OnGetMethod_Result callback);
-  // Fails if the file has another CRC than `crc`. 0 accepts any file.
+  // Fails if the file has another CRC than `crc`. If `crc` is 0, any file is accepted.
   static void Download_AssetBundle(const std::string& url, std::uint32_t crc, const std::string& file,
       Action<float> progress, OnDownload_AssetBundle_Result callback);
 

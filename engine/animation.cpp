@@ -12,12 +12,11 @@ using engine::Animation, engine::AnimationEvent, engine::Description, engine::Ob
 RECORD(AnimationEvent, time, name, text, number, value)
 RECORD(Animation, length, loop, blend, ease, parts, events)
 
-// Reads a value from the JSON list of its keyframe. The first number of this list is the time.
+// In JSON, a keyframe is a list of numbers: first its time, then its value.
 template <class T>
-using ReadValue = T (*)(const List<float>& numbers);
-// Returns the numbers that follow the time in the JSON list.
+using ReadValue = T (*)(const List<float>& numbers);  // gets the whole list, so the value begins at numbers[1]
 template <class T>
-using WriteValue = List<float> (*)(const T& value);
+using WriteValue = List<float> (*)(const T& value);  // returns the list without the time
 
 template <class T>
 static void DescribeKeyframes(Description& description, const char* name, List<engine::Keyframe<T>>& keyframes,
@@ -81,8 +80,8 @@ float Animation::Length() const {
   return last;
 }
 
-// Returns the last keyframe up to `time` and the first one after it. If one of them doesn't exist, both references are
-// to the other one.
+// Returns the last keyframe up to `time` and the first one after it. If one of them doesn't exist, returns the other
+// one twice.
 template <class T>
 static std::pair<const Keyframe<T>&, const Keyframe<T>&> KeyframesAround(
     const List<Keyframe<T>>& keyframes, float time) {
@@ -100,7 +99,7 @@ static T ValueAt(const List<Keyframe<T>>& keyframes, float time, Ease ease, cons
   return Mix(previous.value, next.value, Eased(ease, progress));
 }
 
-void ReadAnimations(Component& component, const std::string& asset) {
+void ReadFieldsFromAsset(Component& component, const std::string& asset) {
   const AssetRef found = FindAsset(asset, AssetKind::Animation);
   if (!found) throw std::runtime_error(fmt::format("{} plays {}, which is not there", component.object().name, asset));
   try {
@@ -123,24 +122,24 @@ AnimationPlayer::Pose AnimationPlayer::Part::CurrentPose() const {
 }
 
 AnimationPlayer::Pose AnimationPlayer::Part::PoseAt(float time, Ease ease) const {
-  if (!keyframes) return rest;
-  return {rest.position + ValueAt(keyframes->position, time, ease, {}),
-      rest.rotation + ValueAt(keyframes->rotation, time, ease, {}),
-      rest.scale * ValueAt(keyframes->scale, time, ease, {1, 1, 1}),
-      rest.color * ValueAt(keyframes->color, time, ease, {})};
+  if (!keyframes) return rest_pose;
+  return {rest_pose.position + ValueAt(keyframes->position, time, ease, {}),
+      rest_pose.rotation + ValueAt(keyframes->rotation, time, ease, {}),
+      rest_pose.scale * ValueAt(keyframes->scale, time, ease, {1, 1, 1}),
+      rest_pose.color * ValueAt(keyframes->color, time, ease, {})};
 }
 
-void AnimationPlayer::Part::AddAnimated(std::uint8_t values) {
+void AnimationPlayer::Part::StartAnimating(std::uint8_t values) {
   const int added = values & ~animated;
   const Pose current = CurrentPose();
-  if (added & PositionBit) rest.position = current.position;
-  if (added & RotationBit) rest.rotation = current.rotation;
-  if (added & ScaleBit) rest.scale = current.scale;
-  if (added & ColorBit) rest.color = current.color;
+  if (added & PositionBit) rest_pose.position = current.position;
+  if (added & RotationBit) rest_pose.rotation = current.rotation;
+  if (added & ScaleBit) rest_pose.scale = current.scale;
+  if (added & ColorBit) rest_pose.color = current.color;
   animated |= values;
 }
 
-void AnimationPlayer::Part::SetAnimated(const Pose& pose) const {
+void AnimationPlayer::Part::ApplyPose(const Pose& pose) const {
   if (animated & PositionBit) object->position = pose.position;
   if (animated & RotationBit) object->rotation = pose.rotation;
   if (animated & ScaleBit) object->scale = pose.scale;
@@ -168,10 +167,10 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     else if (Ref(&root))  // an empty Ref means that `root` is being destroyed
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
-  std::vector<Part> parts_to_reset;  // the previous animation set whether they are active, but this one doesn't
+  std::vector<Part> parts_to_reset;  // parts that the previous animation showed or hid, but the new one doesn't
   for (Part& part : parts_) {
-    part.previous = part.CurrentPose();
-    part.AddAnimated(ValuesWithKeyframes(part.keyframes));
+    part.start_pose = part.CurrentPose();
+    part.StartAnimating(ValuesWithKeyframes(part.keyframes));
     const bool sets_active = part.keyframes && !part.keyframes->active.empty();
     if (std::exchange(part.sets_active, sets_active) && !sets_active) parts_to_reset.push_back(part);
   }
@@ -179,7 +178,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
   length_ = animation.Length();
   loop_ = loop && length_ > Clock::Tolerance;
   time_ = std::clamp<double>(start_time, 0, length_);
-  events_passed_until_ = time_ - 2 * Clock::Tolerance;  // events at the start time are still to come
+  events_passed_until_ = time_ - 2 * Clock::Tolerance;  // so that an event at the start time is not skipped
   played_ = 0;
   done_ = false;
   UpdatePose();
@@ -188,9 +187,9 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
 }
 
 void AnimationPlayer::ShowRestPose() {
-  done_ = false;
+  done_ = false;  // so that the next Advance shows the animation's pose again, even if it has ended
   for (const Part& part : std::vector(parts_)) {  // a copy, since callbacks of SetActive may change the list
-    if (part.object && part.animated) part.SetAnimated(part.rest);
+    if (part.object && part.animated) part.ApplyPose(part.rest_pose);
     if (part.object && part.sets_active) part.object->SetActive(part.rest_active);
   }
 }
@@ -205,28 +204,29 @@ void AnimationPlayer::Stop() {
 void AnimationPlayer::UpdatePose() {
   const auto time = static_cast<float>(time_);
   const Ease ease = animation_->ease;
-  const float progress = played_ < animation_->blend ? static_cast<float>(played_) / animation_->blend : 1;
+  const float blend_progress = played_ < animation_->blend ? static_cast<float>(played_) / animation_->blend : 1;
   const int play_count = play_count_;
   for (size_t i = 0; i < parts_.size() && play_count == play_count_; ++i) {
     Part& part = parts_[i];
     if (!part.object) continue;
     Pose pose = part.PoseAt(time, ease);
-    if (progress < 1) {
-      const auto blend = [progress](auto& value, const auto& previous) { value = Mix(previous, value, progress); };
-      blend(pose.position, part.previous.position);
-      blend(pose.rotation, part.previous.rotation);
-      blend(pose.scale, part.previous.scale);
-      blend(pose.color, part.previous.color);
+    if (blend_progress < 1) {
+      const auto blend = [&](auto& value, const auto& previous) { value = Mix(previous, value, blend_progress); };
+      blend(pose.position, part.start_pose.position);
+      blend(pose.rotation, part.start_pose.rotation);
+      blend(pose.scale, part.start_pose.scale);
+      blend(pose.color, part.start_pose.color);
     }
-    part.SetAnimated(pose);
-    // After the transition, values without keyframes have returned to the rest pose. Other code may now change them.
-    if (progress >= 1) part.animated = ValuesWithKeyframes(part.keyframes);
+    part.ApplyPose(pose);
+    // After the transition from the previous animation, values without keyframes have returned to the rest pose. Other
+    // code may now change them.
+    if (blend_progress >= 1) part.animated = ValuesWithKeyframes(part.keyframes);
     if (part.sets_active) part.object->SetActive(KeyframesAround(part.keyframes->active, time).first.value);
   }
 }
 
-// Returns the events up to this time that were not returned before, in the order of their times. They are copies, since
-// callbacks may change the events of the animation.
+// Returns the events up to `end_time` that were not returned before, in the order of their times. They are copies,
+// since callbacks may change the events of the animation.
 std::vector<AnimationEvent> AnimationPlayer::TakeEvents(double end_time) {
   std::vector<AnimationEvent> passed;
   for (const AnimationEvent& event : animation_->events)
@@ -240,7 +240,7 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_
   if (!animation_ || done_) return done_;
   const int play_count = play_count_;
   played_ += seconds;
-  for (double remaining = seconds;;) {  // each pass plays to the end of the animation at most
+  for (double remaining = seconds;;) {  // each pass plays at most to the end of the animation
     const double end = std::min(time_ + remaining, length_);
     remaining -= end - time_;
     for (const AnimationEvent& event : TakeEvents(end)) {
@@ -256,7 +256,7 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_
   }
   UpdatePose();
   const bool ended = !loop_ && time_ >= length_ - Clock::Tolerance;
-  done_ = ended && played_ >= animation_->blend;  // during the transition, the pose still changes
+  done_ = ended && played_ >= animation_->blend;  // until the transition is over, the pose still changes
   return ended;
 }
 

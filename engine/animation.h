@@ -5,8 +5,9 @@
 
 namespace engine {
 
-// When an animation reaches `time`, an Animator calls the operation `name` (a member function that a component lists in
-// its CALLS) and passes text, number and value as its argument. A Skeleton raises EventFired with the name instead.
+// When the animation reaches `time`, an Animator calls the function `name`, which must be listed in the CALLS of a
+// component on the Animator's object or on a parent. The function gets `text`, `number` or `value`, depending on the
+// type of its parameter. A Skeleton instead raises its event EventFired with `name`.
 struct AnimationEvent {
   float time = 0;  // seconds from the start of the animation
   std::string name, text = {};
@@ -20,42 +21,44 @@ struct Keyframe {
   T value;
 };
 
-// The keyframes of one object. In JSON, each keyframe is a list: its time, then x, y, z or r, g, b, a, or 1 or 0 for
-// `active`. A rotation may be given by z alone, a scale by one factor for all axes, a colour by its alpha.
-// Positions and rotations are added to the object's values from before the animation, normally those of its template.
-// Scales and colours are multiplied with them.
+// The keyframes of one object. Most of them are relative to the values that the object had before the animation. In
+// JSON, each keyframe is a list, in one of the forms that are shown here.
 struct ObjectKeyframes {
-  List<Keyframe<Vector3>> position, rotation, scale;
-  List<Keyframe<Color>> color;
-  List<Keyframe<bool>> active;
+  List<Keyframe<Vector3>> position;  // added to the object's position; [time, x, y, z]
+  List<Keyframe<Vector3>> rotation;  // added to its rotation; [time, x, y, z] or [time, z]
+  List<Keyframe<Vector3>> scale;     // multiplied with its scale; [time, x, y, z] or [time, factor for all axes]
+  List<Keyframe<Color>> color;       // multiplied with its colour; [time, r, g, b, a] or [time, a]
+  List<Keyframe<bool>> active;       // whether the object is active; [time, 1] or [time, 0]
 };
 
+// An animation of an object and the objects below it. In JSON, for example:
 //   {"length": 0.6, "loop": true, "parts": {"Body/Arm": {"rotation": [[0, 0], [0.3, 20], [0.6, 0]]}},
 //    "events": [{"time": 0.5, "name": "OnFinishSkill"}]}
 struct Animation {
-  float length = 0;  // seconds; 0: up to the last keyframe or event
+  float length = 0;  // seconds; 0: ends with the last keyframe or event
   bool loop = false;
-  float blend = 0;                   // seconds of the transition from the previous pose
-  Ease ease = Ease::InOutSine;       // between two keyframes
-  StringMap<ObjectKeyframes> parts;  // by the paths of the objects; "." is the object that plays the animation
+  float blend = 0;                   // seconds of the transition from the objects' previous pose to this animation
+  Ease ease = Ease::InOutSine;       // how a value changes from one keyframe to the next
+  StringMap<ObjectKeyframes> parts;  // by the path of the object; "." is the object that plays the animation
   List<AnimationEvent> events;
 
-  float Length() const;  // calculated if `length` is 0
+  float Length() const;  // `length` or, if that is 0, the time of the last keyframe or event
 };
 
-// Reads the fields of an Animator or a Skeleton from an animation asset. Fields that the asset lacks keep their values.
-void ReadAnimations(Component& component, const std::string& asset);
+// Sets the fields of an Animator or a Skeleton, such as `animations`, to their values in this asset. Fields that the
+// asset doesn't contain stay as they are.
+void ReadFieldsFromAsset(Component& component, const std::string& asset);
 
-// Plays one animation at a time. Values for which it has no keyframes return to the rest pose: to what they were before
-// they were animated, normally as in the template.
+// Plays one animation at a time. The rest pose is how the objects were before they were animated. If a new animation
+// has no keyframes for a value that the previous one changed, such as a rotation, this value returns to the rest pose.
 class AnimationPlayer {
  public:
   // Keeps a reference to the animation, which must exist for as long as it plays.
   void Play(SceneObject& root, const Animation& animation, bool loop, float start_time = 0);
   void Stop();          // ends the animation, and shows the rest pose
   void ShowRestPose();  // shows the rest pose until the next Advance, which continues the animation
-  // Calls `on_event` for each event that the animation passes, in the order of their times. Returns whether the
-  // animation has ended; an animation that loops never ends.
+  // Continues the animation by `seconds`. Calls `on_event` for each event on the way, in the order of their times.
+  // Returns whether the animation has ended; an animation that loops never ends.
   bool Advance(float seconds, Callback<const AnimationEvent&> on_event);
 
  private:
@@ -67,18 +70,20 @@ class AnimationPlayer {
   static std::uint8_t ValuesWithKeyframes(const ObjectKeyframes* keyframes);
   struct Part {
     Ref<SceneObject> object;
-    Ref<Graphic> graphic;  // empty if the object has no colour
-    bool rest_active = true;
-    Pose rest;
-    Pose previous;                               // the object's pose when the current animation began
+    Ref<Graphic> graphic;                        // empty if the object has no colour
+    bool rest_active = true;                     // whether the object was active before it was animated
+    Pose rest_pose;                              // the values that the object had before they were animated
+    Pose start_pose;                             // the values that the object had when the current animation began
     const ObjectKeyframes* keyframes = nullptr;  // null if the current animation has none for this object
-    std::uint8_t animated = 0;  // a ValueBit for each value that is animated; other code may change the other values
-    bool sets_active = false;   // whether the current animation shows and hides the object
+    std::uint8_t animated = 0;  // ValueBits of the values that the player sets; other code may change the others
+    bool sets_active = false;   // true: the current animation has keyframes for `active`
 
     Pose CurrentPose() const;
     Pose PoseAt(float time, Ease ease) const;  // according to the keyframes
-    void AddAnimated(std::uint8_t values);     // also stores their current values in `rest`
-    void SetAnimated(const Pose& pose) const;  // sets only the values in `animated`
+    // Adds these ValueBits to `animated`. For each bit that was not set before, copies the object's current value to
+    // `rest_pose`.
+    void StartAnimating(std::uint8_t values);
+    void ApplyPose(const Pose& pose) const;  // changes only the values in `animated`
   };
   Part& FindOrAddPart(SceneObject& object);
   void UpdatePose();
@@ -87,11 +92,12 @@ class AnimationPlayer {
   std::vector<Part> parts_;  // all objects that were animated since the last Stop
   const Animation* animation_ = nullptr;
   bool loop_ = false;
-  bool done_ = false;  // the animation and the transition to it have ended, so the pose stays the same
-  double length_ = 0, time_ = 0;
+  bool done_ = false;               // the animation and the transition to it have ended, so the pose stays the same
+  double length_ = 0;               // of the animation, in seconds
+  double time_ = 0;                 // seconds from the start of the animation to the moment that is shown
   double events_passed_until_ = 0;  // `on_event` was called for events up to this time
-  double played_ = 0;               // seconds since Play
-  int play_count_ = 0;              // counts the calls of Play and Stop, to detect those by callbacks
+  double played_ = 0;               // seconds since Play, including all repetitions of the animation
+  int play_count_ = 0;              // counts the calls of Play and Stop, to notice when a callback has called them
 };
 
 }  // namespace engine

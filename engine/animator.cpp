@@ -18,7 +18,7 @@ static std::string_view WithoutNegation(std::string_view condition) {
 
 void Animator::LoadOnce() {
   if (std::exchange(loaded_, true)) return;
-  if (!asset.empty()) ReadAnimations(*this, asset);
+  if (!asset.empty()) ReadFieldsFromAsset(*this, asset);
   for (const std::string& name : triggers) parameters_.push_back({name, Kind::Trigger});
   for (const std::string& name : bools) parameters_.push_back({name, Kind::Bool});
   for (const std::string& name : floats) parameters_.push_back({name, Kind::Float, 1});
@@ -82,13 +82,14 @@ bool Animator::Holds(const std::string& condition) {
 
 bool Animator::Applies(const Transition& transition, bool has_ended) {
   const auto is_trigger = [&](const std::string& condition) { return FindParameter(condition, Kind::Trigger); };
-  // Only a trigger can restart the current state. Other conditions would do this in each frame.
+  // Only a transition with a trigger can restart the current state, since the trigger is reset at once. Other
+  // conditions would still hold afterwards, and would restart the state in each frame.
   if (transition.to == state_ && std::ranges::none_of(transition.when, is_trigger)) return false;
   if (transition.atEnd && !has_ended) return false;
   return std::ranges::all_of(transition.when, [&](const std::string& condition) { return Holds(condition); });
 }
 
-// Returns the first transition that applies, and resets its triggers.
+// Returns the first transition that applies, and resets its triggers. Returns null if there is none.
 const Transition* Animator::TakeTransition(bool has_ended) {
   for (const List<Transition>* transitions : {&fromAny, &states.Find(state_)->next})
     for (const Transition& transition : *transitions)
@@ -107,9 +108,9 @@ void Animator::Play(std::string_view name, float start_time) {
   NotifyBehaviours(&StateBehaviour::OnStateLeft);
   if (state_change_count != state_change_count_) return;
   state_ = name;
-  static const Animation still;
+  static const Animation empty_animation;
   const Animation* animation = animations.Find(state->animation.empty() ? state_ : state->animation);
-  player_.Play(object(), animation ? *animation : still, animation && animation->loop, start_time);
+  player_.Play(object(), animation ? *animation : empty_animation, animation && animation->loop, start_time);
   if (state_change_count == state_change_count_) NotifyBehaviours(&StateBehaviour::OnStateEntered);
 }
 
@@ -152,7 +153,7 @@ void Animator::OnAnimate() {
   if (const Transition* next = TakeTransition(ended)) Play(next->to);
 }
 
-// Also resets the parameters. Those that are set while the animator is hidden apply when it is shown again.
+// The parameters are reset here and not in OnShown, so that code can set them while the animator is hidden.
 void Animator::OnHidden() {
   ++state_change_count_;
   state_.clear();

@@ -21,8 +21,9 @@ std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
   return {reinterpret_cast<std::int16_t*>(chunk.abuf), chunk.alen / sizeof(std::int16_t)};
 }
 
-// An entry in the cache of decoded clips. It stays as long as an AssetRef to the clip exists; a long clip stays only
-// while it plays. The samples have half the volume: see Audio::Samples.
+// An entry in the cache of decoded clips. DropUnused removes the clips to which no AssetRef is left, and long clips
+// that aren't playing. The samples are stored with half the volume, so that the sum of several sounds rarely exceeds
+// the range of 16 bits.
 class DecodedClip {
  public:
   static Mix_Chunk* Get(const AssetRef& clip, float pitch) {
@@ -50,12 +51,13 @@ class DecodedClip {
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
   std::map<float, Chunk> by_pitch;  // copies with another pitch
-  std::future<Chunk> decoding;      // the result of decoding in the background, if that runs
-  double keep_until = 0;            // a long clip that was prepared stays until this time, even if it doesn't play
+  std::future<Chunk> decoding;      // the future result, while the clip is decoded in the background
+  double keep_until = 0;            // by Clock::real; until then, a long clip stays even if it doesn't play yet
   bool failed = false;
 
   static DecodedClip& FindOrAdd(const AssetRef& clip) {
     OpenMixerOnce();
+    // If the found entry has expired, it belonged to a freed clip that had the same address.
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second;
     DropUnused();
@@ -78,12 +80,12 @@ class DecodedClip {
   static Chunk Decode(const Asset& clip) {
     SDL_RWops* bytes = SDL_RWFromConstMem(clip.bytes.data(), static_cast<int>(clip.bytes.size()));
     Chunk chunk(bytes ? Mix_LoadWAV_RW(bytes, 0) : nullptr);
-    if (bytes) SDL_RWclose(bytes);  // the mixer leaves it open if it doesn't know the format
+    if (bytes) SDL_RWclose(bytes);  // the mixer wouldn't do this for an unknown format
     if (chunk)
       for (std::int16_t& sample : Samples(*chunk)) sample /= 2;
     return chunk;
   }
-  // Only for short clips: in a long clip, the position would be too inexact as a float.
+  // Only suits short clips: in a long one, `position` would be too inexact, since it is a float.
   static Chunk ChangePitch(const Mix_Chunk& chunk, float pitch) {
     const std::span<const std::int16_t> from = Samples(chunk);
     const auto length = static_cast<size_t>(static_cast<float>(std::max<size_t>(from.size() / 2, 1) - 1) / pitch);
@@ -101,8 +103,8 @@ class DecodedClip {
 
   static inline std::map<const Asset*, DecodedClip>& all = *new std::map<const Asset*, DecodedClip>;
 
-  // Without this, ALSA fills the terminal with errors on a machine without a sound card. The setting also counts for
-  // SDL, which loads the library by the same name.
+  // SDL plays sound through the library ALSA. On a machine without a sound card, ALSA would fill the terminal with
+  // errors.
   static void SilenceAlsa() {
     void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
     if (void* set = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr)
@@ -115,19 +117,21 @@ class DecodedClip {
   }
 
   static bool OpenDevice() {
+    constexpr int Channels = 2, BufferedSamples = 512;
     constexpr int NoChanges = 0;  // keeps this format: SDL converts the sound if the device needs another one
-    if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, 2, 512, nullptr, NoChanges) != 0) return false;
+    if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, Channels, BufferedSamples, nullptr, NoChanges) != 0)
+      return false;
     Mix_SetPostMix(LimitStream, nullptr);
     return true;
   }
   static bool OpenRealOrDummyDevice() {
-    if (!Clock::stepped) {
+    if (!Clock::stepped) {  // the clock is stepped in tests and headless runs, which stay silent
       SilenceAlsa();
       if (OpenDevice()) return true;
       Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
     }
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // plays without sound
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // a driver that discards the sound
     return OpenDevice();
   }
   static void OpenMixerOnce() {
@@ -147,7 +151,8 @@ void SetVolume(const Audio::Sound& sound) {
 int FindFreeChannel() {
   int channel = 0;
   while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
-  if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 1);
+  const int channel_count = Mix_AllocateChannels(-1);  // -1: only returns the number
+  if (channel >= channel_count) Mix_AllocateChannels(channel + 1);
   return channel;
 }
 
@@ -164,7 +169,7 @@ void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options
   const auto simultaneous_count = std::ranges::count_if(playing, [&](const Audio::Sound& sound) {
     return sound.source == &source && sound.clip == clip && sound.begins > Clock::real - 0.05;
   });
-  // Several copies at once shall not be much louder than one.
+  // Playing the same clip several times at once shall not be much louder than playing it once.
   const float share = std::pow(static_cast<float>(1 + simultaneous_count), -2.5f);
   playing.push_back({.source = &source,
       .clip = clip,
@@ -177,7 +182,7 @@ void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options
       .pitch = options.pitch});
   SetVolume(playing.back());
   Mix_PlayChannel(channel, chunk, options.loops ? -1 : 0);
-  Audio::started(Audio::Sound(playing.back()));
+  Audio::started(Audio::Sound(playing.back()));  // a copy, since a listener may start another sound
 }
 
 template <class F>
@@ -205,7 +210,7 @@ bool AudioSource::playing() const {
 }
 
 float Audio::Sound::Volume() const {
-  return source && !source->mute ? std::clamp(source->volume, 0.f, 1.f) * std::clamp(volume, 0.f, 1.f) : 0;
+  return source && !source->mute ? std::clamp(source->volume, 0.f, 1.f) * std::clamp(Audio::volume, 0.f, 1.f) : 0;
 }
 
 const List<Audio::Sound>& Audio::Playing() { return playing; }
@@ -215,7 +220,7 @@ std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
   return chunk ? engine::Samples(*chunk) : std::span<std::int16_t>();
 }
 
-// Above the knee, the volume rises less and less, up to the maximum.
+// Doubles each sample, but reduces results above `Knee`: they rise less and less, and reach at most `Max`.
 void Audio::Limit(std::span<std::int16_t> mixed) {
   constexpr float Max = 32767, Knee = 0.7f * Max;
   for (std::int16_t& sample : mixed) {

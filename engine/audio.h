@@ -15,7 +15,7 @@ class AudioSource : public Component {
   bool mute = false, loop = false;
 
   void Play();                                        // plays `clip` from the start
-  void PlayOneShot(AssetRef other, float pitch = 1);  // a pitch of 2 is an octave higher, and half as long
+  void PlayOneShot(AssetRef other, float pitch = 1);  // plays `other` once; pitch 2: an octave higher, half as long
   void Stop();                                        // stops all clips that this source plays
   bool playing() const;
 
@@ -30,25 +30,27 @@ class Audio {
     Ref<AudioSource> source;
     AssetRef clip;
     bool loops = false;
-    bool one_shot = false;        // started by PlayOneShot
-    double begins = 0, ends = 0;  // as values of Clock::real
-    int channel = 0;              // of the mixer
-    float share = 1;              // factor for the volume; lower if the clip has begun several times at once
+    bool one_shot = false;  // started by PlayOneShot
+    double begins = 0;      // by Clock::real
+    double ends = 0;        // by Clock::real; has no meaning if the sound loops
+    int channel = 0;        // of the mixer
+    float share = 1;        // factor for the volume; below 1 if the same clip has begun just before
     float pitch = 1;
 
-    float Volume() const;  // 0 ... 1; without `share`, but with the volumes of the source and of all sounds
+    float Volume() const;  // the source's volume times Audio::volume, 0 ... 1; doesn't include `share`
   };
   static const List<Sound>& Playing();        // the oldest first
-  static void Prepare(const AssetRef& clip);  // decodes a long clip in the background, before it is needed
+  static void Prepare(const AssetRef& clip);  // decodes the clip in the background, so that it can start without delay
   static inline Event<Sound>& started = *new Event<Sound>;
   static inline Event<>& sounds_updating = *new Event<>;  // raised each frame, before ended sounds leave Playing()
 
   // Samples per second. The content's sounds have this rate, so that they needn't be converted.
   static constexpr int Rate = 32000;
-  // Returns alternating left and right samples. They have half the volume, so that a sum of several sounds rarely
-  // exceeds the range of a sample.
+  // Returns the sound's samples, left and right ones in turn. They have half the volume, so that the sum of several
+  // sounds rarely exceeds the range of 16 bits.
   static std::span<const std::int16_t> Samples(const Sound& sound);
-  // Turns the sum of all sounds into the output: doubles the volume and compresses loud parts instead of clipping them.
+  // The last step of mixing: `mixed` is the sum of all sounds. Doubles its volume, since the samples of the sounds have
+  // only half, and reduces loud parts gradually, so that their peaks aren't cut off.
   static void Limit(std::span<std::int16_t> mixed);
 };
 

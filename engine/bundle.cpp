@@ -32,7 +32,7 @@ class FileReader {
     in_.seekg(0);
   }
 
-  // Returns whether a part of the file is still left.
+  // Returns whether there is more to read.
   bool ReadPart(size_t max_bytes) {
     const size_t count = std::min(max_bytes, bytes_->size() - bytes_read_);
     if (!in_.read(bytes_->data() + bytes_read_, static_cast<std::streamsize>(count)))
@@ -58,7 +58,7 @@ class FileReader {
   std::ifstream in_;
   std::shared_ptr<std::string> bytes_;
   size_t bytes_read_ = 0;
-  std::uint32_t computed_crc_ = 0;
+  std::uint32_t computed_crc_ = 0;  // stays 0 if expected_crc_ is 0, so the two are equal then
 };
 
 }  // namespace
@@ -89,7 +89,7 @@ Bundle::Bundle(std::shared_ptr<const std::string> file_bytes, const std::string&
 Bundle& Bundle::AddToAll(std::unique_ptr<Bundle> opened) { return *all_.emplace_back(std::move(opened)); }
 
 std::unique_ptr<Bundle> Bundle::Read(const std::string& file) {
-  FileReader reader(file, 0);
+  FileReader reader(file, /*crc=*/0);
   reader.ReadPart(std::string::npos);
   return reader.MakeBundle();
 }
@@ -120,10 +120,10 @@ Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load
 static std::vector<Shared<BundleLoad>>& loads = *new std::vector<Shared<BundleLoad>>;
 
 Shared<BundleLoad> Bundle::OpenOverFrames(const std::string& file, std::uint32_t crc) {
-  static Object& host = *new Object;  // never destroyed, which would stop the routine
+  static Object& owner = *new Object;  // never destroyed: a routine runs only while its owner exists
   std::erase_if(loads, [](const Shared<BundleLoad>& load) { return load->done; });
   const Shared<BundleLoad> load = loads.emplace_back(std::make_shared<BundleLoad>());
-  Routines::Start(OpenInSteps(file, crc, load), &host);
+  Routines::Start(OpenInSteps(file, crc, load), &owner);
   return load;
 }
 

@@ -20,11 +20,12 @@ Projection Projection::ForChild(const Vector3& position, const Vector3& rotation
 }
 
 Vector2 Projection::Point(const Vector3& p) const {
-  const Vector3 point = *this * p;
-  return point.z == 0 ? Vector2() : Vector2{point.x / point.z, point.y / point.z};
+  const Vector3 projected = *this * p;
+  return projected.z == 0 ? Vector2() : Vector2{projected.x / projected.z, projected.y / projected.z};
 }
 
-// The point (u, v, 0) is seen at this pixel if both components of a * u + b * v + c are 0.
+// The point (u, v, 0) is seen at this pixel if both components of a * u + b * v + c are 0. The function solves these
+// two equations for u and v.
 std::optional<Vector2> Projection::ToLocal(Vector2 screen) const {
   const auto coefficients = [&](const Vector3& axis) {
     return Vector2{axis.x - screen.x * axis.z, axis.y - screen.y * axis.z};
@@ -35,11 +36,12 @@ std::optional<Vector2> Projection::ToLocal(Vector2 screen) const {
   return Vector2{(b.x * c.y - c.x * b.y) / determinant, (c.x * a.y - a.x * c.y) / determinant};
 }
 
-// Allows for the rounding errors that occur when a canvas lies in front of a rotated camera.
+// Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
-// Checks whether z stays the same over 100 units of the object.
+// Without perspective, the projection gives the same z to all points of the object. This function compares points that
+// are 100 units apart.
 bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
-bool Projection::IsUpright() const {
+bool Projection::IsUnrotated() const {
   return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);
 }
 
@@ -59,18 +61,18 @@ Camera* Camera::Main() {
   return found == All().end() ? nullptr : *found;
 }
 
-Rect Camera::Pixels() const {
+Rect Camera::ScreenArea() const {
   const auto [width, height] = Device::screen;
   return {viewport->x * width, viewport->y * height, viewport->width * width, viewport->height * height};
 }
 
 float Camera::PixelSize(float distance) const {
   const float half_height = perspective ? std::tan(fieldOfView * std::numbers::pi_v<float> / 360) * distance : *size;
-  return 2 * half_height / std::max(Pixels().height, 1.f);
+  return 2 * half_height / std::max(ScreenArea().height, 1.f);
 }
 
 Projection Camera::View() const {
-  const Rect area = Pixels();
+  const Rect area = ScreenArea();
   const Vector3 middle{area.x + area.width / 2, area.y + area.height / 2, 1};
   const float scale = 1 / PixelSize(1);
   const Projection unrotated = perspective ? Projection{{scale, 0, 0}, {0, scale, 0}, middle, {}}
@@ -78,14 +80,14 @@ Projection Camera::View() const {
   const Quaternion to_camera = WorldRotation(object()).Inverse();
   const auto project = [&](const Vector3& axis) { return unrotated * (to_camera * axis) - unrotated.origin; };
   Projection view{project({1, 0, 0}), project({0, 1, 0}), project({0, 0, 1}), unrotated.origin};
-  view.origin = view * (WorldPosition(object()) * -1);
+  view.origin = view * (WorldPosition(object()) * -1);  // so far, the camera was at the world's origin
   return view;
 }
 
 Vector2 Camera::ToScreen(const Vector3& world) const { return View().Point(world); }
 
 Vector3 Camera::ToWorld(Vector2 screen, float distance) const {
-  const Rect area = Pixels();
+  const Rect area = ScreenArea();
   const float pixel = PixelSize(distance);
   const Vector3 offset{
       (screen.x - area.x - area.width / 2) * pixel, (screen.y - area.y - area.height / 2) * pixel, distance};

@@ -4,22 +4,22 @@
 
 namespace engine {
 
-// Projects points of an object to the screen. `projection * point` gives homogeneous coordinates: x and y, divided by
-// z, are the pixel, counted from the bottom left. For points behind the camera, z is 0 or less.
+// Projects points of an object to the screen. The result of `projection * point` is not a pixel yet: its x and y must
+// be divided by its z. If this z is 0 or less, the point is behind the camera. Pixels are counted from the bottom left.
 struct Projection {
   Vector3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 0}, origin{0, 0, 1};  // the projections of the object's axes and origin
 
   Vector3 operator*(const Vector3& p) const { return origin + x * p.x + y * p.y + z * p.z; }
   Projection ForChild(const Vector3& position, const Vector3& rotation, const Vector3& scale) const;
-  Vector2 Point(const Vector3& p) const;  // in pixels
+  Vector2 Point(const Vector3& p) const;  // the pixel at which the point is seen
   // Returns the object's point with z = 0 that is seen at this pixel; empty if the object is seen from the side.
   std::optional<Vector2> ToLocal(Vector2 screen) const;
-  bool IsAffine() const;   // without perspective: parallel lines stay parallel
-  bool IsUpright() const;  // affine, and neither rotated nor mirrored
+  bool IsAffine() const;     // without perspective: parallel lines stay parallel
+  bool IsUnrotated() const;  // affine, and neither rotated nor mirrored
 };
 
-// Looks along the z axis of its object. Draws the canvases whose `camera` refers to it; by default, this is the main
-// camera.
+// Looks along the z axis of its object. Draws the canvases whose `camera` refers to this camera. The main camera also
+// draws canvases whose `camera` is empty. Canvases in the mode Overlay need no camera.
 class Camera : public Component {
  public:
   static Camera* Main();                     // null when no main camera is shown
@@ -27,18 +27,18 @@ class Camera : public Component {
 
   Drawn<bool> main = true;  // the first shown camera with this flag is the main one
   Drawn<bool> perspective = true;
-  Drawn<float> fieldOfView = 60.f;              // degrees from bottom to top
+  Drawn<float> fieldOfView = 60.f;              // the angle from the bottom to the top of the picture, in degrees
   Drawn<float> size = 5.f;                      // without perspective: half the visible height, in units of the world
   Drawn<Rect> viewport = Rect{0, 0, 1, 1};      // the part of the screen that the camera fills, as fractions
   Drawn<Color> background = Color{0, 0, 0, 1};  // alpha 0 keeps what other cameras drew
   Drawn<int> depth = 0;                         // cameras with a higher depth draw later
 
-  // Distances are measured along the direction in which the camera looks.
+  // Distances are measured from the camera, along the direction in which it looks.
   Vector2 ToScreen(const Vector3& world) const;
   Vector3 ToWorld(Vector2 screen, float distance) const;
   float Distance(const Vector3& world) const;
 
-  Rect Pixels() const;                    // the viewport in pixels
+  Rect ScreenArea() const;                // the viewport, in pixels
   float PixelSize(float distance) const;  // the size of a pixel at this distance, in units of the world
   Projection View() const;                // projects points of the world to the screen
 

@@ -60,9 +60,9 @@ void Button::OnClick(const PointerEvent&) {
   if (interactable) Press();
 }
 
-void Button::ApplyDefaultLook(const std::string& field) {
+void Button::ApplyDefaultLook(const std::string& field_name) {
   AddPicture(object(), {0.25f, 0.4f, 0.62f, 1});
-  AddLabel(AddPart(object(), "Text"), field);
+  AddLabel(AddPart(object(), "Text"), field_name);
 }
 
 // ---- triggers ----
@@ -83,7 +83,7 @@ void DragTrigger::OnEndDrag(const PointerEvent& event) { Notify(*this, endDrag, 
 void HoverTrigger::OnEnter(const PointerEvent& event) { Notify(*this, enter, Entered, event); }
 void HoverTrigger::OnExit(const PointerEvent& event) { Notify(*this, exit, Left, event); }
 
-// ---- plain looks ----
+// ---- parts that are made by code ----
 
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 bottom_left, Vector2 top_right) {
   SceneObject& part = parent.AddChild(std::move(name));

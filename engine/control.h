@@ -1,13 +1,13 @@
 #pragma once
-// Buttons, and the base of all widgets that react to touches.
+// Buttons and other components that react to touches, and functions that create the parts of widgets.
 #include "engine/graphics.h"
 #include "engine/input.h"
 
 namespace engine {
 
-// The member function that a widget calls, as written in the widget's template: "OnClickDeck(3)". It belongs to a
-// component of the widget's object, or else of the nearest parent with such a function, and must be listed in the
-// component's CALLS. Without parentheses, the widget passes an argument of its own, such as a slider's value.
+// The member function that a widget calls, as written in the widget's template: "OnClickDeck(3)". Without parentheses,
+// the widget passes an argument of its own, such as a slider's value. The function is searched for in the components of
+// the widget's object, then in those of its parents. The component must list the function in its CALLS.
 class Operation {
  public:
   Operation() = default;
@@ -39,8 +39,8 @@ class Control : public Component, public PointerTarget, public KeyTarget {
 
 class Button : public Control {
  public:
-  Operation calls;
-  Event<> Pressed;  // raised after `calls` was called
+  Operation calls;  // the function that a click calls
+  Event<> Pressed;  // raised by a click, after that function was called
 
   void Press();  // does what a click does, even if the button is covered or not interactable
   // Removes everything that a click would call.
@@ -50,10 +50,10 @@ class Button : public Control {
   }
 
   void OnClick(const PointerEvent&) override;
-  void ApplyDefaultLook(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field_name) override;
 };
 
-// ---- triggers: components that let objects without a widget react to touches ----
+// ---- triggers: components that let an object react to touches without being a Control ----
 
 class PointerTrigger : public Component, public PointerTarget {
  public:
@@ -85,7 +85,7 @@ class HoverTrigger : public Component, public HoverTarget {
   void OnExit(const PointerEvent& event) override;
 };
 
-// ---- plain looks for widgets that no template describes ----
+// ---- for widgets whose parts are made by code instead of a template ----
 
 // Adds a child that fills the parent's area between two corners, which are given as fractions of that area.
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 bottom_left = {0, 0}, Vector2 top_right = {1, 1});

@@ -7,8 +7,8 @@
 namespace engine {
 namespace {
 
-// A value that a component's Describe function has visited. A record is stored as an empty value, a list or a map as
-// its size; their contents follow as further RecordedValues.
+// One value of a component. For a struct, `value` is empty; for a list or a map, it is the size. The values inside the
+// struct, list or map follow as further RecordedValues.
 struct RecordedValue {
   std::string name;
   std::variant<std::monostate, std::int64_t, double, bool, std::string, AssetRef, size_t, Object*> value;
@@ -36,7 +36,7 @@ class Recorder : public Description {
   void EachMember(std::string_view name, size_t count, Callback<std::string&, Description&> write) override {
     for (Add(name, count); count > 0; --count) {
       const size_t index = values.size();
-      values.push_back({});
+      values.push_back({});  // for the key, which is known only after `write` has recorded the entry's value
       std::string key;
       write(key, *this);
       values[index].value = key;
@@ -53,7 +53,8 @@ class Recorder : public Description {
 
 using Copies = std::unordered_map<const Object*, Object*>;  // the copies, by their originals
 
-// Sets the fields of a copied component to recorded values. References to originals become references to their copies.
+// Sets the fields of a copied component to recorded values. References to copied objects become references to their
+// copies. References to other objects stay the same.
 class Replayer : public Description {
  public:
   Replayer(const std::vector<RecordedValue>& values, const Copies& copies)
@@ -66,7 +67,7 @@ class Replayer : public Description {
   void Field(std::string_view name, std::string& value) override { Take(name, value); }
   void Field(std::string_view name, AssetRef& asset) override { Take(name, asset); }
   void Record(std::string_view name, Callback<Description&> read) override {
-    if (std::monostate any; Take(name, any)) read(*this);
+    if (std::monostate nothing; Take(name, nothing)) read(*this);
   }
   void Each(std::string_view name, size_t count, Callback<Description&> read) override {
     if (Take(name, count))
@@ -96,6 +97,8 @@ class Replayer : public Description {
     return dynamic_cast<T*>(copy == copies_.end() ? object : copy->second);
   }
   SceneObject* Part(std::string_view name) override { return FindCopy<SceneObject>(name); }
+  // Other Descriptions use the last two parameters to find the component on its object. Here, the recorded value refers
+  // to the component itself.
   Component* Part(std::string_view name, std::type_index, Component* (*)(SceneObject&)) override {
     return FindCopy<Component>(name);
   }
@@ -110,7 +113,7 @@ class Copier : public Template {
   explicit Copier(const SceneObject& original) : original_(original) {}
 
   SceneObject& Instantiate(SceneObject& parent) override {
-    SceneObject& copy = ConstructionRoot().AddChild(original_.name);
+    SceneObject& copy = ConstructionRoot().AddChild(original_.name);  // outside the scene until it is complete
     Copies copies;
     CopyTree(original_, copy, copies);
     CopyFields(original_, copies);

@@ -15,16 +15,16 @@ extern const char __executable_start, etext;  // set by the linker: where the pr
 namespace engine {
 namespace {
 
-constexpr int MaxFrames = 64;
+constexpr int MaxStackFrames = 64;
 
 // Safe in a signal handler: allocates no memory and takes no lock.
 void Print(const char* text) { (void)!write(STDERR_FILENO, text, std::strlen(text)); }
 
-// Runs a program that prints the function name and line of each frame. This can't be done later, since the addresses
-// change with the next build.
+// Runs llvm-symbolizer, which prints the function name and line of each stack frame. The symbolizer reads the file of
+// the crashed program through its standard input, /proc/self/fd/0.
 void PrintFunctionNames(void* const* frames, int count) {
-  std::array<std::array<char, 20>, MaxFrames> offsets{};
-  std::array<const char*, MaxFrames + 5> arguments{
+  std::array<std::array<char, 20>, MaxStackFrames> offsets{};
+  std::array<const char*, MaxStackFrames + 5> arguments{
       "llvm-symbolizer-19", "--pretty-print", "--output-style=GNU", "--obj=/proc/self/fd/0"};
   size_t argument_count = 4;
   for (int i = 0; i < count; ++i) {
@@ -33,9 +33,9 @@ void PrintFunctionNames(void* const* frames, int count) {
     std::to_chars(offsets[i].begin(), offsets[i].end() - 1, call - &__executable_start);
     arguments[argument_count++] = offsets[i].data();
   }
-  const pid_t child = _Fork();
+  const pid_t child = _Fork();  // unlike fork, allowed in a signal handler
   if (child == 0) {
-    dup2(open("/proc/self/exe", O_RDONLY), STDIN_FILENO);
+    dup2(open("/proc/self/exe", O_RDONLY), STDIN_FILENO);  // the crashed program's file
     dup2(STDERR_FILENO, STDOUT_FILENO);
     execvp(arguments[0], const_cast<char* const*>(arguments.data()));
     _exit(127);
@@ -47,8 +47,8 @@ void HandleCrash(int signal) {
   Print("\nthe program ends here: ");
   Print(sigdescr_np(signal));
   Print("\n");
-  static void* frames[MaxFrames];
-  const int count = backtrace(frames, MaxFrames);
+  static void* frames[MaxStackFrames];
+  const int count = backtrace(frames, MaxStackFrames);
   backtrace_symbols_fd(frames, count, STDERR_FILENO);
   PrintFunctionNames(frames, count);
   raise(signal);  // this time without the handler, so the signal ends the program
@@ -62,6 +62,7 @@ void InstallCrashHandler() {
   static std::array<char, 1 << 16> stack;  // for the handler: the program's own stack may be full
   const stack_t handler_stack{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};
   sigaltstack(&handler_stack, nullptr);
+  // SIGALRM: tests set an alarm, which ends them if they hang.
   for (const int signal : {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT, SIGALRM}) {
     struct sigaction action{};
     sigaction(signal, nullptr, &action);

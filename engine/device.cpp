@@ -18,10 +18,10 @@
 
 namespace engine {
 
-// The arguments of SetUnixTime, and Clock::real at that moment. A time of 0 means that the system's clock is used.
-static double given_unix_time = 0, clock_when_given = 0;
-static int given_zone_offset = 0;
-static std::string clipboard;
+static double given_unix_time = 0;   // from SetUnixTime; 0: the system's clock is used
+static double clock_when_given = 0;  // Clock::real when SetUnixTime was called
+static int given_zone_offset = 0;    // from SetUnixTime
+static std::string clipboard;        // replaces the system's clipboard while the program has no window
 
 void Device::SetScreen(Vector2 size) {
   screen = size;
@@ -76,7 +76,6 @@ std::string_view Device::CurrencySymbol(std::string_view code) {
 
 void Device::Vibrate() { ++vibrations; }
 
-// Without a window, the system's clipboard is not available, and `clipboard` replaces it.
 void Device::SetClipboard(const std::string& text) {
   clipboard = text;
   if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
@@ -93,7 +92,7 @@ std::string Device::Clipboard() {
 // Runs Device::opener with the address as its only argument, without a shell. Characters that addresses can't contain
 // are escaped, as browsers do.
 static bool RunOpener(const std::string& address) {
-  // Processes that have ended are waited for here, or they would remain as zombies.
+  // Without waitpid, openers that have ended would stay in the system's list of processes.
   static std::vector<pid_t> running_openers;
   std::erase_if(running_openers, [](pid_t process) { return waitpid(process, nullptr, WNOHANG) != 0; });
 
@@ -101,7 +100,7 @@ static bool RunOpener(const std::string& address) {
   char* arguments[] = {opener.data(), argument.data(), nullptr};
   posix_spawn_file_actions_t actions;
   posix_spawn_file_actions_init(&actions);
-  // Closes all other files and connections of the game in the opener.
+  // The opener gets only the standard streams, none of the game's files and connections.
   posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
   pid_t process = 0;
   const bool succeeded = posix_spawnp(&process, opener.c_str(), &actions, nullptr, arguments, environ) == 0;

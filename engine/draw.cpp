@@ -52,15 +52,15 @@ bool Look::Covers(Vector2 screen) const {
 }
 
 void ListEntry::OnLook(Look& look) {
-  static constexpr float Badge = 40;  // by how much the content may extend over the edges
+  static constexpr float Overhang = 40;  // by how much the content may extend over the edges
   const auto& [x, y, width, height] = look.area;
   Look extended = look;
-  extended.area = {x - Badge, y - Badge, width + 2 * Badge, height + 2 * Badge};
+  extended.area = {x - Overhang, y - Overhang, width + 2 * Overhang, height + 2 * Overhang};
   extended.ClipToArea();
   look.visible = look.visible && extended.clip.width > 0 && extended.clip.height > 0;
 }
 
-// Applies Look::ForChild to the outermost look, for each object from the root down to `object`.
+// `outermost` is the look that the root of the scene inherits.
 static Look DeriveLook(const SceneObject& object, const Look& outermost) {
   return object.parent() ? DeriveLook(*object.parent(), outermost).ForChild(object) : outermost.ForChild(object);
 }
@@ -72,7 +72,7 @@ Look LookOf(const SceneObject& object) {
   const Camera* camera = top_canvas ? top_canvas->EffectiveCamera() : nullptr;
   Look outermost;
   if (camera) outermost.projection = camera->View();
-  outermost.clip = camera ? camera->Pixels() : Rect{0, 0, Device::screen.x, Device::screen.y};
+  outermost.clip = camera ? camera->ScreenArea() : Rect{0, 0, Device::screen.x, Device::screen.y};
   return DeriveLook(object, outermost);
 }
 
@@ -91,10 +91,10 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 // ---- triangles ----
 
-// Collects triangles, and draws them all at the end. Successive triangles with the same texture form a run. Drawing
-// each run at once would be slow: before letters are added to a texture, the renderer has to finish all earlier runs.
-static struct Batch {
-  struct Run {
+// Collects triangles, and draws them all together in Flush. Drawing each one immediately would be slow: whenever a new
+// letter is added to a texture, the renderer must first finish all earlier drawing.
+struct Batch {
+  struct Run {  // successive triangles with the same texture
     SDL_Texture* texture = nullptr;
     bool is_additive = false;
     std::vector<Vertex> vertices;
@@ -124,9 +124,10 @@ static struct Batch {
     for (int i = 2; i < static_cast<int>(corners.size()); ++i)
       triangles.insert(triangles.end(), {first, first + i - 1, first + i});
   }
-}& batch = *new Batch;
+};
+static Batch& batch = *new Batch;
 
-// Cuts off a part of a shape at one edge of the clip: the part below `limit` if `sign` is 1, the part above it if -1.
+// Cuts off the part of a shape whose x or y (`axis`) is below `limit`. If `sign` is -1, cuts off the part above it.
 static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float limit, float sign) {
   static std::vector<Vertex>& remaining = *new std::vector<Vertex>;
   remaining.clear();
@@ -136,7 +137,7 @@ static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float 
     if (distance_a >= 0) remaining.push_back(a);
     if ((distance_a >= 0) == (distance_b >= 0)) continue;
     const float t = distance_a / (distance_a - distance_b);
-    Vertex cut = a;
+    Vertex cut = a;  // all corners have the same colour; only alpha can differ
     cut.position = Lerp(a.position, b.position, t);
     cut.texture_position = Lerp(a.texture_position, b.texture_position, t);
     cut.a = static_cast<std::uint8_t>(std::lerp(static_cast<float>(a.a), static_cast<float>(b.a), t));
@@ -145,9 +146,10 @@ static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float 
   std::swap(corners, remaining);
 }
 
-// Clips an upright rectangle so that it stays exactly upright, which renderers draw much faster. Returns false for any
-// other shape.
-static bool ClipUpright(std::vector<Vertex>& corners, const Rect& clip) {
+// Clips a rectangle that isn't rotated. Its edges stay exactly horizontal and vertical: renderers draw such rectangles
+// much faster. Returns false, and clips nothing, if the shape is no such rectangle, is mirrored, or has corners with
+// different alpha.
+static bool ClipUnrotated(std::vector<Vertex>& corners, const Rect& clip) {
   if (corners.size() != 4) return false;
   Vertex &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];  // from the top left clockwise
   const auto align = [](float reference, float& adjusted) {
@@ -155,11 +157,11 @@ static bool ClipUpright(std::vector<Vertex>& corners, const Rect& clip) {
     if (equal) adjusted = reference;
     return equal;
   };
-  const bool is_upright = align(a.position.y, b.position.y) && align(b.position.x, c.position.x) &&
-                          align(c.position.y, d.position.y) && align(a.position.x, d.position.x);
+  const bool is_unrotated = align(a.position.y, b.position.y) && align(b.position.x, c.position.x) &&
+                            align(c.position.y, d.position.y) && align(a.position.x, d.position.x);
   const bool is_mirrored = a.position.x >= b.position.x || d.position.y >= a.position.y;
   const bool has_one_alpha = a.a == b.a && b.a == c.a && c.a == d.a;
-  if (!is_upright || is_mirrored || !has_one_alpha) return false;
+  if (!is_unrotated || is_mirrored || !has_one_alpha) return false;
   const Vertex low = d, high = b;
   const auto cut = [&](float Vector2::* axis, float limit, Vertex& first, Vertex& second) {
     const float t = (limit - low.position.*axis) / (high.position.*axis - low.position.*axis);
@@ -184,7 +186,7 @@ static void ClipShape(std::vector<Vertex>& corners, const Rect& clip) {
     corners.clear();
     return;
   }
-  if (ClipUpright(corners, clip)) return;
+  if (ClipUnrotated(corners, clip)) return;
   if (left.position.x < clip.x) ClipEdge(corners, &Vector2::x, clip.x, 1);
   if (right.position.x > clip_right) ClipEdge(corners, &Vector2::x, clip_right, -1);
   if (bottom.position.y < clip.y) ClipEdge(corners, &Vector2::y, clip.y, 1);
@@ -236,7 +238,7 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
 }
 
 void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
-  if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.projection.IsUpright())) {
+  if (look_.effects.dissolved > 0 || look_.effects.tear > 0 || (texture && !look_.projection.IsUnrotated())) {
     DrawInCells(area, color, texture, source);
     return;
   }
@@ -261,7 +263,8 @@ static float SmoothNoise(float x, float y) {
       std::lerp(Noise(cell_x, cell_y + 1), Noise(cell_x + 1, cell_y + 1), x - floor_x), y - floor_y);
 }
 
-// Returns how opaque a point of a dissolving area is. The area dissolves in spots of about `spot_size`.
+// Returns how opaque a point of a dissolving area is. The area dissolves in spots that are about four times as large as
+// `spot_size`. Their edges are uneven, with details of about `spot_size`.
 static float DissolvingAlpha(Vector2 position, float spot_size, float dissolved) {
   constexpr float Edge = 0.15f;  // the range of `noise` in which a point is partly transparent
   const float noise = 0.75f * SmoothNoise(position.x / spot_size / 4, position.y / spot_size / 4) +
@@ -287,8 +290,8 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
     return Corner{position, {std::lerp(source.left, source.right, x), std::lerp(source.top, source.bottom, y)}, alpha};
   };
   // Opaque cells side by side are drawn as one.
-  const bool merges_cells = dissolved > 0 && look_.projection.IsUpright();
-  std::vector<Corner> above, below;  // the corners of one row of cells
+  const bool merges_cells = dissolved > 0 && look_.projection.IsUnrotated();
+  std::vector<Corner> above, below;  // the corners along the upper and the lower edge of a row of cells
   const auto fill_below = [&](int row) {
     below.clear();
     for (int column = 0; column <= columns; ++column) below.push_back(corner_at(column, row));
@@ -297,6 +300,7 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
   for (int row = 0; row < rows; ++row) {
     std::swap(above, below);
     fill_below(row + 1);
+    // When torn, each row is a strip with its own random shift, which changes whenever `tear` does.
     const float shift = tear > 0 ? (Noise(row, static_cast<int>(tear * 1e4f)) - 0.5f) * 2 * tear * area.width : 0;
     const auto are_corners_opaque = [&](int column) { return above[column].alpha == 1 && below[column].alpha == 1; };
     for (int left = 0, right = 0; left < columns; left = right) {
@@ -317,13 +321,13 @@ void Painter::Write(std::string_view text, Vector2 start, const FontStyle& style
   if (pixels < 1) return;
   const Vector2 baseline = projection.Point({start.x, start.y, 0});
   const float bottom = look_.clip.y, top = look_.clip.y + look_.clip.height;
-  if (projection.IsUpright() && (baseline.y + 1.5f * pixels < bottom || baseline.y - pixels > top)) return;
+  if (projection.IsUnrotated() && (baseline.y + 1.5f * pixels < bottom || baseline.y - pixels > top)) return;
   const TextPicture& picture =
-      TextPicture::Get(text, {pixels, style.bold, style.outline * zoom}, [] { batch.Flush(); });
+      TextPicture::Get(text, {pixels, style.bold, style.outline * zoom}, /*flush=*/[] { batch.Flush(); });
   if (!picture.texture) return;
   float unit = style.size / picture.font_size;  // the object's units per pixel of the picture
   Vector2 corner = start + picture.top_left * unit;
-  if (projection.IsUpright() && std::abs(picture.font_size - pixels) < 0.2f) {
+  if (projection.IsUnrotated() && std::abs(picture.font_size - pixels) < 0.2f) {
     // Aligns the picture with the screen's pixels, so that the letters are sharp.
     const Vector2 top_left = baseline + picture.top_left;
     corner = *projection.ToLocal({std::round(top_left.x), std::round(top_left.y)});
@@ -360,24 +364,27 @@ static void Draw(std::span<Canvas* const> canvases) {
 }
 
 static void FillBackground(const Camera& camera) {
-  const Rect area = camera.Pixels();
+  const Rect area = camera.ScreenArea();
   if (camera.background->a > 0)
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
-// The canvases with a Backdrop that were drawn in the last frame. Once they are the same in two frames, `picture` shows
-// them.
-static struct BackdropCache {
-  std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // with their projection
+// Remembers the canvases with a Backdrop that were drawn in the last frame. If they are still the same in the next
+// frame, they are drawn into `picture`. From then on, only the picture is drawn.
+struct BackdropCache {
+  std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // each with its projection to the screen
   SDL_Texture* picture = nullptr;
-  int generation = 0;   // Window::texture_generation() when the picture was made
-  unsigned assets = 0;  // asset_changes when the canvases were drawn
+  // Window::texture_generation() when the canvases were drawn. If it has changed, `picture` is lost.
+  int generation = 0;
+  // The value of asset_changes when the canvases were drawn. If it has changed, the canvases may look different.
+  unsigned asset_version = 0;
 
   void Free() {
     if (picture && generation == Window::texture_generation()) Window::Free(picture);
     picture = nullptr;
   }
-}& backdrop = *new BackdropCache;
+};
+static BackdropCache& backdrop = *new BackdropCache;
 
 static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases) {
   decltype(backdrop.canvases) current;
@@ -387,31 +394,32 @@ static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases
   }
   const auto [width, height] = Device::screen;
   const bool unchanged = current == backdrop.canvases && backdrop.generation == Window::texture_generation() &&
-                         backdrop.assets == asset_changes;
-  if (!unchanged || camera.Pixels() != Rect{0, 0, width, height}) {
+                         backdrop.asset_version == asset_changes;
+  if (!unchanged || camera.ScreenArea() != Rect{0, 0, width, height}) {
     backdrop.Free();
     backdrop.canvases = std::move(current);
     backdrop.generation = Window::texture_generation();
-    backdrop.assets = asset_changes;
+    backdrop.asset_version = asset_changes;
     FillBackground(camera);
     Draw(canvases);
     return;
   }
   if (!backdrop.picture) {
-    backdrop.picture = Window::MakeTexture(static_cast<int>(width), static_cast<int>(height), true);
+    backdrop.picture = Window::MakeTexture(static_cast<int>(width), static_cast<int>(height), /*is_target=*/true);
     SDL_Texture* const previous_target = Window::SetTarget(backdrop.picture);
     Window::Fill({0, 0, width, height}, camera.background);
     Draw(canvases);
     Window::SetTarget(previous_target);
   }
-  Window::ReplaceAll(backdrop.picture);
+  Window::ReplacePicture(backdrop.picture);
 }
 
 void DrawAll() {
-  if (!backdrop.canvases.empty() && !backdrop.canvases.front().first) backdrop.Free();  // their scene was destroyed
+  // The Ref is empty if the scene with these canvases was destroyed.
+  if (!backdrop.canvases.empty() && !backdrop.canvases.front().first) backdrop.Free();
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
   const auto fills_screen = [&](const Camera* camera) {
-    return camera->background->a >= 1 && camera->Pixels() == screen;
+    return camera->background->a >= 1 && camera->ScreenArea() == screen;
   };
   if (std::ranges::none_of(Camera::All(), fills_screen)) Window::Fill(screen, {0, 0, 0, 1});
   const auto canvases_of = [](const Camera* camera) {
@@ -435,7 +443,7 @@ void DrawAll() {
 }
 
 void RunDrawing() {
-  static unsigned drawn_changes = picture_changes - 1;  // picture_changes when the screen was last drawn
+  static unsigned drawn_changes = picture_changes - 1;  // if it isn't picture_changes, the screen must be drawn
   if (!Window::IsVisible()) return;
   Font::ContinuePreloading();
   if (drawn_changes == picture_changes) return;

@@ -43,9 +43,9 @@ void DeleteLater(std::unique_ptr<Object> object) {
 
 // Runs as many fixed steps as fit into the real time since the last one.
 static void RunFixedSteps(float elapsed) {
-  static double remaining = 0;  // real seconds since the last fixed step
+  static double since_last_step = 0;  // real seconds
   const float frame_delta = std::exchange(Clock::delta, static_cast<float>(Clock::FixedStep) * Clock::scale);
-  for (remaining += elapsed; remaining >= Clock::FixedStep - 1e-6; remaining -= Clock::FixedStep) {
+  for (since_last_step += elapsed; since_last_step >= Clock::FixedStep - 1e-6; since_last_step -= Clock::FixedStep) {
     ++Clock::step;
     Clock::in_step = true;
     Steps::RunStarts();
@@ -79,7 +79,7 @@ void RunFrame(float elapsed) {
   Routines::Run(Until::EndOfFrame);
 
   Steps::DropHidden();
-  std::exchange(to_delete, {}).clear();
+  std::exchange(to_delete, {}).clear();  // empties `to_delete` first, since a destructor may call DeleteLater
 }
 
 }  // namespace engine

@@ -13,7 +13,8 @@ namespace {
 
 constexpr int FloatDigits = 7, DoubleDigits = 15;
 
-// A decimal number: 12.5 has the digits "125" and the point 2, 0.05 has the digits "5" and the point -1.
+// A decimal number. `point` is the place of the decimal point in `digits`: 12.5 has the digits "125" and the point 2.
+// The point can also lie outside the digits: 0.05 has the digits "5" and the point -1.
 struct Decimal {
   bool negative = false;
   std::string digits;  // without zeros at the end; empty for 0
@@ -70,7 +71,7 @@ Decimal ToDecimal(double value, int digit_count) {
   return decimal;
 }
 
-// Writes at most `precision` digits. Very large and very small numbers get an exponent, as in 1.5E+10.
+// Writes at most `precision` digits. Numbers that are too large for this, or very small, get an exponent: 1.5E+10.
 std::string FormatGeneral(Decimal number, int precision) {
   number.Round(precision);
   const std::string sign = number.negative ? "-" : "";
@@ -93,7 +94,7 @@ std::optional<std::string> FormatPattern(Decimal number, std::string_view patter
   if (fraction_pattern.find_first_of(".,") != fraction_pattern.npos) return std::nullopt;
 
   number.Round(number.point + static_cast<int>(fraction_pattern.size()));
-  // From the first 0 on, every digit of the whole part is written.
+  // From the pattern's first 0 on, all digits are written: "#,000" turns 7 into "007".
   const std::string_view required = whole_pattern.substr(std::min(whole_pattern.find('0'), whole_pattern.size()));
   std::string text = number.WholePart(required.size() - static_cast<size_t>(std::ranges::count(required, ',')));
   if (whole_pattern.find(',') != whole_pattern.npos)
@@ -103,20 +104,20 @@ std::optional<std::string> FormatPattern(Decimal number, std::string_view patter
   return (number.negative ? "-" : "") + text + (decimals.empty() ? "" : "." + decimals);
 }
 
-// Returns nothing if this isn't a number of at most two digits.
+// Returns `fallback` if `digits` is empty, and nothing if it isn't a number of one or two digits.
 std::optional<int> ReadNumber(std::string_view digits, int fallback) {
   if (digits.empty()) return fallback;
   if (digits.size() > 2 || digits.find_first_not_of("0123456789") != digits.npos) return std::nullopt;
   return std::stoi(std::string(digits));
 }
 
-// `digits`: how many significant digits the number has at most. Returns nothing if the format is invalid.
-std::optional<std::string> Write(const Decimal& number, int digits, bool is_integer, std::string_view format) {
-  if (format.empty()) return FormatGeneral(number, digits);
+// Returns nothing if the format is invalid.
+std::optional<std::string> Write(const Decimal& number, int max_digits, bool is_integer, std::string_view format) {
+  if (format.empty()) return FormatGeneral(number, max_digits);
   if (format[0] == 'G') {
     const std::optional<int> precision = ReadNumber(format.substr(1), 0);
     if (!precision) return std::nullopt;
-    return FormatGeneral(number, *precision > 0 ? *precision : digits);
+    return FormatGeneral(number, *precision > 0 ? *precision : max_digits);
   }
   if (format[0] == 'D' && is_integer) {
     const std::optional<int> min_digits = ReadNumber(format.substr(1), 1);
@@ -130,14 +131,14 @@ std::optional<std::string> Write(std::string_view text, std::string_view) { retu
 template <std::integral T>
 std::optional<std::string> Write(T value, std::string_view format) {
   constexpr int AllDigits = 20;
-  return Write(ToDecimal(value), AllDigits, true, format);
+  return Write(ToDecimal(value), AllDigits, /*is_integer=*/true, format);
 }
 template <std::floating_point T>
 std::optional<std::string> Write(T value, std::string_view format) {
   if (std::isnan(value)) return "NaN";
   if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
   constexpr int Digits = std::same_as<T, float> ? FloatDigits : DoubleDigits;
-  return Write(ToDecimal(value, Digits), Digits, false, format);
+  return Write(ToDecimal(value, Digits), Digits, /*is_integer=*/false, format);
 }
 
 }  // namespace
@@ -164,7 +165,7 @@ std::string Format(std::string_view format, std::initializer_list<FormatArgument
     const char character = format[position];
     const bool is_brace = character == '{' || character == '}';
     const bool is_doubled = format.substr(position + 1).starts_with(character);
-    if (is_brace && is_doubled) {  // stands for one brace
+    if (is_brace && is_doubled) {  // "{{" and "}}" stand for one brace
       text += character;
       position += 2;
       continue;

@@ -53,12 +53,12 @@ Camera* Canvas::EffectiveCamera() const {
   return camera && camera->shown() ? camera.get() : Camera::Main();
 }
 
-// If the canvas has no camera, a unit of the world is a pixel of the screen.
+// For a canvas without a camera, a unit of the world is a pixel of the screen.
 void Canvas::Place() {
   if (mode == Mode::World || &TopCanvas() != this) return;
   const Camera* view_camera = EffectiveCamera();
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
-  const Rect viewport = view_camera ? view_camera->Pixels() : screen;
+  const Rect viewport = view_camera ? view_camera->ScreenArea() : screen;
   const Rect safe = viewport == screen ? Device::safe_area : viewport;
   const Rect& covered = whole ? viewport : safe;
   const float scale_by_width = safe.width / std::max(reference->x, 1.f),
@@ -90,7 +90,7 @@ void PlaceCanvases() {
   last_safe_area = Device::safe_area;
 }
 
-// Returns the sibling index of each object from the root down to this one.
+// Returns the sibling index of each object from the root down to `object`.
 static std::vector<int> SiblingPath(const SceneObject& object) {
   std::vector<int> path;
   for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
@@ -183,7 +183,7 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
     }
 }
 
-// Draws a sector of a picture: this part of a full turn, clockwise from the top.
+// Draws a sector of a picture, clockwise from the top. `part` is its angle, as a fraction of a full turn.
 static void DrawSector(Painter& painter, const Rect& area, float part, const Color& color, SDL_Texture* texture) {
   const auto corner = [&](float x, float y) {
     return Corner{{area.x + area.width * x, area.y + area.height * y}, {x, 1 - y}};
@@ -193,7 +193,8 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
     const float reach = 0.5f / std::max(std::abs(x), std::abs(y));
     return corner(0.5f + x * reach, 0.5f + y * reach);
   };
-  constexpr float Stops[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};  // the top, the four corners, and the top again
+  // The top, the four corners, and the top again, as fractions of a turn.
+  constexpr float Stops[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
   for (size_t i = 1; i < std::size(Stops) && Stops[i - 1] < part; ++i) {
     const Corner corners[] = {corner(0.5f, 0.5f), edge(Stops[i - 1]), edge(std::min(Stops[i], part))};
     painter.Draw(corners, color, texture);
@@ -212,12 +213,14 @@ static Rect FilledPart(const Rect& area, float part, int from) {
   return filled;
 }
 
-// One of the four edges of a piece of a sprite.
+// One of the four edges of a rectangular piece of a sprite.
 struct PieceEdge {
-  float position, texture_position;
+  float position;          // x of the left or right edge, y of the bottom or top edge
+  float texture_position;  // where the edge lies in the texture: from 0 at the left or bottom to 1 at the right or top
 };
 
-// Reduces a piece to the part between two positions. Returns false when nothing is left of it.
+// Cuts off what lies outside of `from` ... `to`, by moving two opposite edges of a piece. Returns false when nothing of
+// the piece is left.
 static bool Trim(PieceEdge& low, PieceEdge& high, float from, float to) {
   if (low.position >= high.position) return false;
   const auto edge_at = [low, high](float position) {
@@ -229,27 +232,27 @@ static bool Trim(PieceEdge& low, PieceEdge& high, float from, float to) {
   return low.position < high.position;
 }
 
-// Sizes are in pixels.
 struct LoadedSprite {
   SDL_Texture* texture = nullptr;
-  Vector2 size;
-  float border = 0;
+  Vector2 size;      // in pixels
+  float border = 0;  // pixels at each side that aren't stretched with the sprite
 };
 
-// Stretches a sprite over the area, and draws the part of it that lies in `filled`. The sprite is drawn in nine pieces,
-// since its borders keep their size. If the area has no room for the borders, they shrink evenly.
+// Stretches a sprite over the area, and draws the part of it that lies in `filled`. Since the borders aren't stretched,
+// the sprite is drawn in nine pieces. If the area has no room for the borders, they shrink evenly.
 static void DrawStretched(
     Painter& painter, const LoadedSprite& sprite, const Rect& area, const Rect& filled, const Color& color) {
   const float border = sprite.texture ? std::min({sprite.border, area.width / 2, area.height / 2}) : 0;
   const auto edges = [&](float start, float length, float pixels) -> std::array<PieceEdge, 4> {
     // At least two pixels of the texture remain between the borders.
-    const float from = border > 0 ? std::min(sprite.border, pixels / 2 - 1) / pixels : 0;
-    return {{{start, 0}, {start + border, from}, {start + length - border, 1 - from}, {start + length, 1}}};
+    const float texture_border = border > 0 ? std::min(sprite.border, pixels / 2 - 1) / pixels : 0;
+    return {{{start, 0}, {start + border, texture_border}, {start + length - border, 1 - texture_border},
+        {start + length, 1}}};
   };
-  const auto across = edges(area.x, area.width, sprite.size.x), up = edges(area.y, area.height, sprite.size.y);
+  const auto x_edges = edges(area.x, area.width, sprite.size.x), y_edges = edges(area.y, area.height, sprite.size.y);
   for (size_t row = 0; row < 3; ++row)
     for (size_t column = 0; column < 3; ++column) {
-      PieceEdge left = across[column], right = across[column + 1], bottom = up[row], top = up[row + 1];
+      PieceEdge left = x_edges[column], right = x_edges[column + 1], bottom = y_edges[row], top = y_edges[row + 1];
       if (!Trim(left, right, filled.x, filled.x + filled.width)) continue;
       if (!Trim(bottom, top, filled.y, filled.y + filled.height)) continue;
       painter.Draw({left.position, bottom.position, right.position - left.position, top.position - bottom.position},
@@ -279,6 +282,7 @@ void Picture::OnDraw(Painter& painter) {
     }
     if (keepAspect) area = FitInside(area, size);
     const float border = Sprites::BorderOf(sprite);
+    // The scale of the texture. Sprites with borders use their original size, since their borders aren't enlarged.
     const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
     loaded = {Sprites::Find(sprite, zoom * painter.scale()), size, border};
     if (!loaded.texture) return;
@@ -328,7 +332,7 @@ Vector2 Label::TextSize(float width) const {
 }
 
 // Returns the top left corner of a line.
-static Vector2 Start(const TextLayout& layout, const TextLayout::Line& line, const Rect& area, Align align) {
+static Vector2 TopLeftOf(const TextLayout& layout, const TextLayout::Line& line, const Rect& area, Align align) {
   const auto index = static_cast<int>(align);  // Align lists three rows of three positions
   const float from_left = static_cast<float>(index % 3) / 2, from_top = static_cast<float>(index / 3) / 2;
   return {area.x + (area.width - line.width) * from_left,
@@ -340,26 +344,28 @@ Vector2 Label::LetterPosition(size_t byte_index) const {
   const TextLayout& layout = Layout(area);
   const auto [x, line_index] = layout.LetterPosition(byte_index);
   const TextLayout::Line& line = layout.lines()[line_index];
-  return Start(layout, line, area, align) + Vector2{x, -line.height / 2};
+  return TopLeftOf(layout, line, area, align) + Vector2{x, -line.height / 2};
 }
 
 static Color Faded(const Color& color, float factor) { return {color.r, color.g, color.b, color.a * factor}; }
 
 void Label::OnDraw(Painter& painter) {
   const Rect& area = painter.look().area;
-  // How far the text can extend over its area at most, unless a tag enlarges some letters.
+  // How far the text can extend beyond its area at most, unless a tag enlarges some letters.
   const float reach = (static_cast<float>(text->size()) + 1) * 1.5f * fontSize;
   if (text->find('<') == text->npos &&
       !painter.IsVisible({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
     return;
+  // Set while the text appears letter by letter.
   const TypedText* typed = painter.look().effects.typed;
-  if (typed && typed->part != *text) typed = nullptr;
+  if (typed && typed->part != *text) typed = nullptr;  // other code has changed the text since
   const TextLayout& layout = typed ? LayoutOf(typed->whole, StyleOf(*this, area), layout_) : Layout(area);
-  const size_t visible_end = typed ? typed->end : layout.text().size();  // as a byte of the text
+  // Index of the byte after the last letter that is shown.
+  const size_t visible_end = typed ? typed->end : layout.text().size();
   const auto write = [&](float outline_width) {
     size_t run_index = 0;
     for (const TextLayout::Line& line : layout.lines()) {
-      const Vector2 start = Start(layout, line, area, align) - Vector2{0, line.baseline - line.top};
+      const Vector2 start = TopLeftOf(layout, line, area, align) - Vector2{0, line.baseline - line.top};
       for (const size_t end = run_index + line.runs; run_index < end; ++run_index) {
         const TextLayout::Run& run = layout.runs()[run_index];
         if (run.begin >= visible_end) continue;
@@ -375,7 +381,7 @@ void Label::OnDraw(Painter& painter) {
   write(0);
 }
 
-// ---- changes to the look of an object and everything below it ----
+// ---- components that change how their object looks ----
 
 void Clip::OnLook(Look& look) {
   if (enabled()) look.ClipToArea();

@@ -7,20 +7,22 @@ namespace engine {
 class Camera;
 class TextLayout;
 
-// The top of a tree of widgets. In the modes Overlay and Camera, the canvas fills the screen. In the mode World, it
-// stays at the place of its object, for example to show a single picture in the world. A disabled canvas draws nothing
-// and takes no touches, but its objects stay active. A canvas below another canvas is a part of that one: its own mode,
-// camera and sorting don't matter.
+// The top of a tree of widgets. A disabled canvas draws nothing and takes no touches, but its objects stay active. A
+// canvas inside another canvas is a part of the outer one: the inner one's mode, camera and sorting don't matter.
 class Canvas : public Component {
  public:
-  enum class Mode { Overlay, Camera, World };
+  enum class Mode {
+    Overlay,  // fills the screen, on top of everything that cameras draw
+    Camera,   // fills the view of a camera, and moves with it
+    World,    // stays at the place of its object, for example to show a single picture in the world
+  };
 
   Drawn<Mode> mode = Mode::Overlay;
   Ref<engine::Camera> camera;                      // empty: the main camera
   Drawn<float> planeDistance = 100.f;              // from the camera, in the mode Camera
   Drawn<int> sorting = 0;                          // canvases with a higher number are drawn later
   Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which the widgets are arranged
-  Drawn<float> match = 0.f;                        // 0: the canvas is as wide as `reference`, 1: as high
+  Drawn<float> match = 0.f;                        // 0: the canvas is as wide as `reference`, 1: as high as `reference`
   bool touchable = true;
   Drawn<bool> whole = false;  // true: covers the whole screen, including the notch
 
@@ -29,10 +31,10 @@ class Canvas : public Component {
   // Converts a screen point to a point on a widget, relative to its pivot. Works for rotated widgets, too.
   Vector2 ToLocal(const SceneObject& widget, Vector2 screen) const;
 
-  // All shown canvases that have no canvas above them, in drawing order: the last one lies on top.
+  // All shown canvases that aren't inside another canvas, in drawing order: the last one lies on top.
   static const std::vector<Canvas*>& InOrder();
   engine::Camera* EffectiveCamera() const;  // null in the mode Overlay, or when no camera is shown
-  // Fits the canvas to the screen and the camera. Called before the layout of each frame.
+  // Fits the canvas to the screen, or to the view of its camera. Called before each layout.
   void Place();
 
   void OnLook(Look& look) override;
@@ -49,7 +51,8 @@ class Graphic : public Component {
   Drawn<Color> color = Color{1, 1, 1, 1};
   bool touchable = true;  // true: takes touches, which then don't reach what lies behind
 
-  // Parameters for effects: "_Emission" and "_GlowIntensity" make it glow, "_GlitchIntensity" tears it into strips.
+  // Strengths of effects: "_Emission" and "_GlowIntensity" make the graphic glow, "_GlitchIntensity" tears it into
+  // strips.
   float Material(std::string_view name) const;
   void SetMaterial(std::string_view name, float value);
 
@@ -64,7 +67,7 @@ class Picture : public Graphic {
  public:
   Drawn<std::string> sprite;  // path of the asset; empty: the area is filled with the colour
   Drawn<float> fill = 1.f;    // the part that is drawn, 0 ... 1
-  Drawn<int> fillFrom = 0;    // 0 left, 1 right, 2 bottom, 3 top, 4 around the centre from the top, clockwise
+  Drawn<int> fillFrom = 0;    // where this part begins: 0 left, 1 right, 2 bottom, 3 top; 4: clockwise from the top
   Drawn<bool> keepAspect = false;
 
   Vector2 SpriteSize() const;  // in pixels, 0 without a sprite
@@ -73,7 +76,7 @@ class Picture : public Graphic {
   void OnDraw(Painter& painter) override;
 };
 
-// Captures the screen as a sprite, and returns its path. The sprite lasts until ForgetSprite.
+// Captures the screen as a sprite, and returns a path for Picture::sprite. The sprite lasts until ForgetSprite.
 std::string CaptureScreen();
 void ForgetSprite(const std::string& path);
 
@@ -91,8 +94,8 @@ class Label : public Graphic {
 
   Vector2 TextSize() const;             // of the whole text, with its current line breaks
   Vector2 TextSize(float width) const;  // as if the text were wrapped at this width; 0: without wrapping
-  // Returns the left edge of the letter that begins at this byte of the text, or the end of the text. The point is half
-  // way up the line, and relative to the pivot.
+  // Returns where a text cursor stands: before the letter that begins at this byte or, at the end of the text, after
+  // the last letter. The point lies half way up the line, and is relative to the pivot.
   Vector2 LetterPosition(size_t byte_index) const;
 
   void OnDraw(Painter& painter) override;
@@ -100,16 +103,16 @@ class Label : public Graphic {
 
  private:
   const TextLayout& Layout(const Rect& area) const;
-  mutable std::shared_ptr<TextLayout> layout_;  // cached for the last text, size and area
+  mutable std::shared_ptr<TextLayout> layout_;  // the last result of Layout; reused until text or style changes
 };
 
-// Clips everything below it to its rectangle, for drawing and for touches.
+// Clips its object and all descendants to the object's rectangle, for drawing and for touches.
 class Clip : public Component {
  public:
   void OnLook(Look& look) override;
 };
 
-// Fades its object and everything below it, and can make them ignore touches.
+// Fades its object and all descendants, and can make them ignore touches.
 class Fade : public Component {
  public:
   Drawn<float> alpha = 1.f;

@@ -18,14 +18,15 @@ struct InputEvent {
 };
 std::vector<InputEvent>& pending_events = *new std::vector<InputEvent>;
 
-// A change of a button or key. It is visible in the frame in which it happens and in the next fixed step.
+// Remembers when a key or the pointer was last pressed or released. IsNew returns true during that frame. Within
+// OnFixedStep, it returns true during the first step after the change.
 struct Change {
   int frame = -1, step = -1;
   void Mark() {
     frame = Clock::frame;
     step = Clock::step + 1;
   }
-  bool IsVisible() const { return Clock::in_step ? step == Clock::step : frame == Clock::frame; }
+  bool IsNew() const { return Clock::in_step ? step == Clock::step : frame == Clock::frame; }
 };
 struct ButtonState {
   Change went_down, went_up;
@@ -41,7 +42,7 @@ std::array<ButtonState, static_cast<size_t>(Key::Tab) + 1> keys;
 
 Ref<SceneObject>& selected = *new Ref<SceneObject>;
 
-// Returns the object, or else its nearest ancestor, that has a shown component of this class.
+// Returns the nearest object with a shown component of this class, from `object` upwards through its ancestors.
 template <class Target>
 SceneObject* NearestWith(SceneObject* object) {
   for (; object; object = object->parent())
@@ -52,7 +53,8 @@ SceneObject* NearestWith(SceneObject* object) {
 
 constexpr bool IncludeHidden = true;
 
-// Calls a function of all the object's components that derive from Target; of hidden ones only with IncludeHidden.
+// Calls the function for each of the object's components that derive from Target. Skips hidden components unless
+// IncludeHidden is passed.
 template <class Target, class Event>
 void Notify(Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event,
     bool include_hidden = false) {
@@ -147,14 +149,14 @@ class Pointer {
   }
 
  private:
-  // Whether the player has pressed the same place twice quickly, but the second press would reach another object than
-  // the first one, which has opened or closed something. A press in the frame after the click always counts as quick,
-  // since the player couldn't see the change yet.
-  bool IsStrayDoublePress(const SceneObject* touched) const {
+  // A click can bring another object to the same place, for example by closing a window. Returns whether this press
+  // follows the click so quickly that the player can't have meant the new object.
+  bool IsStrayDoublePress(const SceneObject* target) const {
     constexpr float MaxDistance = 60;
     const Vector2 distance = position - click_position_;
-    const bool soon = Clock::real - click_time_ < Input::DoublePress || Clock::frame - click_frame_ < 2;
-    return soon && std::hypot(distance.x, distance.y) < ScaledToScreen(MaxDistance) && last_clicked_.get() != touched;
+    const bool click_effect_was_drawn = Clock::frame - click_frame_ >= 2;
+    const bool soon = Clock::real - click_time_ < Input::DoublePress || !click_effect_was_drawn;
+    return soon && std::hypot(distance.x, distance.y) < ScaledToScreen(MaxDistance) && last_clicked_.get() != target;
   }
 
   PointerEvent MakeEvent() const {
@@ -183,7 +185,7 @@ class Pointer {
   }
 
   Vector2 press_position_;
-  Vector2 last_movement_;   // as in PointerEvent::delta
+  Vector2 last_movement_;   // the value for PointerEvent::delta
   Vector2 frame_movement_;  // sum of the movements in the frame `movement_frame_`
   int movement_frame_ = 0;  // the last frame in which the pointer moved
   double press_time_ = 0;
@@ -225,8 +227,7 @@ void RunInput() {
 void Input::Press(Vector2 position) { pending_events.push_back({InputEvent::Press, position}); }
 void Input::Release(Vector2 position) { pending_events.push_back({InputEvent::Release, position}); }
 
-// Merges successive movements. So PointerEvent::delta is the movement of a whole frame, by which widgets tell a flick
-// from a slow drag.
+// Joins all movements of a frame into one, so that PointerEvent::delta is the movement of the whole frame.
 void Input::Move(Vector2 position) {
   if (!pending_events.empty() && pending_events.back().kind == InputEvent::Move) pending_events.pop_back();
   pending_events.push_back({InputEvent::Move, position});
@@ -239,11 +240,11 @@ void Input::Compose(std::string unfinished_text) {
   pending_events.push_back({.kind = InputEvent::Compose, .text = std::move(unfinished_text)});
 }
 
-bool Input::PressedThisFrame() { return pointer.button.went_down.IsVisible(); }
-bool Input::ReleasedThisFrame() { return pointer.button.went_up.IsVisible(); }
+bool Input::PressedThisFrame() { return pointer.button.went_down.IsNew(); }
+bool Input::ReleasedThisFrame() { return pointer.button.went_up.IsNew(); }
 Vector2 Input::Movement() { return pointer.Movement(); }
-bool Input::WentDown(Key key) { return keys[static_cast<size_t>(key)].went_down.IsVisible(); }
-bool Input::WentUp(Key key) { return keys[static_cast<size_t>(key)].went_up.IsVisible(); }
+bool Input::WentDown(Key key) { return keys[static_cast<size_t>(key)].went_down.IsNew(); }
+bool Input::WentUp(Key key) { return keys[static_cast<size_t>(key)].went_up.IsNew(); }
 bool Input::IsDown() { return pointer.button.is_down; }
 bool Input::IsDown(Key key) { return keys[static_cast<size_t>(key)].is_down; }
 Vector2 Input::Position() { return pointer.position; }
@@ -263,7 +264,7 @@ SceneObject* Input::TouchableAt(Vector2 position) {
   const auto visit = [&](Component& component, const Look& look) {
     if (!look.touchable || !look.Covers(position)) return;
     if (const auto* graphic = dynamic_cast<Graphic*>(&component); graphic && graphic->touchable)
-      found = &component.object();  // replaces an object that was found before, since later ones lie on top
+      found = &component.object();  // may replace an earlier one: objects that are visited later lie on top
   };
   const auto& canvases = Canvas::InOrder();
   for (size_t i = canvases.size(); i-- > 0 && !found;) VisitVisibleComponents(*canvases[i], visit);

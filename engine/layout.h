@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Base of components that arrange the active children of their object side by side, in sibling order.
+// Base of Row, Column and Grid, which arrange the active children of their object in sibling order.
 class LayoutGroup : public Component {
  public:
   Drawn<Vector2> spacing = Vector2{0, 0};
@@ -19,9 +19,9 @@ class LayoutGroup : public Component {
 
  protected:
   Rect Area() const;
-  void ForEachPlacedChild(Callback<Rectangle&> call) const;  // skips inactive children and those that are `unplaced`
-  // Returns where the top left corner of the children lies when they are aligned as a block of the given size. `area`
-  // is the object's area, and the corner is relative to the object's pivot.
+  // Skips inactive children and those with Rectangle::unplaced.
+  void ForEachPlacedChild(Callback<Rectangle&> call) const;
+  // Aligns a block of this size within `area`, the object's area, and returns the top left corner of the block.
   Vector2 AlignedCorner(const Rect& area, Vector2 block_size) const;
 };
 
@@ -29,7 +29,7 @@ class LayoutGroup : public Component {
 class Line : public LayoutGroup {
  public:
   Drawn<bool> stretch = false;  // children are as high as the row, or as wide as the column
-  Drawn<bool> share = false;    // children share the line's length equally
+  Drawn<bool> share = false;    // children fill the line, each with the same length
 
   Vector2 NeededSize() const override;
   void PlaceChildren() override;
@@ -38,7 +38,7 @@ class Line : public LayoutGroup {
   explicit Line(bool vertical) : vertical_(vertical) {}
 
  private:
-  // "Along" is the direction of the line, in which the children follow each other, and "across" the other one.
+  // "Along" and "across" mean horizontally and vertically in a row, but vertically and horizontally in a column.
   float Along(Vector2 size) const { return vertical_ ? size.y : size.x; }
   float Across(Vector2 size) const { return vertical_ ? size.x : size.y; }
   Vector2 Size(float along, float across) const { return vertical_ ? Vector2{across, along} : Vector2{along, across}; }
@@ -76,11 +76,12 @@ class Grid : public LayoutGroup {
 // Gives its object the size that its layout group, text or sprite needs.
 class FitContent : public Component {
  public:
-  Drawn<bool> width = false, height = true;  // whether to set the width, and whether to set the height
+  Drawn<bool> width = false;  // whether to set the width
+  Drawn<bool> height = true;  // whether to set the height
   void OnLayout() override;
 };
 
-void Arrange(SceneObject& object);  // lays out the object and everything below it at once
+void Arrange(SceneObject& object);  // lays out the object and all its descendants immediately
 
 }  // namespace engine
 

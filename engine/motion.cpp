@@ -15,6 +15,9 @@ namespace engine {
 
 static std::vector<std::unique_ptr<Motion>>& all_motions = *new std::vector<std::unique_ptr<Motion>>;
 
+static constexpr bool ToStart = false, ToEnd = true;       // for Jump and JumpParts
+static constexpr bool Forwards = true, Backwards = false;  // for ApplyAt
+
 // ---- curves and eases ----
 
 float Curve::At(float time) const {
@@ -50,6 +53,7 @@ float Eased(Ease ease, float progress) {
 }
 
 float Motion::Progress(double time, bool forward) const {
+  // A motion of length 0 is at its end when it plays forwards, and at its start when it plays backwards.
   const float t = duration_ > 0 ? static_cast<float>(time / duration_) : static_cast<float>(forward);
   const float eased = curve_ ? curve_->At(t * curve_->keys.back().time) : engine::Eased(ease_, t);
   return loop_type_ == LoopType::Incremental ? eased + static_cast<float>(loop_) : eased;
@@ -62,10 +66,10 @@ Motion& Motion::Add(Motion* made) { return *all_motions.emplace_back(made); }
 Motion& Motion::Sequence(Ref<Object> owner) { return Add(new Motion(owner, 0)); }
 
 Motion& Motion::Shake(SceneObject& object, float duration, float strength) {
-  constexpr float TurnsPerSecond = 10;
-  constexpr float MaxDeviation = 90;  // by how many degrees a turn can differ from 180
+  constexpr float ShakesPerSecond = 10;
+  constexpr float MaxDeviation = 90;  // each shake goes in the opposite direction, give or take this many degrees
   List<Vector3> offsets{{}};
-  const int count = std::max(static_cast<int>(TurnsPerSecond * duration), 2);
+  const int count = std::max(static_cast<int>(ShakesPerSecond * duration), 2);
   float angle = Random::Range(0.f, 360.f);
   for (int i = 1; i < count; ++i) {
     const float distance = strength * static_cast<float>(count - i) / static_cast<float>(count);
@@ -119,7 +123,8 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
   const auto apply = [&label, typed_text, text, letter_count](float progress) {
     int letters_to_show = static_cast<int>(std::round(progress * static_cast<float>(letter_count)));
     std::string shown;
-    size_t part_end = 0, last_letter_end = 0;  // where the visited part and the last shown letter end in `text`
+    size_t part_end = 0;         // where the visited letter or tag ends in `text`
+    size_t last_letter_end = 0;  // where the last letter that is shown ends in `text`
     ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
       part_end += part.size();
       if (is_tag) {
@@ -169,7 +174,7 @@ Motion& Motion::Loops(int loops, LoopType type) {
 // ---- sequences ----
 
 Motion& Motion::Append(Motion& part) {
-  RemoveEndedParts();
+  RemoveMissingParts();
   return Insert(part, duration_);
 }
 Motion& Motion::Append(float seconds) { return Append(Add(new Motion(owner_, seconds))); }
@@ -179,11 +184,11 @@ Motion& Motion::Append(Action<> action) {
   return Append(empty_part);
 }
 Motion& Motion::Join(Motion& part) {
-  RemoveEndedParts();
+  RemoveMissingParts();
   return Insert(part, last_start_);
 }
 Motion& Motion::Prepend(float seconds) {
-  RemoveEndedParts();
+  RemoveMissingParts();
   for (Entry& entry : parts_) {
     entry.start += seconds;
     entry.end += seconds;
@@ -203,7 +208,7 @@ Motion& Motion::Insert(Motion& part, double start) {
   return *this;
 }
 
-void Motion::RemoveEndedParts() {
+void Motion::RemoveMissingParts() {
   if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.part || entry.part->sequence_ != this; }))
     return;
   duration_ = 0;
@@ -235,14 +240,14 @@ void Motion::Play() { SetDirection(1); }
 void Motion::Pause() { SetDirection(0); }
 void Motion::PlayBackwards() {
   SetDirection(-1);
-  if (phase_ == Phase::Waiting) {  // even if the motion has not begun, the next frame calls OnRewound
+  if (phase_ == Phase::Waiting) {  // so that the next frame calls OnRewound, even if the motion hasn't begun
     phase_ = Phase::Running;
     position_ = 0;
   }
 }
 void Motion::Restart() {
   SetDirection(1);
-  Jump(false);
+  Jump(ToStart);
   position_ = -delay_;
 }
 void Motion::Rewind() {
@@ -289,7 +294,7 @@ bool Motion::RunCallback(const Action<>& callback) {
 }
 
 void Motion::PlayForwardTo(double position) {
-  if (!owner_) {  // RunMotions kills such motions, but a sequence or Complete may call this function first
+  if (!owner_) {  // it was destroyed since RunMotions last checked it
     Kill();
     return;
   }
@@ -310,16 +315,16 @@ void Motion::PlayForwardTo(double position) {
     const double start = LoopStart(), end = start + duration_;
     const bool reaches_end = position >= end - Clock::Tolerance;
     position_ = reaches_end ? end : position;
-    ApplyAt(position_ - start, true);
+    ApplyAt(position_ - start, Forwards);
     if (!reaches_end || control_count != control_count_) return;
-    // A motion of length 0 is not repeated. If it were endless, this loop would never end.
+    // A motion of length 0 is not repeated. With endless repetitions, this `while` would never end.
     const bool is_last_loop = duration_ <= 0 || loop_ + 1 == loops_;
     if (is_last_loop) {
       phase_ = Phase::Done;
       direction_ = 0;
     } else {
       ++loop_;
-      if (loop_type_ != LoopType::Yoyo) JumpParts(false);
+      if (loop_type_ != LoopType::Yoyo) JumpParts(ToStart);
     }
     if (!RunCallback(OnStepComplete)) return;
     if (!is_last_loop) continue;
@@ -333,18 +338,20 @@ void Motion::PlayBackwardTo(double position) {
     Kill();
     return;
   }
-  if (phase_ == Phase::Waiting || phase_ == Phase::Killed || (position > 0 && position >= Length())) return;
+  // When a sequence runs backwards, its later parts come first, and this part has to wait.
+  const bool is_after_end = position > 0 && position >= Length();
+  if (phase_ == Phase::Waiting || phase_ == Phase::Killed || is_after_end) return;
   phase_ = Phase::Running;
   while (true) {
     const auto control_count = control_count_;
     const double start = LoopStart();
     const bool reaches_start = position <= start + Clock::Tolerance;
     position_ = reaches_start ? start : position;
-    ApplyAt(position_ - start, false);
+    ApplyAt(position_ - start, Backwards);
     if (!reaches_start || control_count != control_count_) return;
     if (loop_ == 0) break;
     --loop_;
-    if (loop_type_ != LoopType::Yoyo) JumpParts(true);
+    if (loop_type_ != LoopType::Yoyo) JumpParts(ToEnd);
   }
   phase_ = Phase::Waiting;
   direction_ = 0;
@@ -361,8 +368,8 @@ void Motion::ApplyAt(double time, bool forward) {
   if (!parts_.empty()) PlayPartsTo(time, forward);
 }
 
-// Plays the parts of a sequence up to this time. They advance in steps to each time at which a part starts or ends, so
-// that callbacks run in the right order, however long the frame is.
+// Plays the parts of a sequence up to this time. Goes from each start or end of a part to the next, so that callbacks
+// run in the right order, however long the frame is.
 void Motion::PlayPartsTo(double time, bool forward) {
   const auto control_count = control_count_;
   for (bool arrived = false; !arrived;) {
@@ -382,7 +389,8 @@ void Motion::PlayPartsTo(double time, bool forward) {
   }
 }
 
-// Returns when the next part starts or ends, after the time up to which the parts have been played; but at most `time`.
+// Returns the next time, on the way from parts_time_ to `time`, at which a part starts or ends. If there is none on the
+// way, returns `time`.
 double Motion::NextPartEdge(double time, bool forward) const {
   double next = time;
   for (const Entry& entry : parts_)
@@ -408,7 +416,7 @@ void Motion::Jump(bool to_end) {
 }
 
 void Motion::Advance(float elapsed) {
-  RemoveEndedParts();
+  RemoveMissingParts();
   const double position = position_ + elapsed * direction_;
   if (direction_ > 0) {
     PlayForwardTo(position);

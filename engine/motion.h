@@ -21,24 +21,26 @@ struct Curve {
 };
 
 enum class Ease { OutQuad, Linear, InQuad, InOutQuad, OutBack, InBack, OutCubic, InCubic, InOutSine };
-enum class LoopType { Restart, Yoyo, Incremental };  // Incremental: each loop starts where the last one ended
+// Restart: each loop is the same. Yoyo: every second loop runs backwards. Incremental: each loop starts at the value at
+// which the last one ended.
+enum class LoopType { Restart, Yoyo, Incremental };
 
-float Eased(Ease ease, float progress);  // the eased progress; both go from 0 to 1
+// `progress` and the result go from 0 to 1, but OutBack also returns values above 1, and InBack values below 0.
+float Eased(Ease ease, float progress);
 
 template <class T>
 T Mix(const T& from, const T& to, float t) {
   return from + (to - from) * t;
 }
-// Rounded towards `from`. Numbers from the server may be far apart, so their difference needs a double.
+// The result is rounded towards `from`. The difference of two ints may exceed an int, so it is calculated as a double.
 inline int Mix(int from, int to, float t) {
   return static_cast<int>(from + std::trunc((static_cast<double>(to) - from) * std::clamp(t, 0.f, 1.f)));
 }
 
 class Label;
 
-// Changes a value over game time. The engine keeps the motion until it completes (unless AutoKill is off), is killed,
-// or the object that was passed as its owner is destroyed. After that, a Ref to the motion is empty. The default ease
-// is OutQuad.
+// Changes a value over game time. The engine frees the motion when it completes (unless AutoKill is off), when it is
+// killed, and when its owner is destroyed. Each Ref to it is empty then. The default ease is OutQuad.
 //   Motion::To(*label, &Label::color, white, 0.3f).Delay(1).OnComplete = {this, [this] { Next(); }};
 class Motion : public Object {
   // WithoutDrawn<V> and WithoutDrawn<Drawn<V>> are both V.
@@ -81,12 +83,12 @@ class Motion : public Object {
     return Make<V>(&object, duration, end, [&object, get]() -> V { return std::invoke(get, object); },
         [&object, set](const V& value) { std::invoke(set, object, value); });
   }
-  // Moves a member to its value at the time of this call plus an offset.
+  // Moves a member by `offset`, counted from the member's value when By is called.
   template <class T, class C, class V>
   static Motion& By(T& object, V C::* member, const std::type_identity_t<WithoutDrawn<V>>& offset, float duration) {
     return To(object, member, static_cast<const WithoutDrawn<V>&>(object.*member) + offset, duration);
   }
-  // Move the object to a local x or y coordinate.
+  // Move the object along the x or y axis. `end` is the new coordinate in SceneObject::position.
   static Motion& X(SceneObject& object, float end, float duration) {
     return To(object, &SceneObject::position, &Vector3::x, end, duration);
   }
@@ -101,8 +103,8 @@ class Motion : public Object {
   // Shakes the object in random directions. Its distance from the original position is up to `strength` at first, and
   // falls to 0.
   static Motion& Shake(SceneObject& object, float duration, float strength);
-  // Shows a text letter by letter. Its tags, such as <b>, are all in the label from the start, so that none is left
-  // open. `speed` is in UTF-16 units per second, and the units of tags count, too.
+  // Shows a text letter by letter. Its tags, such as <b> and </b>, are all in the label from the start, so that none is
+  // left open. The duration is the length of `text` in UTF-16 units, including the tags, divided by `speed`.
   static Motion& Type(Label& label, const std::string& text, float speed);
   static Motion& Sequence(Ref<Object> owner);  // plays the parts that Append, Join and Prepend add
 
@@ -112,16 +114,15 @@ class Motion : public Object {
   Motion& AutoKill(bool kill);        // whether it is killed when it completes; true by default
   Motion& Loops(int loops, LoopType type = LoopType::Restart);  // endless if `loops` is below 0
 
-  // Add a part to a sequence. Append adds it after all other parts, Prepend before them, and Join lets it start
-  // together with the part that was added last. A number of seconds is a pause. Delay, Loops and other settings of a
-  // part must be made before it is added. Calling Play, Pause or the like on a part removes it from its sequence.
-  Motion& Append(Motion& part);
-  Motion& Append(float seconds);
-  Motion& Append(Action<> action);
-  Motion& Join(Motion& part);
-  Motion& Prepend(float seconds);
+  // Add a part to a sequence. Delay, Loops and other settings of a part must be made before it is added. Calling Play,
+  // Pause or the like on a part removes it from its sequence.
+  Motion& Append(Motion& part);     // starts it after all other parts
+  Motion& Append(float seconds);    // adds a pause after all other parts
+  Motion& Append(Action<> action);  // calls it after all other parts
+  Motion& Join(Motion& part);       // starts it together with the part that was added last
+  Motion& Prepend(float seconds);   // adds a pause before all other parts
 
-  // Play and PlayBackwards continue from the current position.
+  // Play and PlayBackwards continue from the point that the motion has reached.
   void Play();
   void PlayBackwards();
   void Pause();
@@ -134,16 +135,16 @@ class Motion : public Object {
   static void KillAll();
   static size_t Count();
 
-  Action<> OnStarted;  // after the delay, and before the motion reads its start value
+  Action<> OnStarted;  // called after the delay, and before the motion reads its start value
   Action<> OnComplete;
-  Action<> OnStepComplete;               // at the end of each loop, and when it has played back to the start
-  Action<> OnRewound;                    // when it has played back to the start, where it stops
+  Action<> OnStepComplete;  // called at the end of each loop, and when the motion has played back to its start
+  Action<> OnRewound;       // called when the motion has played back to its start, where it stops
   void AlsoOnComplete(Action<> action);  // adds a callback that runs after the current OnComplete
 
  protected:
   Motion(Ref<Object> owner, float duration) : owner_(owner), duration_(std::max(duration, 0.f)) {}
   virtual void Begin() {}                    // called once, before the first Apply
-  virtual void Apply(float /*progress*/) {}  // sets the value: at 0 the start value, at 1 the end value
+  virtual void Apply(float /*progress*/) {}  // 0: sets the start value, 1: the end value
 
  private:
   template <class Value, class Get, class Set>
@@ -164,13 +165,14 @@ class Motion : public Object {
   void Jump(bool to_end);
   void JumpParts(bool to_end);
   float Progress(double time, bool forward) const;
-  double LoopStart() const { return loop_ ? loop_ * duration_ : 0; }  // 0 * an infinite duration_ is NaN
+  // For loop_ = 0, the product would be NaN if duration_ is infinite.
+  double LoopStart() const { return loop_ ? loop_ * duration_ : 0; }
   double Length() const { return loops_ < 0 ? INFINITY : duration_ * loops_; }
   bool IsLoopReversed() const { return loop_type_ == LoopType::Yoyo && loop_ % 2; }
   void SetDirection(int direction);  // also removes the motion from its sequence
   bool RunCallback(const Action<>& callback);
   Motion& Insert(Motion& part, double start);
-  void RemoveEndedParts();  // also parts that have left the sequence
+  void RemoveMissingParts();  // forgets parts that were killed or have left the sequence
 
   enum class Phase : std::uint8_t { Waiting, Running, Done, Killed };
   struct Entry {
@@ -188,11 +190,13 @@ class Motion : public Object {
   Ease ease_ = Ease::OutQuad;
   LoopType loop_type_ = LoopType::Restart;
   bool auto_kill_ = true;
-  bool has_begun_ = false;            // whether Begin was called
-  int control_frame_ = Clock::frame;  // when it was created, played or paused; it moves from the next frame on
+  bool has_begun_ = false;  // whether Begin was called
+  // The frame in which the motion was created, or in which Play, Pause or the like was last called. The motion advances
+  // from the next frame on.
+  int control_frame_ = Clock::frame;
   // Counts the calls of Play, Pause, Kill and the like. So a function notices if a callback has called one of them.
   std::uint16_t control_count_ = 0;
-  Motion* sequence_ = nullptr;  // the sequence of which this is a part
+  Motion* sequence_ = nullptr;  // the sequence that plays this motion; null if there is none
   std::shared_ptr<const Curve> curve_;
   std::vector<Entry> parts_;  // sorted by start
   double parts_time_ = 0;     // time in the current loop up to which the parts have been played
@@ -209,7 +213,7 @@ class Motion::ValueMotion final : public Motion {
   void Begin() override { start_ = get_(); }
   void Apply(float t) override { set_(t == 1 ? end_ : Mix(start_, end_, t)); }
 
-  Value start_, end_;
+  Value start_, end_;  // start_ is only a placeholder until Begin sets it
   Get get_;
   Set set_;
 };

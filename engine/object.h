@@ -42,8 +42,8 @@ class Object {
   std::uint32_t slot_, generation_;
 };
 
-// Frees an object at the end of the frame, since one of its functions may still be running. Each Ref to it is empty at
-// once.
+// Frees an object at the end of the frame, since one of its functions may still be running. But each Ref to it is empty
+// immediately.
 void DeleteLater(std::unique_ptr<Object> object);
 
 // A reference that does not own its object. Once the object is destroyed, the reference equals nullptr, and
@@ -111,7 +111,7 @@ Pointer First(const List<Pointer>& records, Member member, const Value& value) {
 
 // ---- callbacks ----
 
-// Logs an error that was caught. The error also fails the running test, unless the test expects it.
+// Logs an error, such as a caught exception. The error also fails the running test, unless the test expects it.
 void Report(std::string_view fault);
 
 // Runs a callback. An exception ends only this callback, and is reported. The engine runs all callbacks this way.
@@ -194,13 +194,14 @@ class Action {
 template <class... Args>
 struct Event : List<Action<Args...>> {
   void Add(Action<Args...> action) {
-    std::erase_if(*this, [](const auto& listener) { return !listener; });  // those whose owner was destroyed
+    std::erase_if(*this, [](const auto& listener) { return !listener; });  // drops those whose owner was destroyed
     this->push_back(std::move(action));
   }
   void Remove(const Action<Args...>& action) { std::erase(*this, action); }
   void Clear() { this->clear(); }
   void operator()(Args... args) const {
-    for (const auto& action : Event(*this)) Guarded([&] { action(args...); });
+    const Event listeners = *this;  // a copy, since a callback may add or remove others
+    for (const auto& action : listeners) Guarded([&] { action(args...); });
   }
 };
 

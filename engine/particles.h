@@ -1,27 +1,32 @@
 #pragma once
-// Particle effects, such as sparks, coins and smoke. Particles also move, and call Arrived, in runs that draw nothing.
+// Particle effects, such as sparks, coins and smoke. Particles move even in runs without a window, since game code
+// waits until they reach their target.
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
 namespace engine {
 
 struct Particle {
-  Vector3 position, velocity;  // in world units, and world units per second
+  Vector3 position;  // in world units
+  Vector3 velocity;  // in world units per second
   float lifetime = 1;
-  float seconds_left = 1;    // the particle is removed at 0
-  float size = 1;            // width, in units of the object that emits the particle
-  float turn = 0, spin = 0;  // degrees, and degrees per second
-  float age() const { return lifetime > 0 ? std::clamp(1 - seconds_left / lifetime, 0.f, 1.f) : 1; }  // 0 ... 1
+  float seconds_left = 1;  // the particle is removed at 0
+  float size = 1;          // width, before the scale of the emitting object is applied
+  float turn = 0;          // degrees
+  float spin = 0;          // degrees per second
+  // Goes from 0 to 1 during the particle's lifetime.
+  float age() const { return lifetime > 0 ? std::clamp(1 - seconds_left / lifetime, 0.f, 1.f) : 1; }
 };
 
-// Particles that are emitted at once.
+// Particles that are emitted at the same moment.
 struct Burst {
   float time = 0;  // seconds after the emission has begun
   int count = 0;
 };
 
-// Emits particles. Lengths are in the object's units. `angle`, `speed`, `lifetime`, `size` and `spin` hold either one
-// value for all particles, or the ends of a range from which each particle gets a random value.
+// Emits particles. Lengths and speeds grow with the object's scale, except where a comment says that they are in world
+// units. `angle`, `speed`, `lifetime`, `size` and `spin` contain one value for all particles, or two values, between
+// which each particle gets a random one.
 class Particles : public Graphic {
  public:
   std::string sprite;
@@ -34,27 +39,25 @@ class Particles : public Graphic {
   List<float> angle{0, 360};  // direction of the flight, in degrees: 0 is to the right, 90 is up
   List<float> speed{100}, lifetime{1}, size{20}, spin{0};
   Vector2 gravity;
-  // Factors for the size and the colour of each particle. A list's values are spread evenly over the particle's
-  // lifetime.
+  // Factors for the size and the colour of each particle. They are spread evenly over its lifetime: with the sizes 1
+  // and 0, it shrinks until it vanishes.
   List<float> sizes;
   List<Color> colors;
   bool trails = false;  // true: particles stay behind when their object moves
 
-  // The particles fly to this object, if there is one. In each frame, Arrived is called for each particle that is
-  // nearer to the target than Reach.
+  Ref<SceneObject> target;   // the particles fly to this object, if there is one
+  float pull = 0;            // speed towards the target, in world units per second
+  Curve pullOverLife;        // factor for `pull`, by the particle's age from 0 to 1
+  Event<Particle&> Arrived;  // called in each frame for each particle that is nearer to the target than Reach
   static constexpr float Reach = 0.5f;  // in world units
-  Ref<SceneObject> target;
-  float pull = 0;      // speed towards the target, in world units per second
-  Curve pullOverLife;  // factor for `pull`, by the particle's age from 0 to 1
-  Event<Particle&> Arrived;
 
   Particles() { touchable = false; }
 
-  // Play, Stop and Advance also apply to the Particles of all objects below this one.
-  void Play();  // starts from the beginning, unless particles are being emitted already
-  void Stop();  // ends the emission; existing particles live on
-  void Advance(float seconds);
-  bool playing() const { return emitting_ || !live_.empty(); }  // ignores the objects below, as does Emit
+  // Play, Stop and Advance also apply to the Particles of all objects below this one; playing() and Emit() don't.
+  void Play();                  // starts from the beginning, unless particles are being emitted already
+  void Stop();                  // ends the emission; existing particles live on
+  void Advance(float seconds);  // jumps ahead by this time; starts the emission if nothing is playing
+  bool playing() const { return emitting_ || !live_.empty(); }
 
   void Emit(int count);
   float time() const { return time_; }           // seconds since the emission began; restarts with each loop
@@ -75,7 +78,7 @@ class Particles : public Graphic {
   List<Particle> live_;
   bool emitting_ = false;
   float time_ = 0;
-  float unemitted_ = 0;    // the fraction of a particle that `rate` has not emitted yet
+  float unemitted_ = 0;    // adds up `rate` until there is a whole particle to emit
   Vector3 last_position_;  // the object's position when the particles last moved
 };
 

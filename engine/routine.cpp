@@ -4,7 +4,7 @@
 
 namespace engine {
 
-RunningRoutine::RunningRoutine(Routine routine, Ref<Object> host) : host_(host) {
+RunningRoutine::RunningRoutine(Routine routine, Ref<Object> owner) : owner_(owner) {
   chain_.push_back(std::move(routine));
 }
 
@@ -25,21 +25,21 @@ void RunningRoutine::Resume() {
   while (!ended_) {
     const Routine::Handle handle = chain_.back().handle_;
     Routine::promise_type& promise = handle.promise();
-    if (promise.host && !*promise.host) break;  // its object was destroyed, so the whole chain ends
+    if (promise.host && !*promise.host) break;  // the routine's object was destroyed, so the whole chain ends
     handle.resume();
     if (promise.error) {
-      Guarded([&] { std::rethrow_exception(promise.error); });
+      Guarded([&] { std::rethrow_exception(promise.error); });  // Guarded reports the error
       break;
     }
-    if (promise.inner.handle_) {  // it waits for another routine, which starts at once
+    if (promise.inner.handle_) {  // the routine waits for another one, which starts immediately
       chain_.push_back(std::exchange(promise.inner, Routine()));
-    } else if (handle.done()) {  // the routine that waited for this one continues at once
+    } else if (handle.done()) {  // the routine that waited for this one continues immediately
       chain_.pop_back();
       if (chain_.empty()) break;
     } else {
       wait_ = promise.wait;
-      const bool in_this_frame = wait_.until == Until::EndOfFrame || wait_.until == Until::FixedStep;
-      earliest_frame_ = Clock::frame + !in_this_frame;
+      const bool can_end_in_this_frame = wait_.until == Until::EndOfFrame || wait_.until == Until::FixedStep;
+      earliest_frame_ = Clock::frame + !can_end_in_this_frame;
       end_time_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Clock::Tolerance;
       executing_ = false;
       if (ended_) Stop();  // the routine has stopped itself, which only takes effect now
@@ -50,27 +50,27 @@ void RunningRoutine::Resume() {
   Stop();
 }
 
-Ref<RunningRoutine> Routines::Start(Routine routine, Ref<Object> host) {
+Ref<RunningRoutine> Routines::Start(Routine routine, Ref<Object> owner) {
   const Ref<RunningRoutine> started =
-      all_.emplace_back(std::make_unique<RunningRoutine>(std::move(routine), host)).get();
+      all_.emplace_back(std::make_unique<RunningRoutine>(std::move(routine), owner)).get();
   started->Resume();
   return started;
 }
 
-void Routines::Stop(const Object& host) {
+void Routines::Stop(const Object& owner) {
   for (size_t i = 0; i < all_.size(); ++i)
-    if (!all_[i]->ended_ && all_[i]->host_.get() == &host) all_[i]->Stop();
+    if (!all_[i]->ended_ && all_[i]->owner_.get() == &owner) all_[i]->Stop();
 }
 
 void Routines::Run(Until point) {
   const auto waits_for_point = [point](const RunningRoutine& routine) {
     return routine.wait_.until == point || (point == Until::Frame && routine.wait_.until == Until::RealTime);
   };
-  const size_t count = all_.size();  // routines that start during this loop have already run to their first wait
+  const size_t count = all_.size();  // leaves out routines that start during this loop: Start has run them already
   for (size_t i = 0; i < count; ++i) {
     RunningRoutine& routine = *all_[i];
     if (routine.ended_ || !waits_for_point(routine) || !routine.IsWaitOver()) continue;
-    if (routine.host_) {
+    if (routine.owner_) {
       routine.Resume();
     } else {
       routine.Stop();

@@ -9,11 +9,11 @@
 namespace engine {
 
 struct Clock {
-  // True in tests and headless runs, which choose the length of each frame. Frames then wait for the network (see
-  // MainThread::wait_for_network).
+  // True in tests and headless runs, which choose the length of each frame themselves. So even the "real" seconds below
+  // can pass much faster than in reality.
   static inline bool stepped = true;
-  static constexpr double FixedStep = 0.02;  // real seconds between fixed steps
-  static constexpr double Tolerance = 1e-6;  // seconds; more than the rounding error when frame times are added
+  static constexpr double FixedStep = 0.02;  // real seconds between two fixed steps, which call OnFixedStep
+  static constexpr double Tolerance = 1e-6;  // seconds; allows for rounding errors in sums of frame times
   static inline int frame = 0;
   static inline int step = 0;          // number of fixed steps since the start
   static inline bool in_step = false;  // whether a fixed step is running
@@ -53,8 +53,8 @@ template <class T>
 concept Keepable = !std::is_reference_v<T> && !std::is_pointer_v<T> && !std::same_as<T, std::string_view>;
 
 // The return type of coroutines. They wait with `co_await NextFrame{}`, `co_await Seconds{0.3f}` or, for another
-// routine, `co_await OtherRoutine()`. Each wait must be a statement of its own. If a routine is a member function of an
-// engine object, it ends when that object is destroyed, as do the routines that wait for it.
+// routine, `co_await OtherRoutine()`. If a routine is a member function of an engine object, it ends when that object
+// is destroyed, as do the routines that wait for it.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;
@@ -79,10 +79,11 @@ class [[nodiscard]] Routine {
 struct Routine::promise_type {
   std::optional<Ref<Object>> host;  // the object whose member function this routine is; none for a free function
   Wait wait;
-  Routine inner;  // the routine for which this one has begun to wait
+  Routine inner;  // set when this routine begins to wait for another one
   std::exception_ptr error;
 
   promise_type() = default;
+  // The compiler passes the routine's parameters. For a member function, the first one is the object.
   template <std::derived_from<Object> Host>
   promise_type(Host& host, auto&...) : host(&host) {}
 
@@ -101,10 +102,11 @@ struct Routine::promise_type {
   }
 };
 
-// A routine that was started, with the routines for which it waits. A Ref to it is empty once the routine has ended.
+// A routine that was started, with the routines for which it waits. It ends when its owner, usually the component that
+// started it, is destroyed. A Ref to it becomes empty when the routine ends.
 class RunningRoutine : public Object {
  public:
-  RunningRoutine(Routine routine, Ref<Object> host);
+  RunningRoutine(Routine routine, Ref<Object> owner);
   void Stop();  // ends the routine at its current wait; if it stops itself, it runs on until its next wait
 
  private:
@@ -113,7 +115,7 @@ class RunningRoutine : public Object {
   bool IsWaitOver() const;
 
   std::vector<Routine> chain_;  // each routine waits for the next one in the list
-  Ref<Object> host_;
+  Ref<Object> owner_;
   Wait wait_;
   int earliest_frame_ = 0;  // the first frame in which the wait may end
   double end_time_ = 0;     // by Clock::real or Clock::now, depending on the wait
@@ -123,9 +125,9 @@ class RunningRoutine : public Object {
 // All running routines, in the order in which they were started.
 class Routines {
  public:
-  static Ref<RunningRoutine> Start(Routine routine, Ref<Object> host);
-  static void Stop(const Object& host);  // stops all routines that were started with this host
-  static void Run(Until point);          // resumes the routines whose wait ends at this point of the frame
+  static Ref<RunningRoutine> Start(Routine routine, Ref<Object> owner);
+  static void Stop(const Object& owner);  // stops all routines of this owner
+  static void Run(Until point);           // resumes the routines whose wait ends at this point of the frame
   static size_t Count() { return all_.size(); }
 
  private:
@@ -137,7 +139,7 @@ class Routines {
 template <class First, class... Rest>
 struct std::coroutine_traits<engine::Routine, First, Rest...> {
   static_assert(engine::Keepable<First> || std::derived_from<std::remove_cvref_t<First>, engine::Object>,
-      "a routine is a member of an engine object, or a function");
+      "a routine is a member function of an engine object, or takes its first parameter by value");
   static_assert((engine::Keepable<Rest> && ...), "a routine takes values, Ref and Shared");
   using promise_type = engine::Routine::promise_type;
 };

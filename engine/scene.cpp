@@ -24,7 +24,8 @@ void Component::SetEnabled(bool enabled) {
   UpdateShown();
 }
 
-// Calls OnCreated, OnShown and OnHidden as needed. These callbacks may show or hide the component again.
+// Calls OnCreated, OnShown and OnHidden as needed. The loop is necessary since these callbacks may hide or show the
+// component again.
 void Component::UpdateShown() {
   const Ref<Component> self = this;
   if (object_->Shown() && !std::exchange(created_, true)) Guarded([&] { OnCreated(); });
@@ -127,7 +128,7 @@ void SceneObject::Detach() {
 void SceneObject::SetParent(SceneObject& parent, bool keep_world) {
   for (const SceneObject* above = &parent; above; above = above->parent_)
     if (above == this) throw std::logic_error(name + " can't be put below itself");
-  if (is_shut_down_) return;  // it is being destroyed with its old parent
+  if (is_shut_down_) return;  // this object is being destroyed
   const Placement placement = keep_world ? WorldPlacement(*this) : Placement();
   Detach();
   parent_ = &parent;
@@ -143,15 +144,15 @@ void SceneObject::SetActive(bool active) {
   UpdateShown();
 }
 
-// First updates `shown_` of this object and all objects below, then calls back their components, parents first.
+// First updates `shown_` of this object and all objects below. Then calls their components' callbacks, such as OnShown,
+// parents first.
 void SceneObject::UpdateShown() {
   const bool shown = active_ && !destroying_ && parent_ && parent_->shown_;
   if (shown == shown_) return;
   std::vector<Ref<Component>> changed;
   SetShownOfTree(shown, changed);
   for (const Ref<Component>& component : changed)
-    if (component && !shown)
-      component->StopRoutines();  // this runs the Finally objects of routines, which may change the tree
+    if (component && !shown) component->StopRoutines();  // destructors in a routine may destroy other components
   for (const Ref<Component>& component : changed)
     if (component) component->UpdateShown();
 }
@@ -176,16 +177,16 @@ void SceneObject::Destroy() {
 
 void SceneObject::ShutDown() {
   destroying_ = true;
-  if (std::exchange(is_shut_down_, true))
-    return;  // the OnDestroyed of another component has destroyed this object already
+  if (std::exchange(is_shut_down_, true)) return;  // a callback has already destroyed this object, with its parent
   // These are pointers and not Refs, since a callback may destroy an ancestor, which would make all Refs empty. The
   // memory is valid until the frame ends.
   std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
   for (Component* component : components) component->ShutDown();
-  for (SceneObject* child : std::vector(children_))
-    if (child->parent_ == this)
-      child->ShutDown();  // unless a callback has moved it to another parent, where it stays alive
+  for (SceneObject* child : std::vector(children_)) {
+    const bool is_gone = child->parent_ != this;  // a callback has moved or destroyed the child
+    if (!is_gone) child->ShutDown();
+  }
 }
 
 void SceneObject::InvalidateAllRefs() {
@@ -234,6 +235,9 @@ struct StepList {
 std::vector<StepList>& step_lists = *new std::vector<StepList>{{Steps::Start, {}}, {Steps::Fixed, {}},
     {Steps::Frame, {}}, {Steps::Animate, {}}, {Steps::Late, {}}, {Steps::Quit, {}}, {Steps::Layout, {}}};
 
+// The memory of destroyed components is only freed at the end of the frame, but Refs to them are empty.
+bool IsDestroyed(Component& component) { return !Ref(&component); }
+
 }  // namespace
 
 void Steps::Add(Component& component) {
@@ -263,15 +267,15 @@ void Steps::Run(Bit step, void (Component::*callback)()) {
   for (size_t i = 0; i < count; ++i) {
     // Parents come before their children in the list, but the layout must begin with the children.
     Component& component = *all[step == Layout ? count - 1 - i : i];
-    if (component.shown_ || (step == Quit && Ref(&component)))
-      Guarded([&] { (component.*callback)(); });  // OnQuit is called for hidden components, too
+    const bool is_called = component.shown_ || (step == Quit && !IsDestroyed(component));
+    if (is_called) Guarded([&] { (component.*callback)(); });
   }
 }
 
 void Steps::DropHidden() {
   for (StepList& list : step_lists)
     std::erase_if(list.components, [&](Component* component) {
-      if (component->shown_ || (list.bit == Quit && Ref(component))) return false;
+      if (component->shown_ || (list.bit == Quit && !IsDestroyed(*component))) return false;
       component->listed_steps_ &= ~list.bit;
       return true;
     });

@@ -1,6 +1,6 @@
 #pragma once
-// Scene objects, their components, and descriptions of classes. Through these, templates set members and call
-// functions.
+// Scene objects, their components, and the JSON templates from which they are made. Descriptions of classes let the
+// templates set members and call functions by name, and are also used to convert structs to and from JSON.
 #include <map>
 #include <typeindex>
 
@@ -30,7 +30,7 @@ class Component : public Object {
   void StopRoutines();
 
   // A disabled component is not drawn, and the callbacks that belong to a frame, such as OnFrame, are not called.
-  // Disabling it calls OnHidden, and enabling it OnShown.
+  // While its object is shown, disabling the component calls OnHidden, and enabling it calls OnShown.
   void SetEnabled(bool enabled);
   bool enabled() const { return enabled_; }
   bool shown() const { return shown_; }     // whether it is enabled and its object is shown
@@ -38,12 +38,12 @@ class Component : public Object {
   // Game seconds by which the component's animations advance in this frame. 0 in the frame in which it appears.
   float elapsed() const { return shown_frame_ == Clock::frame ? 0 : Clock::delta; }
 
-  virtual void OnCreated() {}    // once, before it is first shown; references in its FIELDS are set by then
+  virtual void OnCreated() {}    // once, before it is first shown, and after a template has set its FIELDS
   virtual void OnShown() {}      // each time it appears in the scene
   virtual void OnStart() {}      // once, before its first OnFrame; the code that created it has finished by then
   virtual void OnFixedStep() {}  // 50 times per second of real time
   virtual void OnFrame() {}
-  virtual void OnAnimate() {}    // after OnFrame, routines and motions of all objects, for animations and particles
+  virtual void OnAnimate() {}    // after all OnFrame callbacks, routines and motions of the frame
   virtual void OnLateFrame() {}  // after OnAnimate of all components
   virtual void OnLayout() {}     // before drawing, when anything visible has changed; children before parents
   virtual void OnHidden() {}
@@ -51,9 +51,8 @@ class Component : public Object {
   virtual void OnQuit() {}          // when the application ends; also called while hidden
   virtual void OnLook(Look&) {}     // changes how its object and all objects below look; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
-  // Gives the component a plain look. Called if the component was created automatically, because a field of another
-  // component refers to it and the template doesn't describe it. `field` is the name of that field.
-  virtual void ApplyDefaultLook(const std::string& /*field*/) {}
+  // Gives the component a plain look. Called if it was created automatically, since the template lacks it.
+  virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
   friend class SceneObject;
@@ -64,13 +63,14 @@ class Component : public Object {
 
   SceneObject* object_ = nullptr;
   const ComponentType* type_ = nullptr;
-  int start_order_ = 0;  // components that appear in the same frame start in ascending order
+  int start_order_ = 0;  // in a frame, OnStart is called in ascending order of this number
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, destroying_ = false;
-  std::uint8_t listed_steps_ = 0;  // the lists of Steps that contain this component, as Steps::Bit
+  std::uint8_t listed_steps_ = 0;  // which lists of Steps contain this component: a sum of Steps::Bit
   int shown_frame_ = -1;           // the frame in which it last appeared
 };
 
-// The argument with which a template or an animation event calls a function that is listed in CALLS.
+// The argument with which a widget or an animation event calls a function that is listed in CALLS. The function gets
+// the member that has the type of its parameter.
 struct CallArgument {
   int number = 0;
   float value = 0;
@@ -116,7 +116,7 @@ class SceneObject : public Object {
   // Otherwise its position, rotation and scale keep their values, which are now relative to the new parent.
   void SetParent(SceneObject& parent, bool keep_world = false);
   void SetActive(bool active);
-  bool active() const { return active_; }  // as set by SetActive, whatever its parents are
+  bool active() const { return active_; }  // as set by SetActive, even if a parent is inactive
   bool Shown() const { return shown_; }    // whether the object and all its ancestors are active
   bool alive() const { return !destroying_; }
   void Destroy();  // makes all references to the object empty; its memory is freed at the end of the frame
@@ -131,8 +131,8 @@ class SceneObject : public Object {
       if (auto* found = dynamic_cast<T*>(component.get())) return found;
     return nullptr;
   }
-  // GetInChildren and EachInChildren search this object and all objects below it, in the order in which they are drawn.
-  // Hidden objects are included. Of several components of an object, only the first one is found.
+  // GetInChildren and EachInChildren search this object and all objects below it, also hidden ones, in the order in
+  // which they are drawn. If an object has several components of the type T, only the first one is found.
   template <class T>
   Ref<T> GetInChildren() const {
     if (const Ref found = Get<T>()) return found;
@@ -145,6 +145,7 @@ class SceneObject : public Object {
     if (const Ref found = Get<T>()) call(*found);
     for (const SceneObject* child : std::vector(children_)) child->EachInChildren(call);
   }
+  // Searches this object, then its parent, and so on up to the root.
   template <class T>
   Ref<T> GetInParent() const {
     for (const SceneObject* ancestor = this; ancestor; ancestor = ancestor->parent_)
@@ -175,7 +176,7 @@ class SceneObject : public Object {
   Ref<Rectangle> rectangle_;
   bool active_ = true, shown_ = false;
   bool destroying_ = false;
-  bool is_shut_down_ = false;  // whether OnDestroyed was called for the components
+  bool is_shut_down_ = false;
   std::vector<std::unique_ptr<Component>> components_;
   std::vector<SceneObject*> children_;  // owned
 };
@@ -186,7 +187,7 @@ class Description;
 template <class T>
 void Describe(T& self, Description& description);
 
-// A JSON object whose keys can be any text. They keep the order of the JSON text.
+// A JSON object whose keys can be any text. The entries keep the order of the JSON text.
 template <class T>
 struct StringMap : List<std::pair<std::string, T>> {
   using List<std::pair<std::string, T>>::List;
@@ -198,8 +199,8 @@ struct StringMap : List<std::pair<std::string, T>> {
 };
 
 // Visits the members that a class lists in its FIELDS and CALLS. This base class ignores the fields, and calls the
-// function that has the name `operation`. Derived classes read or write the fields: as JSON, from a template, or to
-// copy an object.
+// function that has the name `operation`. Derived classes read or write the fields, for example to convert them from or
+// to JSON, or to copy an object.
 class Description {
  public:
   explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
@@ -208,18 +209,19 @@ class Description {
 
   // The first argument of the following functions is the field's name. It is empty for an item of a list, and for the
   // outermost value.
-  virtual bool Has(std::string_view) { return false; }  // whether there is a value to read
+  virtual bool Has(std::string_view) { return false; }  // when reading, whether the field has a value
   virtual void Field(std::string_view, std::int64_t&) {}
   virtual void Field(std::string_view, double&) {}
   virtual void Field(std::string_view, bool&) {}
   virtual void Field(std::string_view, std::string&) {}
-  virtual void Field(std::string_view, AssetRef&) {}  // in JSON, this is the asset's path
-  // Visit the members of a record, the items of a list, and the entries of a JSON object with their keys. The number of
+  virtual void Field(std::string_view, AssetRef&) {}                // in JSON, this is the asset's path
+  virtual void Record(std::string_view, Callback<Description&>) {}  // visits the members of a record
+  // `Each` visits the items of a list, and `EachMember` the entries of a JSON object, with their keys. The number of
   // items or entries is only used for writing.
-  virtual void Record(std::string_view, Callback<Description&>) {}
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
-  virtual bool writes() const { return false; }  // whether the fields are written, to JSON or a copy, instead of read
+  // True: writes the values of the fields, for example to JSON. False: sets the fields.
+  virtual bool writes() const { return false; }
   // Handles a value that can't be read.
   virtual void Refuse(std::string_view name, const char* why) {
     throw std::runtime_error(std::string(name) + ": " + why);
@@ -258,7 +260,7 @@ class Description {
     size_t index = 0;
     Each(name, items.size(), [&](Description& item) {
       if (!writes()) items.emplace_back();
-      item.Field("", static_cast<std::vector<T>&>(items)[index++]);
+      item.Field("", static_cast<std::vector<T>&>(items)[index++]);  // without the index check of List
     });
   }
   template <class T>
@@ -313,9 +315,11 @@ class Description {
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  // CALLS passes the address of each function twice, and then 0, so that the compiler chooses the right Call. The first
-  // one is for functions with two overloads, one without and one with an argument. It is preferred because 0 is an int.
-  // The others are for functions with a single overload.
+  // CALLS passes the name, the object, the function's address twice, and a 0. The compiler then chooses one of the
+  // three functions below.
+  //
+  // For functions that exist both without and with an argument. All three would accept them, but the compiler prefers
+  // the following one, since 0 is an int and not a long.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
     auto* argument = TakeArgument(name);
@@ -324,10 +328,12 @@ class Description {
     else if (argument)
       (self.*operation)(argument->As<std::remove_cvref_t<A>>());
   }
+  // For functions that exist only without an argument.
   template <class T, class Base, class R>
   void Call(std::string_view name, T& self, R (Base::*operation)(), R (Base::*)(), long) {
     if (TakeArgument(name)) (self.*operation)();
   }
+  // For functions that exist only with one argument.
   template <class T, class Base, class R, class A>
   void Call(std::string_view name, T& self, R (Base::*operation)(A), R (Base::*)(A), long) {
     if (auto* argument = TakeArgument(name)) (self.*operation)(argument->As<std::remove_cvref_t<A>>());
@@ -354,7 +360,7 @@ struct ComponentType {
   std::type_index kind;
   std::unique_ptr<Component> (*make)();
   void (*describe)(Component&, Description&);  // visits the members of the base classes first
-  std::uint8_t steps;                          // the steps whose callbacks the class overrides, as Steps::Bit
+  std::uint8_t steps;                          // the steps whose callbacks the class overrides: a sum of Steps::Bit
 
   static std::map<std::type_index, ComponentType>& All();
   static const ComponentType& Of(std::type_index kind);
@@ -387,7 +393,8 @@ class Steps {
   static void DropHidden();
 
  private:
-  // The address of a function that a class only inherits has the type of the base class's function.
+  // Whether a class overrides a callback. If it only inherits OnFrame, the types of &T::OnFrame and &Component::OnFrame
+  // are the same.
   template <class A, class B>
   static constexpr bool Differs(A, B) {
     return !std::same_as<A, B>;
@@ -408,6 +415,7 @@ bool Register(const char* name) {
   };
   return ComponentType::All().emplace(typeid(T), ComponentType{name, typeid(T), make, describe, Steps::Of<T>()}).second;
 }
+// COMPONENT defines this variable for its class, so that Register is called when the program starts.
 template <class T>
 const bool registered = false;
 
@@ -418,12 +426,12 @@ T& SceneObject::Add() {
   return static_cast<T&>(Add(ComponentType::Of(typeid(T))));
 }
 
-// MemberCount counts the members of a plain struct, by trying how many values its initializer accepts. Anything stands
-// for a value of any type.
+// Converts to any type.
 struct Anything {
   template <class T>
   operator T() const;
 };
+// Counts the members of a plain struct, by trying how many values its initializer accepts.
 template <class T, class... Given>
 consteval int MemberCount() {
   if constexpr (requires { T{Given()..., Anything()}; })
@@ -447,12 +455,13 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-// Lists members that are read from templates and JSON, at most about 40. If a member refers to an object or component
-// that the template doesn't have, that object or component is created.
+// Lists members that are read from templates and other JSON, at most about 40. If a template doesn't set a member that
+// refers to an object or component, such as `Title`, the member refers to the child object "Title" or to a component of
+// this child. A missing child or component is created.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
 // Like FIELDS, but the members stay empty if the template doesn't set them.
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)
-// Lists functions that templates and animations call by name.
+// Lists functions that widgets and animations call by name.
 #define CALLS(...) EACH(DESCRIBE_CALL, __VA_ARGS__)
 
 // Makes a component class available to templates. Used in the class's .cpp, outside namespaces:
@@ -465,7 +474,7 @@ consteval int MemberCount() {
   template <>                                                                       \
   void ::engine::Describe([[maybe_unused]] Class& self, [[maybe_unused]] ::engine::Description& description)
 
-#define COUNT_ONE(f) +1
+#define COUNT_ONE(f) +1  // 0 EACH(COUNT_ONE, a, b) becomes 0 +1 +1
 // Describes a plain struct for JSON and templates. All its members must be listed.
 #define RECORD(Class, ...)                                                                                \
   static_assert(::engine::MemberCount<Class>() == 0 EACH(COUNT_ONE, __VA_ARGS__), "a member is missing"); \
@@ -487,13 +496,14 @@ T FromJson(std::string_view text, Faulty faulty = Faulty::Throws) {
   ReadJson(text, [&](Description& description) { description.Field("", value); }, faulty);
   return value;
 }
+// The const_cast is safe, since writing doesn't change the value.
 template <class T>
 std::string ToJson(const T& value, bool indented = false) {
   return WriteJson([&](Description& description) { description.Field("", const_cast<T&>(value)); }, indented);
 }
 
-// A tree of objects that is described in JSON. It is parsed once and can be instantiated many times. If a component's
-// FIELDS refer to objects or components that the JSON text leaves out, these are created with a plain look:
+// A tree of objects that is described in JSON. It is parsed once and can be instantiated many times. In this
+// example, the component RenamePopup has a member `Message`, which refers to the Label of the object Panel/Text:
 //   {"name": "Rename", "position": {...}, "active": true,
 //    "components": {"RenamePopup": {"Message": "Panel/Text"}}, "children": [...]}
 class Template {

@@ -10,7 +10,7 @@ namespace {
 
 std::vector<Ref<SceneObject>>& scenes = *new std::vector<Ref<SceneObject>>;  // top objects of the loaded scenes
 Ref<SceneObject>& active = *new Ref<SceneObject>;
-std::vector<Shared<SceneLoad>>& loads = *new std::vector<Shared<SceneLoad>>;  // those that are not done yet
+std::vector<Shared<SceneLoad>>& running_loads = *new std::vector<Shared<SceneLoad>>;
 
 bool IsScene(const SceneObject* object) { return std::ranges::count(scenes, object, &Ref<SceneObject>::get); }
 
@@ -24,7 +24,7 @@ AssetRef FindScene(const std::string& name) {
 }
 
 void Open(const Asset& asset, bool additive) {
-  static SceneObject& backstage = *new SceneObject("backstage");  // never shown, so that no callback runs yet
+  static SceneObject& backstage = *new SceneObject("backstage");  // never shown, so that no callback runs in it
   SceneObject& scene = asset.AsTemplate().Instantiate(backstage);
   scene.name = asset.name();
   ++Scenes::opened_count;
@@ -40,19 +40,19 @@ void Open(const Asset& asset, bool additive) {
 
 // Called when a newer request replaces all scenes. Otherwise the scenes of older requests would appear later.
 void CancelLoads() {
-  for (const Shared<SceneLoad>& load : std::exchange(loads, {})) load->done = true;
+  for (const Shared<SceneLoad>& load : std::exchange(running_loads, {})) load->done = true;
 }
 
 Routine OpenOverFrames(AssetRef scene, bool additive, Shared<SceneLoad> load) {
   co_await NextFrame{};
   if (load->done) co_return;
   Guarded([&] {
-    scene->AsTemplate();
+    scene->AsTemplate();  // parses the template, which Open instantiates in the next frame
     load->progress = 0.5f;
   });
   co_await NextFrame{};
   if (load->done) co_return;
-  std::erase(loads, load);
+  std::erase(running_loads, load);
   load->failed = true;
   Guarded([&] {
     Open(*scene, additive);
@@ -68,18 +68,18 @@ bool Scenes::Load(const std::string& name) {
   const AssetRef scene = FindScene(name);
   if (!scene) return false;
   CancelLoads();
-  Open(*scene, false);
+  Open(*scene, /*additive=*/false);
   return true;
 }
 
 Shared<SceneLoad> Scenes::LoadOverFrames(const std::string& name, bool additive) {
-  static Object& host = *new Object;
+  static Object& owner = *new Object;  // never destroyed: a routine runs only while its owner exists
   const AssetRef scene = FindScene(name);
   if (!scene) return nullptr;
   if (!additive) CancelLoads();
-  loads.push_back(std::make_shared<SceneLoad>());
-  const Shared<SceneLoad> load = loads.back();
-  Routines::Start(OpenOverFrames(scene, additive, load), &host);
+  running_loads.push_back(std::make_shared<SceneLoad>());
+  const Shared<SceneLoad> load = running_loads.back();
+  Routines::Start(OpenOverFrames(scene, additive, load), &owner);
   return load;
 }
 

@@ -11,10 +11,10 @@ namespace engine {
 
 static constexpr float SpeedKeptPerSecond = 0.135f;  // fraction of the speed that is left after a second of gliding
 static constexpr float MinSpeed = 5;                 // units per second; slower content stops
-static constexpr float ReturnRate = 12;  // content that is beyond its end by x returns with a speed of x * ReturnRate
+static constexpr float ReturnRate = 12;  // content that was dragged too far by x returns with a speed of x * ReturnRate
 static constexpr float PositionTolerance = 1e-5f;  // positions that differ by less are equal
 static constexpr float LengthTolerance = 0.01f;    // units; shorter lengths count as 0
-static constexpr float Stretch = 0.55f;  // content beyond its end follows the pointer by at most this fraction
+static constexpr float Stretch = 0.55f;  // content that is dragged too far follows the pointer by at most this fraction
 
 // ---- position ----
 
@@ -32,7 +32,7 @@ ScrollView::Range ScrollView::RangeAlong(Axis axis) const {
 }
 
 float ScrollView::Range::Overshoot(float start) const {
-  if (overflow <= 0) return start + overflow * pivot;
+  if (overflow <= 0) return start + overflow * pivot;  // shorter content is aligned by its pivot
   return start > 0 ? start : std::min(start + overflow, 0.f);
 }
 
@@ -88,8 +88,8 @@ void ScrollView::OnBeginDrag(const PointerEvent& event) {
   }
   dragging_ = true;
   velocity_ = {};
-  last_position_ = {RangeAlong(X).content_start, RangeAlong(Y).content_start};
-  grab_offset_ = PointerPosition(event) - last_position_;
+  last_start_ = {RangeAlong(X).content_start, RangeAlong(Y).content_start};
+  grab_offset_ = PointerPosition(event) - last_start_;
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
@@ -129,14 +129,14 @@ void ScrollView::OnLateFrame() {
   const float elapsed = Clock::real_delta;
   if (!content || elapsed <= 0) return;
   if (dragging_) {
-    const Vector2 position{RangeAlong(X).content_start, RangeAlong(Y).content_start};
-    const Vector2 current_velocity = (position - last_position_) * (1 / elapsed);
+    const Vector2 start{RangeAlong(X).content_start, RangeAlong(Y).content_start};
+    const Vector2 current_velocity = (start - last_start_) * (1 / elapsed);
     velocity_ = Lerp(velocity_, current_velocity, 10 * elapsed);  // smoothed over about a tenth of a second
-    last_position_ = position;
+    last_start_ = start;
     return;
   }
-  if (velocity_ == Vector2() && settled_at_ == picture_changes) return;
-  settled_at_ = picture_changes;  // if Glide moves the content, picture_changes rises, and the next frame continues
+  if (velocity_ == Vector2() && checked_at_ == picture_changes) return;
+  checked_at_ = picture_changes;  // Glide raises picture_changes if it moves the content; the next frame calls it again
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);
 }
@@ -155,7 +155,7 @@ void ScrollView::Glide(Axis axis) {
   }
 }
 
-// ---- the bar, and notifications ----
+// ---- scrollbar, notifications, default look ----
 
 void ScrollView::OnCreated() {
   if (!bar) return;
@@ -167,12 +167,13 @@ void ScrollView::OnCreated() {
 
 void ScrollView::OnLayout() {
   if (!content) return;
-  const Range across = RangeAlong(X), up = RangeAlong(Y);
-  const std::pair now{Vector2{across.content_start, up.content_start}, Vector2{across.overflow, up.overflow}};
-  if (reported_ == now) return;
-  reported_ = now;
+  const Range x_range = RangeAlong(X), y_range = RangeAlong(Y);
+  const std::pair current{
+      Vector2{x_range.content_start, y_range.content_start}, Vector2{x_range.overflow, y_range.overflow}};
+  if (reported_ == current) return;
+  reported_ = current;
   if (bar) {
-    const Range& range = bar->vertical ? up : across;
+    const Range& range = bar->vertical ? y_range : x_range;
     const float position = Position(bar->vertical ? Y : X);
     bar->SetSize(range.view_length / std::max(range.view_length + range.overflow, 1.f));
     if (range.overflow > 0 && std::abs(position - bar->value()) > PositionTolerance) bar->Set(position);

@@ -43,28 +43,29 @@ class ScrollView : public Component, public DragTarget {
   static constexpr Axis X = &Vector2::x, Y = &Vector2::y;
 
   struct Range {
-    float content_start = 0;  // distance of the content's left or lower edge from that of the viewport
-    float overflow = 0;       // how much longer the content is than the viewport; below 0 when all of it is visible
+    float content_start = 0;  // position of the content's left or lower edge, counted from that of the viewport
+    float overflow = 0;       // how much longer the content is than the viewport; below 0 if it is shorter
     float view_length = 0;
     float pivot = 0;
-    // Returns how far beyond its end the content would be if content_start were `start`.
+    // Returns how far the content would be scrolled beyond its end if content_start were `start`. 0 if it wouldn't.
     float Overshoot(float start) const;
   };
   Rectangle& Viewport() const { return viewport ? *viewport : *object().rectangle(); }
   Range RangeAlong(Axis axis) const;
   bool ScrollsAlong(Axis axis) const { return axis == X ? horizontal : vertical; }
-  float Position(Axis axis) const;  // 0 ... 1, as above
+  float Position(Axis axis) const;  // one coordinate of position()
   void ScrollTo(Axis axis, float position);
   void MoveContent(Axis axis, float distance);
-  void Glide(Axis axis);  // moves the content by its speed, or back from beyond its end
+  void Glide(Axis axis);  // moves the content by its speed or, if it was dragged too far, back to its end
   ScrollView& ViewToScroll(Vector2 direction);
   Vector2 PointerPosition(const PointerEvent& event) const;
 
   Ref<ScrollView> passed_to_;  // another scroll view that the current drag moves instead of this one
   bool dragging_ = false;
   Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
-  Vector2 velocity_, last_position_;
-  unsigned settled_at_ = 0;                              // value of picture_changes when the content last stood still
+  Vector2 velocity_;
+  Vector2 last_start_;       // Range::content_start in the last frame
+  unsigned checked_at_ = 0;  // value of picture_changes when it was last checked whether the content must move
   std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow at the last notification
 };
 

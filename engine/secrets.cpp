@@ -27,12 +27,16 @@ std::string RandomBytes(size_t size) {
   return bytes;
 }
 
-// Encrypts or decrypts with AES-256-GCM.
+enum class Task { Decrypt, Encrypt };
+
+// Encrypts or decrypts with AES-256-GCM. Encrypting also makes a tag, by which decrypting notices any change.
 class Cipher {
  public:
-  Cipher(bool encrypts, const std::string& key, const std::string& nonce, const std::string& name) {
-    Check(EVP_CipherInit_ex(context_.get(), EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(nonce), encrypts));
+  Cipher(Task task, const std::string& key, const std::string& nonce, const std::string& name) {
+    Check(
+        EVP_CipherInit_ex(context_.get(), EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(nonce), task == Task::Encrypt));
     int size = 0;
+    // The tag depends on the name, so that decrypting with another name fails.
     Check(EVP_CipherUpdate(context_.get(), nullptr, &size, Bytes(name), static_cast<int>(name.size())));
   }
   std::string Run(const std::string& text) {
@@ -77,7 +81,7 @@ std::string Secrets::Encrypt(const std::string& name, const std::string& text) {
     key_ = key;
   }
   const std::string nonce = RandomBytes(NonceSize);
-  Cipher cipher(true, key_, nonce, name);
+  Cipher cipher(Task::Encrypt, key_, nonce, name);
   const std::string encrypted_text = cipher.Run(text);
   if (!cipher.Finish()) throw std::runtime_error("sealing a secret failed");
   return nonce + cipher.GetTag() + encrypted_text;
@@ -85,7 +89,7 @@ std::string Secrets::Encrypt(const std::string& name, const std::string& text) {
 
 std::optional<std::string> Secrets::Decrypt(const std::string& name, const std::string& encrypted) {
   if (encrypted.size() < NonceSize + TagSize || !ReadKey()) return std::nullopt;
-  Cipher cipher(false, key_, encrypted.substr(0, NonceSize), name);
+  Cipher cipher(Task::Decrypt, key_, encrypted.substr(0, NonceSize), name);
   cipher.SetTag(encrypted.substr(NonceSize, TagSize));
   const std::string text = cipher.Run(encrypted.substr(NonceSize + TagSize));
   return cipher.Finish() ? std::optional(text) : std::nullopt;

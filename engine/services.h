@@ -18,30 +18,32 @@ class IdentityService {
  public:
   struct User {
     std::string id, name;
-    List<std::string> providers;  // ids such as "google.com", in the order in which they were linked
+    // The providers with which this user can sign in, such as "google.com", in the order in which they were added.
+    List<std::string> providers;
   };
-  // For a provider with its own interface, such as GoogleSignIn, through which the player has signed in already.
+  // Proves that the player has already signed in through a provider's own interface, such as GoogleSignIn.
   struct Credential {
     std::string provider;            // "google", "facebook" or "twitter"
     std::string token, secret = {};  // `secret` only for Twitter
   };
-  // For a provider with which the identity service itself signs the player in.
-  struct Federation {
-    std::string provider;  // such as "apple.com"
+  // A provider without an interface in this file. The identity service itself carries out the sign-in.
+  struct OAuthProvider {
+    std::string id;  // such as "apple.com"
     List<std::string> scopes;
     StringMap<std::string> parameters;
   };
   using SignedIn = Action<Outcome, std::string>;  // the text is the error message if the outcome is Failed
 
   virtual ~IdentityService() = default;
-  virtual void AddListener(
-      Action<> changed) = 0;  // `changed` is called in the next frame, and when CurrentUser changes
+  // `changed` is called in the next frame, and whenever CurrentUser changes.
+  virtual void AddListener(Action<> changed) = 0;
   virtual void RemoveListener(const Action<>& changed) = 0;
   virtual Shared<User> CurrentUser() const = 0;  // empty when nobody is signed in
   virtual void SignIn(const Credential& credential, SignedIn callback) = 0;
-  virtual void SignIn(const Federation& federation, SignedIn callback) = 0;
+  virtual void SignIn(const OAuthProvider& provider, SignedIn callback) = 0;
   virtual void SignOut() = 0;
-  // `callback` gets the token or an error message.
+  // `callback` gets the token or an error message. With `refresh`, a new token is made even if the last one is still
+  // valid.
   virtual void GetToken(bool refresh, Action<Outcome, std::string> callback) = 0;
 };
 
@@ -68,10 +70,10 @@ class FacebookSignIn {
   };
   virtual ~FacebookSignIn() = default;
   virtual bool initialized() const = 0;
-  // `shown` is called with false when a page of Facebook covers the game, and with true when the page closes.
-  virtual void Initialize(Action<> callback, Action<bool> shown) = 0;
+  // `game_shown` is called with false when a page of Facebook covers the game, and with true when the page closes.
+  virtual void Initialize(Action<> callback, Action<bool> game_shown) = 0;
   virtual void ActivateApp() = 0;                    // reports to Facebook that the game was started
-  virtual std::optional<Token> Current() const = 0;  // of the user who is logged in
+  virtual std::optional<Token> Current() const = 0;  // empty when nobody is logged in
   // If logging in fails, Current() is empty when `callback` is called.
   virtual void LogIn(const List<std::string>& permissions, Action<> callback) = 0;
   virtual void LogOut() = 0;
@@ -84,7 +86,7 @@ class TwitterSignIn {
   };
   virtual ~TwitterSignIn() = default;
   virtual bool Initialize() = 0;                       // returns whether it succeeded
-  virtual std::optional<Session> Current() const = 0;  // of the user who is logged in
+  virtual std::optional<Session> Current() const = 0;  // empty when nobody is logged in
   // `failed` gets the code and the text of the error.
   virtual void LogIn(Action<Session> succeeded, Action<int, std::string> failed) = 0;
   virtual void LogOut() = 0;
@@ -114,7 +116,7 @@ class Analytics {
 // Finds out which advert or link led the player to the game.
 class Attribution {
  public:
-  // ParseData reads the data that the callbacks get. The callbacks for failures get an error message instead.
+  // The callbacks for failures get an error message. The others get data that ParseData can read.
   struct Callbacks {
     Action<std::string> conversion;  // gets data about the advert or link that led to the installation
     Action<std::string> conversion_failed;
@@ -167,12 +169,12 @@ class CorvexAds {
 class PushService {
  public:
   virtual ~PushService() = default;
-  Event<std::string>
-      TokenReceived;  // called with the token that identifies this device, also when the token is renewed
+  // Called with the token that identifies this device, also when the token is renewed.
+  Event<std::string> TokenReceived;
   static constexpr const char* Available = "Available";
   // `callback` gets Available, or the name of the problem.
   virtual void CheckAvailable(Action<std::string> callback) = 0;
-  virtual std::string DefaultApplication() = 0;  // the service's name for this program
+  virtual std::string DefaultApplication() = 0;  // the name under which the service knows this program
   virtual void Subscribe(const std::string& topic) = 0;
 };
 
@@ -207,7 +209,7 @@ class Lounge {
  public:
   virtual ~Lounge() = default;
   Event<> Opened, Closed;
-  Event<std::string> MenuCode;  // called when a link in the lounge leads to the game's menu with this code
+  Event<std::string> MenuCode;  // called when the player follows a link to a menu of the game, with the menu's code
   virtual std::string CountryCode() = 0;
   virtual void Initialize(const std::string& lounge_id, const std::string& client_id, const std::string& secret) = 0;
   virtual void Terminate() = 0;
@@ -225,8 +227,8 @@ class ShareSheet {
   virtual bool Share(const std::string& subject, const std::string& text, const std::string& title) = 0;
 };
 
-// The services that the program uses. On this platform, all of them are stand-ins, since the real services don't exist
-// here. The stand-ins record calls, and answer as set in services_stand_ins.h.
+// The services that the program uses. The real services don't exist on a PC, so all of these are stand-ins. They record
+// calls, and answer as set in services_stand_ins.h.
 struct Services {
   static IdentityService& Identity();
   static GoogleSignIn& Google();

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// A value in the data of the attribution service, in JSON either a text or a flag. Flags become "true" or "false".
+// A value in the data of the attribution service: a text or a flag in JSON. Flags become the text "true" or "false".
 struct TextOrFlag {
   std::string text;
 };
@@ -57,9 +57,9 @@ class IdentityStandIn : public IdentityService {
     LogCall("Identity: sign in with {}", credential.provider);
     SignIn(credential.provider + ".com", callback);
   }
-  void SignIn(const Federation& federation, SignedIn callback) override {
-    LogCall("Identity: sign in with {}", federation.provider);
-    SignIn(federation.provider, callback);
+  void SignIn(const OAuthProvider& provider, SignedIn callback) override {
+    LogCall("Identity: sign in with {}", provider.id);
+    SignIn(provider.id, callback);
   }
   void SignOut() override {
     LogCall("Identity: sign out");
@@ -73,7 +73,7 @@ class IdentityStandIn : public IdentityService {
   }
 
  private:
-  // The setting that keeps the provider of the user who is signed in.
+  // The setting that stores the signed-in user's provider, so that the user stays signed in after a restart.
   static constexpr const char* ProviderSetting = "StandInIdentity";
 
   static Shared<User> MakeUser(const std::string& provider) {
@@ -108,9 +108,9 @@ class GoogleStandIn : public GoogleSignIn {
 
 class FacebookStandIn : public FacebookSignIn {
   bool initialized() const override { return initialized_; }
-  void Initialize(Action<> callback, Action<bool> shown) override {
+  void Initialize(Action<> callback, Action<bool> game_shown) override {
     LogCall("Facebook: initialize");
-    stand_ins.facebook_shown = std::move(shown);
+    stand_ins.facebook_game_shown = std::move(game_shown);
     initialized_ = stand_ins.facebook_works;
     Answer(callback);
   }
@@ -138,7 +138,7 @@ class TwitterStandIn : public TwitterSignIn {
   void LogIn(Action<Session> succeeded, Action<int, std::string> failed) override {
     LogCall("Twitter: log in");
     if (stand_ins.sign_in != Outcome::Done) {
-      Answer(failed, 1, stand_ins.problem);
+      Answer(failed, /*error_code=*/1, stand_ins.problem);
       return;
     }
     stand_ins.twitter = Session{stand_ins.name, "twitter token", "twitter secret"};
@@ -276,16 +276,19 @@ class NotificationsStandIn : public LocalNotifications {
   }
   void CancelScheduled() override {
     LogCall("Notifications: cancel scheduled");
-    RemoveAll(false);
+    RemoveAll(State::Scheduled);
   }
   void CancelDisplayed() override {
     LogCall("Notifications: cancel displayed");
-    RemoveAll(true);
+    RemoveAll(State::Displayed);
   }
 
-  static void RemoveAll(bool displayed) {
-    std::erase_if(stand_ins.notifications,
-        [&](const auto& entry) { return displayed == (entry.second.fire_time <= Device::UnixTime()); });
+  enum class State { Scheduled, Displayed };
+  static void RemoveAll(State state) {
+    std::erase_if(stand_ins.notifications, [&](const auto& entry) {
+      const bool is_displayed = entry.second.fire_time <= Device::UnixTime();
+      return is_displayed == (state == State::Displayed);
+    });
   }
 };
 

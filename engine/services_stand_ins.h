@@ -14,11 +14,11 @@ struct StandIns {
   std::string problem = "refused";     // the error message when signing in, getting a token or loading an advert fails
   std::string name = "Player";         // the name of users who sign in
   Shared<IdentityService::User> user;  // the user who is signed in to the identity service
-  Outcome token = Outcome::Done;       // the result of IdentityService::GetToken; the token is the user's id
+  Outcome token = Outcome::Done;  // whether IdentityService::GetToken succeeds; it returns the user's id as the token
   bool facebook_works = true, twitter_works = true;  // whether Initialize succeeds
-  std::optional<FacebookSignIn::Token> facebook;     // of the user who is logged in to Facebook
-  Action<bool> facebook_shown;                    // the callback `shown` that was passed to FacebookSignIn::Initialize
-  std::optional<TwitterSignIn::Session> twitter;  // of the user who is logged in to Twitter
+  std::optional<FacebookSignIn::Token> facebook;     // the result of FacebookSignIn::Current
+  Action<bool> facebook_game_shown;                  // was passed to FacebookSignIn::Initialize as `game_shown`
+  std::optional<TwitterSignIn::Session> twitter;     // the result of TwitterSignIn::Current
 
   bool ads_work = true, ads_load = true, ads_show = true;  // whether Initialize, Load and Show succeed
   std::optional<double> reward = 1;  // the amount for watching an advert; empty: the player skips it
@@ -28,7 +28,7 @@ struct StandIns {
   bool notifications_work = true;                                 // whether LocalNotifications::Initialize succeeds
   std::map<int, LocalNotifications::Notification> notifications;  // by id, both scheduled and displayed
   std::string country;                                            // the result of Lounge::CountryCode
-  Attribution::Callbacks attribution;                             // the callbacks that were passed to Initialize
+  Attribution::Callbacks attribution;  // the callbacks that were passed to Attribution::Initialize
 
   static StandIns& Instance();
   static void Reset();  // restores the values that all members have when the program starts

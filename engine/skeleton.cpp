@@ -7,7 +7,7 @@ COMPONENT(engine::Skeleton, Component) { FIELDS(asset, animations, skins, animat
 namespace engine {
 
 void Skeleton::OnCreated() {
-  if (!asset.empty()) ReadAnimations(*this, asset);
+  if (!asset.empty()) ReadFieldsFromAsset(*this, asset);
   if (!skin.empty()) SetSkin(skin);
   if (animation.empty()) return;
   const Animation* initial = animations.Find(animation);
@@ -35,7 +35,7 @@ void Skeleton::SetSkin(const std::string& name) {
       picture->sprite = sprite;
     }
   };
-  set_sprites(std::exchange(replaced_sprites_, {}), nullptr);
+  set_sprites(std::exchange(replaced_sprites_, {}), nullptr);  // shows the template's sprites again
   set_sprites(*found, &replaced_sprites_);
 }
 

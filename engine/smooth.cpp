@@ -22,10 +22,11 @@ static std::uint32_t Pack(Bgra color) {
   return part(color[0]) | part(color[1]) << 8 | part(color[2]) << 16 | part(color[3]) << 24;
 }
 
-// A value that changes linearly over the target.
+// A value that changes evenly from pixel to pixel, such as the alpha between the corners of a triangle.
 struct Gradient {
-  float per_column, per_row;  // change per pixel to the right, and per pixel down
-  float origin;               // value at the target's top left corner
+  float per_column;  // change from a pixel to the next one on the right
+  float per_row;     // change from a pixel to the next one below
+  float origin;      // value at (0, 0)
   float ValueAt(float x, float y) const { return origin + per_column * x + per_row * y; }
 };
 
@@ -64,26 +65,28 @@ static RowPart RowWithin(std::span<const Vertex, 3> corners, float y) {
   return part;
 }
 
-// Returns the texture's colour at a point, as a blend of the four pixels around it, multiplied by its alpha. Whole
-// coordinates are centres of pixels.
+// Returns the texture's colour at a point, as a blend of the four pixels around it, multiplied by its alpha. The centre
+// of the first pixel is at (0, 0).
 static Bgra Sample(const PixelView& texture, float x, float y) {
   x = std::clamp(x, 0.f, static_cast<float>(texture.width - 1));
   y = std::clamp(y, 0.f, static_cast<float>(texture.height - 1));
   const int column = static_cast<int>(x), row = static_cast<int>(y);
-  const float right = x - static_cast<float>(column), below = y - static_cast<float>(row);
+  const float right_share = x - static_cast<float>(column), below_share = y - static_cast<float>(row);
   const int to_right = column + 1 < texture.width, to_below = row + 1 < texture.height ? texture.stride : 0;
   const std::uint32_t* pixel = texture.colors + row * texture.stride + column;
   const std::uint32_t a = pixel[0], b = pixel[to_right], c = pixel[to_below], d = pixel[to_below + to_right];
   if ((a | b | c | d) >> 24 == 0) return Bgra{};
   const auto weighted = [](std::uint32_t color, float weight) {
+    // Alpha is set to 255 first. Otherwise it would be multiplied by itself.
     return Unpack(color | 0xFF000000) * (weight * static_cast<float>(color >> 24) * (1 / 255.f));
   };
   if (a == b && a == c && a == d) return weighted(a, 1);
-  return weighted(a, (1 - right) * (1 - below)) + weighted(b, right * (1 - below)) + weighted(c, (1 - right) * below) +
-         weighted(d, right * below);
+  return weighted(a, (1 - right_share) * (1 - below_share)) + weighted(b, right_share * (1 - below_share)) +
+         weighted(c, (1 - right_share) * below_share) + weighted(d, right_share * below_share);
 }
 
-void DrawSmoothly(const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool adds) {
+void DrawSmoothly(
+    const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool additive) {
   const auto [top, bottom] = std::ranges::minmax({corners[0].position.y, corners[1].position.y, corners[2].position.y});
   const Vector2 to_b = corners[1].position - corners[0].position, to_c = corners[2].position - corners[0].position;
   const float doubled_area = to_b.x * to_c.y - to_c.x * to_b.y;
@@ -95,7 +98,7 @@ void DrawSmoothly(const PixelView& target, const PixelView& texture, std::span<c
   const Gradient u = gradient([&](const Vertex& corner) { return corner.texture_position.x * width - 0.5f; }),
                  v = gradient([&](const Vertex& corner) { return corner.texture_position.y * height - 0.5f; }),
                  alpha = gradient([](const Vertex& corner) { return static_cast<float>(corner.a) * (1 / 255.f); });
-  const Vertex& first = corners[0];
+  const Vertex& first = corners[0];  // all corners have the same colour; only alpha can differ
   const Bgra color =
       Bgra{static_cast<float>(first.b), static_cast<float>(first.g), static_cast<float>(first.r), 255} * (1 / 255.f);
   // Returns the first pixel whose centre isn't before `position`. So a pixel belongs to the triangle in which its
@@ -114,7 +117,7 @@ void DrawSmoothly(const PixelView& target, const PixelView& texture, std::span<c
       if (over[3] <= 0) continue;
       over *= color * std::clamp(alpha.ValueAt(x, y), 0.f, 1.f);
       const Bgra under = Unpack(pixels[column]);
-      if (adds) over[3] = 0;  // keeps all of `under`
+      if (additive) over[3] = 0;  // so that nothing of `under` is covered
       pixels[column] = Pack(over + under * (1 - over[3] * (1 / 255.f)));
     }
   }

@@ -15,9 +15,11 @@ struct PixelView {
   int stride = 0;  // number of pixels from the start of a row to the start of the next one
 };
 
-// Draws a triangle of the texture, multiplied by the colour of the first corner. Alpha is interpolated between the
-// corners. With `adds`, the result is added to the colours of the target instead of covering them. Triangles that share
-// an edge neither leave a gap nor overlap.
-void DrawSmoothly(const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool adds);
+// Draws a triangle of the texture, multiplied by the colour of the corners. All corners must have the same colour; only
+// alpha can differ, and is interpolated between them. Triangles that share an edge neither leave a gap nor overlap.
+//
+// With `additive`, the target keeps its colours, and those of the triangle are added to them, which makes the target
+// brighter, like light.
+void DrawSmoothly(const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool additive);
 
 }  // namespace engine

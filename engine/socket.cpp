@@ -19,7 +19,8 @@ namespace {
 
 std::atomic<int> open_sockets = 0;
 
-// Runs operations and their callbacks: on the I/O thread or, while Clock::stepped is set, on the main thread.
+// Runs the operations of sockets, such as Send, and their callbacks: on the I/O thread or, in tests and headless runs
+// (Clock::stepped), on the main thread.
 class Io {
  public:
   static asio::io_context& Context() {
@@ -43,8 +44,8 @@ class Io {
     else
       thread.Stop();
   }
-  // Runs the callbacks that are due. If there are none and a socket is open, waits for one, at most for `wait`
-  // milliseconds. Returns whether any callback ran.
+  // Runs the callbacks that are due. If none is due but a socket is open, waits up to `wait` milliseconds for the next
+  // callback. Returns whether any callback ran.
   static bool Poll(int wait) {
     if (threaded) return false;
     Context().restart();
@@ -79,6 +80,9 @@ class Io {
   static inline std::atomic<bool> threaded = false;  // whether the I/O thread runs
 };
 
+// The end of the connection is no error: Receive reports it as 0 bytes.
+bool Succeeded(const asio::error_code& error) { return !error || error == asio::error::eof; }
+
 SocketError ToSocketError(const asio::error_code& error) {
   const std::pair<asio::error::basic_errors, SocketError> known_errors[] = {
       {asio::error::address_family_not_supported, SocketError::AddressFamilyNotSupported},
@@ -91,7 +95,7 @@ SocketError ToSocketError(const asio::error_code& error) {
       {asio::error::not_connected, SocketError::NotConnected}, {asio::error::broken_pipe, SocketError::Shutdown},
       {asio::error::operation_aborted, SocketError::OperationAborted},
       {asio::error::invalid_argument, SocketError::InvalidArgument}};
-  if (!error || error == asio::error::eof) return SocketError::Success;
+  if (Succeeded(error)) return SocketError::Success;
   for (const auto& [code, socket_error] : known_errors)
     if (error == code) return socket_error;
   return SocketError::SocketError;
@@ -129,14 +133,15 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
   std::deque<Message> to_send;  // the first message is being sent
   enum class AfterSending { Continue, Shutdown, Close } after_sending{};
   asio::steady_timer close_timer{Io::Context()};
-  std::mutex descriptor_mutex;  // locked while the socket's file descriptor is used or closed
+  // Keeps Close from closing the socket's file descriptor while Established, Set or Get uses it on another thread.
+  std::mutex descriptor_mutex;
 
-  // Io runs the following functions one after the other, so that only the descriptor needs a lock.
+  // Io never runs two of the following functions at once.
   template <class... Args>
   void Complete(
       const asio::error_code& error, const std::function<void(SocketError, Args...)>& callback, Args... args) {
     if (closed) return;
-    connected = !error || error == asio::error::eof;
+    connected = Succeeded(error);
     if (callback) Guarded([&] { callback(ToSocketError(error), args...); });
   }
   void SendNext() {
@@ -150,6 +155,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
     });
   }
   // Ends the connection if all messages are sent. Otherwise, SendNext calls this function again after each message.
+  // With AfterSending::Close, the connection also ends if a message takes longer than a second.
   void EndAfterSending(AfterSending action) {
     after_sending = std::max(after_sending, action);
     if (to_send.empty()) {

@@ -19,13 +19,14 @@ struct Entry {
   unsigned found_at = 0;            // value of asset_changes when the asset was last searched for
   std::optional<PictureFile> file;  // empty for damaged files and captures
   Vector2 size;
-  int generation = 0;       // Window::texture_generation() when the textures were made
+  // Window::texture_generation() when the textures were made. If it has changed, the textures are lost.
+  int generation = 0;
   unsigned last_drawn = 0;  // value of drawing_count when the picture was last drawn
   struct SizedTexture {
     SDL_Texture* texture;
     size_t bytes;
   };
-  std::map<int, SizedTexture> textures;  // by the result of PictureFile::PowerFor; a capture has only texture 0
+  std::map<int, SizedTexture> textures;  // by size: 0 is the full size, -1 half of it, and so on; a capture has only 0
 
   bool IsCapture() const { return !asset; }
 };
@@ -48,7 +49,7 @@ static void FreeTextures(Entry& entry) {
   for (const auto& [_, sized] : entry.textures) {
     std::erase_if(pending_strips, [&](PendingStrip& strip) {
       if (strip.texture != sized.texture) return false;
-      strip.pixels.wait();  // the other thread reads entry.file until then
+      strip.pixels.wait();  // until then, the other thread reads entry.file
       return true;
     });
     if (entry.generation == Window::texture_generation()) Window::Free(sized.texture);
@@ -93,7 +94,8 @@ Rect Sprites::VisibleAreaOf(const std::string& path) {
   return entry && entry->file ? entry->file->visible_area() : Rect{0, 0, 1, 1};
 }
 
-// Makes a texture for one of the sizes that the file contains. Other threads begin to decode the picture.
+// Makes a texture for the picture in full size (`power` 0), in half of that size (-1), and so on. Other threads begin
+// to decode the picture.
 static Entry::SizedTexture MakeTexture(const PictureFile& file, int power) {
   const auto [width, height] = file.SizeAt(power);
   SDL_Texture* texture = Window::MakeTexture(width, height);
@@ -129,15 +131,16 @@ void Sprites::FillTextures() {
     Guarded([&] { Window::Write(strip.texture, 0, strip.top, strip.pixels.get()); });
 }
 
-// The texture for the next capture of the screen. It is made in advance, since the renderer takes long to make one.
-static struct CaptureTexture {
+// A texture for a capture of the screen.
+struct CaptureTexture {
   SDL_Texture* texture = nullptr;
   Vector2 size;
   int generation = 0;
 
   static CaptureTexture Make() {
+    constexpr bool IsTarget = true;
     const Vector2 size = Device::screen;
-    return {Window::MakeTexture(static_cast<int>(size.x), static_cast<int>(size.y), true), size,
+    return {Window::MakeTexture(static_cast<int>(size.x), static_cast<int>(size.y), IsTarget), size,
         Window::texture_generation()};
   }
   void Free() {
@@ -151,12 +154,16 @@ static struct CaptureTexture {
     }
     return std::exchange(texture, nullptr);
   }
-}& next_capture = *new CaptureTexture;
+};
+
+// The texture for the next capture. It is made in advance, since the renderer takes long to make one.
+static CaptureTexture& next_capture = *new CaptureTexture;
 
 // Frees all pictures of assets that the last drawing didn't need.
 static void FreeUnused() {
   for (auto position = entries.begin(); position != entries.end();) {
     Entry& entry = position->second;
+    // FinishDrawing has increased drawing_count by 1 since the last drawing.
     const bool needed = entry.IsCapture() || entry.last_drawn + 1 == drawing_count;
     if (!needed) FreeTextures(entry);
     position = needed ? std::next(position) : entries.erase(position);
@@ -164,8 +171,8 @@ static void FreeUnused() {
 }
 
 void Sprites::FinishDrawing() {
-  static const bool registered = (Resources::unloading_unused.Add({FreeUnused}), true);
-  (void)registered;
+  static bool registered = false;
+  if (!std::exchange(registered, true)) Resources::unloading_unused.Add({FreeUnused});
   if (next_capture.generation != Window::texture_generation()) next_capture = CaptureTexture::Make();
   constexpr size_t MaxBytes = 256 << 20;
   ++drawing_count;
@@ -194,7 +201,7 @@ void Sprites::Forget(const std::string& path) {
   if (found == entries.end()) return;
   Entry& entry = found->second;
   if (entry.IsCapture() && !entry.textures.empty() && entry.generation == Window::texture_generation()) {
-    // The next capture reuses the texture of this one.
+    // Keeps the texture for the next capture.
     next_capture.Free();
     next_capture = {entry.textures[0].texture, entry.size, entry.generation};
     bytes_used -= entry.textures[0].bytes;

@@ -18,7 +18,7 @@ namespace {
 using Json = simdjson::dom::element;
 using JsonObject = simdjson::dom::object;
 
-// Reads the members of one JSON value. Lists and records inside it get readers of their own.
+// Reads one JSON value. Each record and each list item within the value gets a Reader of its own.
 class Reader : public Description {
  public:
   Reader(Json value, Faulty faulty) : value_(value), faulty_(faulty) {
@@ -44,7 +44,7 @@ class Reader : public Description {
   void Field(std::string_view name, std::string& value) override {
     Read(name, [&](const Json& json) { value = std::string_view(json.get_string()); });
   }
-  // A missing asset is only reported, even if other faults throw.
+  // If the asset doesn't exist, the field becomes empty and an error is logged, even with Faulty::Throws.
   void Field(std::string_view name, AssetRef& asset) override {
     Read(name, [&](const Json& json) {
       const std::string_view path = json.get_string();
@@ -140,7 +140,7 @@ class Reader : public Description {
   JsonObject::iterator next_, end_;  // equal if value_ is no object
 };
 
-// Is read instead of a component's values if the template lacks the component.
+// Returns the JSON value null, for components that the template doesn't contain.
 Json NullValue() {
   static auto& parser = *new simdjson::dom::parser;
   static const Json value = parser.parse(simdjson::padded_string(std::string_view("null")));
@@ -163,8 +163,8 @@ struct Node {
 // Fills the fields of a component with the values that its template contains.
 class Binder : public Reader {
  public:
-  // Unless `known_names` is null, the names of all fields are added to it. With them, CheckNames finds names in the
-  // template that are not fields.
+  // Adds the names of all fields to `known_names`, unless that is null. CheckNames then throws if the template has a
+  // name that isn't among them.
   Binder(SceneObject& object, Json values, std::vector<std::string_view>* known_names,
       std::vector<std::type_index> types_being_made = {}, bool in_record = false)
       : Reader(values, Faulty::Throws),
@@ -227,19 +227,23 @@ class Binder : public Reader {
   }
   void CheckNames() const {
     if (!value_.is_object()) return;
+    // All components can have "enabled" and "order", which AddComponentsAndChildren reads.
     for (const auto& [name, _] : JsonObject(value_.get_object()))
       if (name != "enabled" && name != "order" && !std::ranges::count(*known_names_, name))
         throw std::runtime_error(fmt::format("has no field {}", name));
   }
   void ReadItem(const Json& item, Callback<Description&> read) override {
     std::vector<std::string_view> known_names;
-    Binder binder(object_, item, known_names_ ? &known_names : nullptr, types_being_made_, true);
+    constexpr bool InRecord = true;
+    Binder binder(object_, item, known_names_ ? &known_names : nullptr, types_being_made_, InRecord);
     read(binder);
-    if (known_names_ && !known_names.empty() && !std::ranges::count(known_names, "")) binder.CheckNames();
+    const bool has_named_fields = !known_names.empty() && !std::ranges::count(known_names, "");
+    if (known_names_ && has_named_fields) binder.CheckNames();
   }
 
-  // Returns the object to which a field refers. If the template has no value for the field, the path is the field's
-  // name, and the object is made if it doesn't exist. In records and lists, a field without a value stays empty.
+  // Returns the object to which a field refers. The field's value in the template is the object's path, or null for no
+  // object. If the template doesn't contain the field, the field refers to the object with the field's name, which is
+  // made if necessary. But in records and lists, such a field stays empty.
   SceneObject* Part(std::string_view name) override {
     AddKnownName(name);
     const std::optional<Json> value = ValueOf(name);
@@ -281,8 +285,8 @@ class Binder : public Reader {
 
   SceneObject& object_;
   std::vector<std::string_view>* known_names_;
-  // The types of missing components that are being made. Their own fields of these types stay empty, since making
-  // components for these fields would never end.
+  // The types of the missing components that are being made. Their own fields of these types stay empty. Otherwise, a
+  // component with a field of its own type would need another such component, and so on without end.
   std::vector<std::type_index> types_being_made_;
   const bool in_record_;  // true for the fields of a record or of an item in a list
 };
@@ -309,7 +313,7 @@ class ParsedTemplate : public Template {
     SceneObject& made = ConstructionRoot().AddChild(node_.name);
     std::vector<std::pair<Component*, const Json*>> bindings;
     AddComponentsAndChildren(made, node_, bindings);
-    // The fields are filled when all objects exist, since they can refer to any of them.
+    // The fields are only filled now that all objects exist, since a field can refer to any object of the template.
     for (const auto& [component, values] : bindings) {
       try {
         Binder::Bind(*component, *values, !names_checked_);
@@ -366,8 +370,8 @@ class ParsedTemplate : public Template {
       std::int64_t order = 0;
       bool enabled = true;
       Reader reserved(component.values, Faulty::Throws);
-      static_cast<Description&>(reserved).Field("order", order);
-      static_cast<Description&>(reserved).Field("enabled", enabled);
+      reserved.Field("order", order);
+      reserved.Field("enabled", enabled);
       SetUp(made, static_cast<int>(order), enabled);
       bindings.emplace_back(&made, &component.values);
     }
@@ -500,8 +504,8 @@ std::string WriteJson(Callback<Description&> write, bool indented) {
 }
 
 SceneObject& Template::ConstructionRoot() {
-  static SceneObject& limbo = *new SceneObject("limbo");
-  return limbo;
+  static SceneObject& root = *new SceneObject("limbo");
+  return root;
 }
 
 std::shared_ptr<Template> Template::Parse(std::string_view text, std::string path) {

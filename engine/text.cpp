@@ -35,7 +35,7 @@ std::pair<float, size_t> TextLayout::LetterPosition(size_t index) const {
   while (line > 0 && lines_[line].begin > index) --line;
   for (size_t i = 0; i < line; ++i) run += lines_[i].runs;
   float x = 0;
-  size_t next = lines_[line].begin;  // x is the position of the letter at this byte
+  size_t next = lines_[line].begin;  // byte index of the letter whose position is x; NextLetter increases it
   const auto add_letters = [&](size_t end, float size, bool bold) {
     while (next < std::min(end, index)) x += Font::Of(bold).Advance(NextLetter(text_, next)) * size;
   };
@@ -134,14 +134,15 @@ void TextLayout::ReadLetters(const TextStyle& style) {
   if (styles_.empty()) styles_.push_back({tagged.size.current, tagged.bold.current, {}});
 }
 
-// Returns how many lines of at most this width a paragraph takes, or 0 if a word would have to be broken.
+// Returns how many lines of at most this width a paragraph takes, or 0 if a word would have to be divided.
 size_t TextLayout::CountLines(size_t paragraph_start, float width) {
   size_t line_count = 1;
-  float line_width = 0, word_width = 0;  // of the last line, and of the word at its end
+  float line_width = 0;  // of the last line
+  float word_width = 0;  // of the word at the end of that line
   for (size_t i = paragraph_start; i < letters_.size() && !letters_[i].ends_line; ++i) {
     const Letter& letter = letters_[i];
     if (!letter.is_blank && line_width + letter.advance > width) {
-      if (word_width == line_width) return 0;
+      if (word_width == line_width) return 0;  // the word fills the whole line
       ++line_count;
       line_width = word_width;
     }
@@ -169,10 +170,10 @@ float TextLayout::EvenWidth(size_t paragraph_start, float max_width) {
 
 // Adds a line with the letters from `begin` up to, but not including, `end`.
 void TextLayout::AddLine(size_t begin, size_t end, float scale) {
-  // A run is drawn as one picture, which must not get too wide. Since each picture is aligned to whole pixels, the
-  // distance between two runs can be slightly wrong, which would be visible within a word. So a word is only divided if
-  // it is wider than a run can be.
-  constexpr float MaxRunWidth = 11;  // in font sizes
+  // A run is drawn as one picture, which must fit into a texture. So a long line has several runs. They end between
+  // words, since the distance between two pictures can be wrong by a part of a pixel, which would be visible within a
+  // word.
+  constexpr float MaxRunWidth = 11;  // as a multiple of the font size; only wider words are divided
   Line line{begin < letters_.size() ? letters_[begin].begin : text_.size()};
   const size_t first_run = runs_.size();
   float largest_size = 0, x = 0;
@@ -213,19 +214,21 @@ void TextLayout::AddLine(size_t begin, size_t end, float scale) {
   lines_.push_back(line);
 }
 
-// Divides the letters into lines, with all sizes multiplied by `scale`. Returns false if the text doesn't fit the area.
+// Divides the letters into lines, with all sizes multiplied by `scale`. Returns false if the text doesn't fit the area
+// without dividing a word.
 bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   lines_.clear();
   runs_.clear();
   size_ = {};
-  bool words_intact = true;  // no word was broken
+  bool words_intact = true;  // false if a word had to be divided
   const float max_width = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
   const auto wrap_width = [&](size_t paragraph_start) {
     return style.even ? EvenWidth(paragraph_start, max_width) : max_width;
   };
-  size_t start = 0;                     // the first letter of the current line
-  size_t break_index = 0;               // the letter with which the next line can begin
-  float width = 0, width_to_break = 0;  // of the current line, and of its part before break_index
+  size_t start = 0;          // the first letter of the current line
+  float width = 0;           // of the current line
+  size_t break_index = 0;    // the letter with which the next line can begin
+  float width_to_break = 0;  // of the current line's part before break_index
   float limit = wrap_width(0);
   for (size_t i = 0; i < letters_.size(); ++i) {
     const Letter& letter = letters_[i];

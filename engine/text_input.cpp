@@ -12,7 +12,7 @@ COMPONENT(engine::TextInput, engine::Control) {
 namespace engine {
 
 static size_t NextIndex(const std::string& text, size_t index) {
-  if (index < text.size()) NextLetter(text, index);
+  if (index < text.size()) NextLetter(text, index);  // increases `index`
   return index;
 }
 
@@ -26,7 +26,7 @@ static size_t PreviousIndex(const std::string& text, size_t index) {
 
 static int LetterCount(std::string_view text) {
   int count = 0;
-  for (size_t index = 0; index < text.size(); ++count) NextLetter(text, index);
+  for (size_t index = 0; index < text.size(); ++count) NextLetter(text, index);  // increases `index`
   return count;
 }
 
@@ -123,7 +123,8 @@ size_t TextInput::ToLabelIndex(size_t index) const {
   return secret ? static_cast<size_t>(LetterCount(std::string_view(text_).substr(0, index))) : index;
 }
 
-// Places the caret, before the placeholder if that is shown. Scrolls the label if the caret would leave its area.
+// Moves the caret's picture to caret_, or to the start of the placeholder while that is shown. In a field with a single
+// line, scrolls the label if the caret would leave the label's area.
 void TextInput::ShowCaret() {
   if (!caret_mark_) return;
   const Rect area = label->object().rectangle()->rect();
@@ -187,7 +188,7 @@ Routine TextInput::Blink() {
   }
 }
 
-void TextInput::ApplyDefaultLook(const std::string& field) {
+void TextInput::ApplyDefaultLook(const std::string& field_name) {
   AddPicture(object(), {0.1f, 0.12f, 0.16f, 1});
   object().Add<Clip>();
   const auto arrange = [](Label& label) {
@@ -197,7 +198,7 @@ void TextInput::ApplyDefaultLook(const std::string& field) {
     label.align = Align::Left;
     label.wrap = false;
   };
-  placeholder = &AddLabel(AddPart(object(), "Placeholder"), field);
+  placeholder = &AddLabel(AddPart(object(), "Placeholder"), field_name);
   placeholder->color = Color{1, 1, 1, 0.4f};
   arrange(*placeholder);
   arrange(*label);

@@ -11,8 +11,9 @@ class TextInput : public Control {
   int limit = 0;           // the maximal number of characters; 0: no limit
   bool secret = false;     // true: shows an asterisk for each character
   bool multiline = false;
-  Operation calls;    // called with the text at each change
-  Operation submits;  // called with the text when the player presses Enter, unless `multiline` is set
+  // Functions that the template names. They get the text: `calls` at each change, `submits` when the player presses
+  // Enter. In a `multiline` field, Enter begins a new line instead.
+  Operation calls, submits;
   // Called for each typed character, with the text so far and the byte index at which the character will be inserted.
   // Returns the character to insert, or 0 to refuse it.
   std::function<char32_t(const std::string& text, size_t index, char32_t typed)> validator;
@@ -31,7 +32,7 @@ class TextInput : public Control {
   void OnCompose(const std::string& unfinished) override;
   bool TakesText() const override { return interactable; }
   void OnShown() override { ShowText(); }
-  void ApplyDefaultLook(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field_name) override;
 
  private:
   friend void Describe<TextInput>(TextInput&, Description&);

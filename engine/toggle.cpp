@@ -35,12 +35,12 @@ void Toggle::OnShown() {
   ShowMark();
   if (!on_ || !group || group->on_.get() == this) return;
   if (group->on_)
-    Switch(false, false);  // in the template, another toggle of the group is on, too
+    SetQuietly(false);  // in the template, another toggle of the group is on, too
   else
     group->on_ = this;
 }
 
-void Toggle::ApplyDefaultLook(const std::string& field) {
+void Toggle::ApplyDefaultLook(const std::string& field_name) {
   AddPicture(object(), {0.2f, 0.24f, 0.3f, 1});
   SceneObject& box = AddPart(object(), "Box", {0, 0.5f}, {0, 0.5f});
   box.rectangle()->sizeDelta = Vector2{50, 50};
@@ -51,7 +51,7 @@ void Toggle::ApplyDefaultLook(const std::string& field) {
   SceneObject& text = AddPart(object(), "Text");
   text.rectangle()->sizeDelta = Vector2{-100, 0};
   text.position = Vector3{40, 0, 0};
-  AddLabel(text, field, Align::Left);
+  AddLabel(text, field_name, Align::Left);
   ShowMark();
 }
 

@@ -10,13 +10,13 @@ class Toggle : public Control {
  public:
   Ref<SceneObject> mark;  // shown while the toggle is on
   Ref<ToggleGroup> group;
-  Operation calls;  // called with the new state
+  Operation calls;  // a function that the template names; gets the new state
   Event<bool> Changed;
 
   bool on() const { return on_; }
   void Set(bool on) { Switch(on, true); }
   void SetQuietly(bool on) { Switch(on, false); }
-  // Removes all listeners, and the operation that the template names.
+  // Removes everything that a change would call.
   void ClearAll() {
     calls = {};
     Changed.Clear();
@@ -24,7 +24,7 @@ class Toggle : public Control {
 
   void OnClick(const PointerEvent&) override;
   void OnShown() override;
-  void ApplyDefaultLook(const std::string& field) override;
+  void ApplyDefaultLook(const std::string& field_name) override;
 
  private:
   friend void Describe<Toggle>(Toggle&, Description&);

@@ -47,7 +47,7 @@ std::u16string ToUtf16(std::string_view text) {
     if (letter < 0x10000)
       units += static_cast<char16_t>(letter);
     else {
-      units += static_cast<char16_t>(0xd7c0 + (letter >> 10));
+      units += static_cast<char16_t>(0xd800 + ((letter - 0x10000) >> 10));
       units += static_cast<char16_t>(0xdc00 | (letter & 0x3ff));
     }
   }

@@ -17,16 +17,16 @@ namespace engine {
 
 static SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
-static SDL_Surface* picture = nullptr;  // the picture in memory that replaces the window
-static int generation = 0;              // the result of texture_generation()
+static SDL_Surface* picture = nullptr;  // replaces the window after OpenInMemory
+static int generation = 0;              // rises when all textures are lost
 static bool needs_present = false;      // something was drawn that the window doesn't show yet
 static bool is_software = false;        // the renderer works without a graphics card
-static bool wants_red_first = false;    // the result of prefers_red_first()
-static SDL_Texture* target = nullptr;   // null: the window
+static bool wants_red_first = false;    // textures have the format 0xAABBGGRR instead of 0xAARRGGBB
+static SDL_Texture* target = nullptr;   // the texture to which everything is drawn; null: the window
 static SDL_Rect game_area{};            // the part of the window that the game fills, in pixels
 
-// Fits the game into the window. Its screens are laid out for upright devices, from tablets to the longest phones. The
-// rest of the window stays black.
+// Fits the game into the middle of the window. The ratio of the game's height to its width is at least 4:3, as on
+// tablets, and at most 7:3, as on the longest phones. The rest of the window stays black.
 static void UpdateSize() {
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(renderer, &width, &height);
@@ -59,14 +59,15 @@ static void SetUpRenderer() {
 
 bool Window::Open(const std::string& title, Vector2 size) {
   Close();
-  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");  // shows suggestions while the player composes text, for example in Chinese
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) {
     LogError(std::string("no display: ") + SDL_GetError());
     return false;
   }
-  // Without a display, SDL chooses the driver "offscreen", which draws in memory. Only tests want this driver, and
-  // select it with SDL_VIDEODRIVER.
-  if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER")) {
+  // If there is no display, SDL chooses the driver "offscreen", whose windows are invisible. Only tests want such
+  // windows, and they set SDL_VIDEODRIVER.
+  const bool is_invisible = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
+  if (is_invisible && !SDL_getenv("SDL_VIDEODRIVER")) {
     LogError("no display");
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return false;
@@ -85,8 +86,8 @@ bool Window::Open(const std::string& title, Vector2 size) {
     return false;
   }
   SDL_StartTextInput();
-  static const bool memory_reserved = (ReserveMemory(), true);
-  (void)memory_reserved;
+  static bool memory_reserved = false;
+  if (!std::exchange(memory_reserved, true)) ReserveMemory();
   SetUpRenderer();
   return true;
 }
@@ -135,14 +136,15 @@ static Key KeyOf(SDL_Keycode code) {
   }
 }
 
-// Converts a position from a window event to a position on Device::screen, whose y axis points up. The units of window
-// events can be larger than pixels.
+// Converts the position of a mouse event, which counts from the top left of the window, to pixels from the bottom left
+// of the game's area. On some displays, the units of mouse events are larger than pixels.
 static Vector2 ToScreen(int x, int y) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
-  const Vector2 pixels_per_unit{
-      static_cast<float>(game_area.w + 2 * game_area.x) / static_cast<float>(std::max(width, 1)),
-      static_cast<float>(game_area.h + 2 * game_area.y) / static_cast<float>(std::max(height, 1))};
+  // The margins on both sides of the game's area are equally wide, except for rounding.
+  const int width_in_pixels = game_area.w + 2 * game_area.x, height_in_pixels = game_area.h + 2 * game_area.y;
+  const Vector2 pixels_per_unit{static_cast<float>(width_in_pixels) / static_cast<float>(std::max(width, 1)),
+      static_cast<float>(height_in_pixels) / static_cast<float>(std::max(height, 1))};
   return {static_cast<float>(x) * pixels_per_unit.x - static_cast<float>(game_area.x),
       Device::screen.y - static_cast<float>(y) * pixels_per_unit.y + static_cast<float>(game_area.y)};
 }
@@ -150,7 +152,7 @@ static Vector2 ToScreen(int x, int y) {
 void Window::ReadInput() {
   if (!window) return;
   for (SDL_Event event; SDL_PollEvent(&event);) {
-    const bool is_left_button = event.button.button == SDL_BUTTON_LEFT;
+    const bool is_left_button = event.button.button == SDL_BUTTON_LEFT;  // only meaningful for events of mouse buttons
     switch (event.type) {
       case SDL_QUIT: Device::Quit(); break;
       case SDL_MOUSEMOTION: Input::Move(ToScreen(event.motion.x, event.motion.y)); break;
@@ -186,7 +188,8 @@ void Window::ReadInput() {
   }
 }
 
-// Paints the parts of the window black that the game doesn't fill.
+// Paints the margins around the game black. If opposite margins can't be equally wide, the right or lower one has an
+// additional pixel.
 static void DrawMargins() {
   SDL_RenderSetViewport(renderer, nullptr);
   SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
@@ -274,8 +277,8 @@ static PixelView ScreenPixels() {
       stride};
 }
 
-// Whether the first two triangles form an upright rectangle, which SDL draws fast and well.
-static bool BeginsWithUprightRectangle(const std::vector<Vertex>& vertices, std::span<const int> triangles) {
+// Whether the first two triangles form a rectangle that isn't rotated. SDL draws such rectangles fast and well.
+static bool BeginsWithUnrotatedRectangle(const std::vector<Vertex>& vertices, std::span<const int> triangles) {
   if (triangles.size() < 6 || triangles[0] != triangles[3] || triangles[2] != triangles[4]) return false;
   const auto corner = [&](size_t i) { return vertices[triangles[i]].position; };
   const Vector2 a = corner(0), b = corner(1), c = corner(2), d = corner(5);
@@ -307,7 +310,9 @@ void Window::Free(SDL_Texture* texture) { SDL_DestroyTexture(texture); }
 SDL_Texture* Window::SetTarget(SDL_Texture* texture) {
   if (!is_software) {
     SDL_SetRenderTarget(renderer, texture);
-  } else if (target) {  // the software renderer draws to the window, from where the picture is copied to the texture
+  } else if (target) {
+    // SDL can't draw to the textures that MakeTexture makes for the software renderer. So what belongs in `target` was
+    // drawn to the window, and is now copied from there.
     const PixelView view = ViewOf(target);
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, view.colors, view.stride * 4);
   }
@@ -323,7 +328,7 @@ void Window::Fill(const Rect& area, const Color& color) {
   needs_present = true;
 }
 
-void Window::ReplaceAll(SDL_Texture* texture) {
+void Window::ReplacePicture(SDL_Texture* texture) {
   SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeNearest);
   SDL_RenderCopy(renderer, texture, nullptr, nullptr);
@@ -338,22 +343,25 @@ static void DrawTriangles(SDL_Texture* texture, std::span<const Vertex> vertices
       static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
 }
 
-// SDL's software renderer draws only upright rectangles well. DrawSmoothly draws all other triangles with a texture.
+// SDL's software renderer draws textures well only in rectangles that aren't rotated. So SDL draws such rectangles, and
+// everything without a texture. DrawSmoothly draws the other triangles.
 static void DrawInSoftware(
-    SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool adds) {
+    SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool additive) {
   const PixelView screen = texture ? ScreenPixels() : PixelView();
   const std::vector<Vertex> exact = vertices;
+  // SDL would leave gaps between neighbouring rectangles whose edges are not at whole pixels.
   for (Vertex& vertex : vertices) vertex.position = {std::round(vertex.position.x), std::round(vertex.position.y)};
   if (!screen.colors) {
-    // If two triangles form a rectangle, SDL doesn't add its colours. So it gets one triangle at a time.
-    const size_t step = adds && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
+    // When SDL gets two triangles that form a rectangle without a texture, it ignores SDL_BLENDMODE_ADD. So it gets one
+    // triangle at a time.
+    const size_t step = additive && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
     for (size_t i = 0; i < triangles.size(); i += step) DrawTriangles(texture, vertices, triangles.subspan(i, step));
     return;
   }
   const PixelView texture_pixels = ViewOf(texture);
   size_t first_undrawn = 0;
   for (size_t next = 0; next < triangles.size();) {
-    if (BeginsWithUprightRectangle(exact, triangles.subspan(next))) {
+    if (BeginsWithUnrotatedRectangle(exact, triangles.subspan(next))) {
       next += 6;
       continue;
     }
@@ -362,22 +370,23 @@ static void DrawInSoftware(
       SDL_RenderFlush(renderer);
     }
     const auto corner = [&](size_t i) { return exact[triangles[next + i]]; };
-    DrawSmoothly(screen, texture_pixels, std::array{corner(0), corner(1), corner(2)}, adds);
+    DrawSmoothly(screen, texture_pixels, std::array{corner(0), corner(1), corner(2)}, additive);
     next += 3;
     first_undrawn = next;
   }
   DrawTriangles(texture, vertices, triangles.subspan(first_undrawn));
 }
 
-void Window::Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds) {
-  const SDL_BlendMode mode = adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+void Window::Draw(
+    SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool additive) {
+  const SDL_BlendMode mode = additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
   if (texture) {
     SDL_SetTextureBlendMode(texture, mode);
   } else {
     SDL_SetRenderDrawBlendMode(renderer, mode);
   }
   if (is_software) {
-    DrawInSoftware(texture, vertices, triangles, adds);
+    DrawInSoftware(texture, vertices, triangles, additive);
   } else {
     DrawTriangles(texture, vertices, triangles);
   }

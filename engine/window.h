@@ -11,11 +11,11 @@ struct SDL_Texture;
 
 namespace engine {
 
-// Rows from the top, each pixel as 0xAARRGGBB.
+// Rows from the top. Each pixel is 0xAARRGGBB, unless `red_first` is true.
 struct Pixels {
   int width = 0, height = 0;
   std::vector<std::uint32_t> colors;
-  bool red_first = false;  // true: each pixel is 0xAABBGGRR, which some graphics cards prefer
+  bool red_first = false;  // true: each pixel is 0xAABBGGRR (red first in memory), which some graphics cards prefer
 
   void SetRedFirst(bool with_red_first);  // converts the pixels if necessary
 };
@@ -44,17 +44,19 @@ class Window {
   static bool Save(const std::string& file);  // draws everything, and saves the picture as PNG; false if this fails
 
   // ---- for code that draws ----
-  static SDL_Texture* MakeTexture(int width, int height, bool is_target = false);
+  static SDL_Texture* MakeTexture(int width, int height, bool is_target = false);  // `is_target`: for SetTarget
   static void Write(SDL_Texture* texture, int x, int y, Pixels pixels);
   static bool prefers_red_first();  // true: Write is faster for Pixels with `red_first`
   static void Free(SDL_Texture* texture);
-  // Makes the functions below draw to this texture, or to the window if it is null. Returns the previous target.
+  // Has the following functions draw to this texture, or to the window if it is null. Returns the previous target.
   static SDL_Texture* SetTarget(SDL_Texture* texture);
   static void Fill(const Rect& area, const Color& color);
-  static void ReplaceAll(SDL_Texture* texture);  // replaces the whole picture, also where the texture is transparent
-  // With `adds`, adds the colours to the picture instead of covering it. Rounds the positions in `vertices` if the
-  // renderer would otherwise leave gaps.
-  static void Draw(SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool adds);
+  // Replaces everything that was drawn so far by the texture, even where that is transparent.
+  static void ReplacePicture(SDL_Texture* texture);
+  // `triangles` has three indices in `vertices` for each triangle. With `additive`, the colours are added to those that
+  // were drawn before, like light, instead of covering them. Changes `vertices`: their positions may get rounded.
+  static void Draw(
+      SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool additive);
 };
 
 Pixels ReadPicture(std::string_view png);  // throws if this is no picture

@@ -1,6 +1,6 @@
-// The program film_cards. It makes short films of characters and traps in a fight, which show players what a card does.
-// Its argument is the folder with the patch server's content. Each film is stored there, at the path from which clients
-// download it.
+// The program film_cards. For each card of a character or a trap, it makes a short film of a fight, which shows players
+// what the card does. The program's argument is the folder with the patch server's content. Each film is stored there,
+// at the path from which clients download it.
 #include <thread>
 
 #include <fmt/format.h>
@@ -28,47 +28,57 @@ using filming::Stage;
 
 namespace {
 
-constexpr int Width = 480, Height = 240, FrameTime = 100;              // pixels, and milliseconds
-constexpr float FilmStart = 1.2f, FilmLength = 3.8f, FightLimit = 12;  // seconds of the fight
-constexpr float TrapLeadTime = 1.6f;  // seconds for which a trap is filmed before it is triggered
-constexpr int Grade = 3;
+constexpr int Width = 480, Height = 240;  // size of the film in pixels
+constexpr int FrameTime = 100;            // milliseconds
+
+// Times in seconds.
+constexpr float FilmStart = 1.2f;  // time from the start of the fight to the start of the film
+constexpr float FilmLength = 3.8f;
+constexpr float FightLimit = 12;      // the fight ends after this time at the latest
+constexpr float TrapLeadTime = 1.6f;  // the film of a trap starts this long before the trap is triggered
+
+constexpr float ScreenWidth = 1500;  // the units' health bars are laid out for a screen with this width
+constexpr int Grade = 3;             // all cards in the films have three stars
 
 struct Unit {
   int card_id, cell;
 };
 
-// Returns the units that appear in the card's film. A character fights two opponents with much health. For a trap, two
-// units run towards a third one, and step into the trap on their way.
+// Returns the units that appear in the card's film. If the card is a character, it fights against two opponents with
+// much health. If the card is a trap, the second and third unit run towards the first one, and the trap hits them.
 Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& card) {
   constexpr int Bramble = 1001000, Tumble = 1008000, Pipit = 1010000;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   const Unit fight[] = {{card.CardID, 12}, {Bramble, 22}, {Bramble, 27}};
   const Unit ambush[] = {{Pipit, 12}, {Tumble, 27}, {Bramble, 28}};
-  // All traps belong to the red side. If a trap is triggered by its own side, the two units that run into it are red,
-  // too.
+  // All traps belong to the red side. The two units that run into a trap are red if its own side triggers it, and blue
+  // otherwise.
   const bool is_triggered_by_own_side = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 3; ++i) {
     const auto& [id, cell] = (trap ? ambush : fight)[i];
     const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(id, Grade));
     const bool is_first = i == 0;
-    const int owner = is_first == is_triggered_by_own_side ? BattleReferee::BlueSide : BattleReferee::RedSide;
+    const bool is_red = is_first != is_triggered_by_own_side;
+    const int owner = is_red ? BattleReferee::RedSide : BattleReferee::BlueSide;
     const int health = row->MaxHP * (is_first ? 2 : 4);
     const int skill_points = is_first && !trap ? row->MaxSp * 2 / 3 : 0;
-    units.emplace_back(owner, i + 1, cell, health, row->MaxSp, skill_points, false,
-        Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, Grade, 1), nullptr), nullptr);
+    units.emplace_back(owner, i + 1, cell, health, row->MaxSp, skill_points, /*Monster=*/false,
+        Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, Grade, /*CardLevel=*/1), /*SupportCards=*/nullptr),
+        /*BuffList=*/nullptr);
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
 }
 
-// Returns the trap of the card's film, or null for a character. A trap that is triggered by time lies beside the first
-// unit, where all units have arrived by then. All other traps lie on the way of the two running units.
+// Returns the trap that appears in the card's film, or null if the card is a character. Most traps lie on the way of
+// the two running units. A trap that is triggered by time lies beside the first unit, where all units have arrived when
+// it is triggered.
 Shared<const S2C_Battle_Zone_Create_BattleTrap> BuildTraps(const TBL::CARDDATA& card) {
   constexpr int CellOnTheWay = 22, CellBesideFirstUnit = 13;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   if (!trap) return nullptr;
   std::vector<Record<BattleTrapInfo>> traps;
-  traps.emplace_back(1, card.CardID, Grade, 1,
+  traps.emplace_back(/*TrapID=*/1, card.CardID, Grade, /*Level=*/1,
       trap->TrapActiveType == E_TRAPACTIVETYPE::Time ? CellBesideFirstUnit : CellOnTheWay, ::BattleTeamType::Red,
       ::BattleTrapStateType::Wait);
   return Build<S2C_Battle_Zone_Create_BattleTrap>(traps).Read<S2C_Battle_Zone_Create_BattleTrap>();
@@ -81,10 +91,10 @@ float TrapActivationTime(const Stage& stage) {
   throw std::runtime_error("no unit triggers the trap");
 }
 
-// Moves the camera towards a position from which all living units are visible. `fraction` is the part of the way that
-// it moves now, so that small fractions in each frame make it move smoothly.
+// Moves `view`, which holds the camera, towards a position from which all living units are visible. `fraction` is the
+// part of the way that it moves now: with a small fraction in each frame, the camera moves smoothly.
 void MoveCamera(SceneObject& view, const BattleManager& battle, float fraction) {
-  constexpr float Sine = 0.766f, Cosine = 0.643f;  // of the angle by which the camera is tilted down, 50 degrees
+  constexpr float Sine = 0.766f, Cosine = 0.643f;  // of 50 degrees, the angle by which the camera is tilted down
   Vector3 min{100, 0, 100}, max{-100, 0, -100};
   for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo) {
     if (!unit || !unit->Live) continue;
@@ -103,7 +113,7 @@ std::string Film(const TBL::CARDDATA& card) {
   const auto traps = BuildTraps(card);
   Stage stage(*BuildUnits(card), FightLimit, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
       {"name": "Camera", "components": {"Camera": {"fieldOfView": 30, "background": {"r": 0.62, "g": 0.78, "b": 0.5, "a": 1}}}}]})",
-      1500, traps.get());
+      ScreenWidth, traps.get());
   engine::Window::OpenInMemory(Width, Height);
   SceneObject& view = *engine::Camera::Main()->object().parent();
   MoveCamera(view, Battle(), 1);

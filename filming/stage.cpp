@@ -19,21 +19,23 @@ using namespace NetworkVeltrane;
 
 namespace filming {
 
+static constexpr int MapID = 1;
+
 Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& view,
     float screen_width, const S2C_Battle_Zone_Create_BattleTrap* traps) {
   PacketHandler::Instance().InitHandler();
   Sounds().InitSoundManager();
-  Network().SetUAID(0);  // the player is the owner of the units with UAID 0
+  Network().SetUAID(BattleReferee::RedSide);  // the referee uses the sides as account ids
   Network().SetBattleTeamType(::BattleTeamType::Red);
   Network().SetLocationType(::BattleLocationType::South);
-  BattleReferee& referee = BattleReferee::Prepare(units, 1, max_seconds);
+  BattleReferee& referee = BattleReferee::Prepare(units, MapID, max_seconds);
   if (traps) referee.RecvBattleZoneCreateBattleTrap(*traps);
   referee.Decide();
   events_ = referee.events;
 
   SceneChangeManager::Direct_LoadScene("MazeMap_01", SceneState::None);
   Network().SetBattleZoneType(::BattleZoneType::PVP_Matching);
-  Network().SetBattleMapID(1);
+  Network().SetBattleMapID(MapID);
   Network().BattleGameUserInfos.assign(1, std::make_shared<BattleGameUserInfo>());
   engine::Instantiate(fmt::format(R"({{"name": "battle", "children": [{},
     {{"name": "Screen", "components": {{"Canvas": {{"reference": {{"x": {}, "y": 1920}}}}}}, "children": [{{"name": "Panel", "children": [
@@ -45,14 +47,15 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, c
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   pools.ClearManager();
   for (const auto* unit : units.CreateCharacterInfos())
-    pools.AddCharacterPool(unit->CharacterCard()->BattleCard()->CardID(), true);
+    pools.AddCharacterPool(unit->CharacterCard()->BattleCard()->CardID(), /*preload=*/true);
   pools.PreLoadEnd();
   Battle().RecvCreateCharacter(units);
   if (traps) ShowTraps(*traps);
   Battle().m_eCurrentBattleState = ::BattleGameState::Play;
 }
 
-// Places the figures of the traps on the field. In the game, the battle's screen does this.
+// Creates the traps' objects on the field. BattleManager::CreateTrap, which does this in the game, needs the battle's
+// user interface.
 void Stage::ShowTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
   Battle().RecvBattleZoneCreateBattleTrap(traps);
   for (const auto& trap : Battle().m_BattleTrapInfoList) {
@@ -64,7 +67,8 @@ void Stage::ShowTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
 void Stage::RunFrame(float seconds) {
   for (; next_event_ < events_.size(); ++next_event_) {
     const Packet& event = events_[next_event_];
-    // PlayTime is the first field of all events, so it can be read as if the event had this type.
+    // PlayTime is the first field of every type of event, so it can be read as if each event were a
+    // S2C_Battle_Zone_Character_Wait.
     if (flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime() >
         Battle().fBattlePlayTime)
       break;

@@ -1,4 +1,4 @@
-// Passes random messages to the client, as if the server had sent them. tools/fuzz runs this many times.
+// Passes random messages to the client, as if the server had sent them. tools/fuzz runs this test many times.
 #include "app/scene_change_manager.h"
 #include "engine/device.h"
 #include "engine/input.h"
@@ -23,76 +23,76 @@ namespace {
 
 struct ClientFuzz : tests::BattleJourney {
   tests::MessageGenerator messages{
-      "S2C_", {PacketId<S2C_Login>, PacketId<S2C_KeyLogin>, PacketId<S2C_CreateGuest>, PacketId<S2C_ReLogin>,
-                  PacketId<S2C_User_Kick_Out>, PacketId<S2C_Battle_Zone_Create>, PacketId<S2C_Battle_Zone_Enter>,
-                  PacketId<S2C_Battle_Zone_ReEnter>, PacketId<S2C_Battle_Zone_Exit>, PacketId<S2C_Battle_Zone_Giveup>,
-                  PacketId<S2C_Battle_Zone_Battle_Result>, PacketId<S2C_Battle_Zone_PVPBattle_Result>,
-                  PacketId<S2C_Battle_Zone_Error_Notify>}};
+      "S2C_", /*rare_ids=*/{PacketId<S2C_Login>, PacketId<S2C_KeyLogin>, PacketId<S2C_CreateGuest>,
+          PacketId<S2C_ReLogin>, PacketId<S2C_User_Kick_Out>, PacketId<S2C_Battle_Zone_Create>,
+          PacketId<S2C_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_ReEnter>, PacketId<S2C_Battle_Zone_Exit>,
+          PacketId<S2C_Battle_Zone_Giveup>, PacketId<S2C_Battle_Zone_Battle_Result>,
+          PacketId<S2C_Battle_Zone_PVPBattle_Result>, PacketId<S2C_Battle_Zone_Error_Notify>}};
 
-  std::optional<tests::ReproducibleRun> steady;
+  std::optional<tests::ReproducibleRun> reproducible_run;
 
   void SetUp() override {
-    engine::reported.Clear();  // invalid messages may cause exceptions, as long as these only end a callback
-    steady.emplace(game.control_port());
+    engine::reported.Clear();  // reported errors do not fail this test: invalid messages may cause exceptions
+    reproducible_run.emplace(game_server.control_port());
     engine::Random::Seed(static_cast<std::uint64_t>(messages.RandomBelow(1000)));
-    game.Order(fmt::format("chance {}", messages.RandomBelow(1000)));
+    game_server.Order(fmt::format("chance {}", messages.RandomBelow(1000)));  // seeds the server's random numbers
     Device::opener = "true";  // a program that does nothing, in place of the browser
-    patches.SetGameServer(game.Address());
-    // The data of an account contains many valid ids.
-    tests::GameClient other_client(game.port());
+    patch_server.SetGameServer(game_server.Address());
+    // Takes valid ids for the random messages from the data of an account.
+    tests::GameClient other_client(game_server.port());
     other_client.SignIn("other");
     other_client.Send<C2S_User_Load_Data>(0);
     messages.CollectNumbers(other_client.Receive().value());
   }
 
-  // Brings the client to a random page, tutorial or battle, and to a random moment there. Returns false if this fails.
+  // Brings the client to the tutorial, a random page or a random battle, and to a random moment there. Returns false if
+  // this fails.
   bool GoToRandomPlace() {
     const int place = messages.RandomBelow(8);
-    game.Order(place == 0 ? "begin 0" : "begin 65");  // new accounts begin before or after the tutorial
+    game_server.Order(place == 0 ? "begin 0" : "begin 65");  // new accounts begin before or after the tutorial
     player.reset();
-    player.emplace(patches.VersionFileAddress());
+    player.emplace(patch_server.VersionFileAddress());
     if (place == 0) return PlayPartOfTutorial();
-    if (!player->GetsReady()) return false;
-    const tests::AutoPlayer person{*player, [this] { game.Order("advance 1"); }};
+    if (!player->EntersLobbyAsNewGuest()) return false;
+    const tests::AutoPlayer auto_player{*player, [this] { game_server.Order("advance 1"); }};
     switch (place) {
       case 1: return player->Tap("Tabs/Row/Shop");
-      case 2: return person.Opens("Maze", "MazeUI");
+      case 2: return auto_player.Opens("Maze", "MazeUI");
       case 3:
-        if (!person.Opens("Maze", "MazeUI")) return false;
-        person.EntersFirstStage();
-        return PlayPartOfBattle(person);
-      case 4: return person.Opens("Coop", "CooperationUI");
+        if (!auto_player.Opens("Maze", "MazeUI")) return false;
+        auto_player.EntersFirstStage();
+        return PlayPartOfBattle(auto_player);
+      case 4: return auto_player.Opens("Coop", "CooperationUI");
       case 5:
-        if (!person.Opens("Coop", "CooperationUI") || !player->Tap("CooperationUI/Ways/Quick")) return false;
-        StartWithComputer();
-        return PlayPartOfBattle(person);
+        if (!auto_player.Opens("Coop", "CooperationUI") || !player->Tap("CooperationUI/Ways/Quick")) return false;
+        MatchWithComputer();
+        return PlayPartOfBattle(auto_player);
       case 6:
         if (!player->Tap("Battle/Duel")) return false;
-        StartWithComputer();
-        return PlayPartOfBattle(person);
+        MatchWithComputer();
+        return PlayPartOfBattle(auto_player);
       default: return true;  // the lobby
     }
   }
   bool PlayPartOfTutorial() {
-    if (!player->GetsToPrompt() || !player->ChoosesGuest()) return false;
+    if (!player->GetsToPrompt() || !player->SignsInAsGuest()) return false;
     for (int steps = messages.RandomBelow(100); steps > 0; --steps)
       if (!tests::DoNextTutorialStep()) tests::Frames(5);
     return true;
   }
-  // The player must be waiting for another player.
-  void StartWithComputer() {
+  void MatchWithComputer() {
     tests::Frames(20);
-    game.Order("match");
+    game_server.Order("match");
   }
-  bool PlayPartOfBattle(const tests::AutoPlayer& person) {
-    if (!person.WaitUntil(tests::CanPlaceCards, 120)) return false;
-    Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
-    person.WaitUntil([&] { return messages.RandomBelow(600) == 0; });
+  bool PlayPartOfBattle(const tests::AutoPlayer& auto_player) {
+    if (!auto_player.WaitUntil(tests::CanPlaceCards, 120)) return false;
+    Battle().battleUI->object().AddChild("auto-play").Add<AutoBattlePlayAgent>();
+    auto_player.WaitUntil([&] { return messages.RandomBelow(600) == 0; });
     return true;
   }
 
   // Passes random messages through the code that reads the connection. Damages a byte in one of 500 messages.
-  void SendMessages() {
+  void PassMessagesToClient() {
     FrameReader reader;
     ReceiveQueue queue;
     for (int count = 1 + messages.RandomBelow(12); count > 0; --count) {
@@ -112,22 +112,21 @@ struct ClientFuzz : tests::BattleJourney {
     while (const auto packet = queue.Next()) engine::Guarded([&] { PacketHandler::Instance().DoAction(*packet); });
   }
 
-  void DragsAtRandom() {
+  void DragAtRandom() {
     Input::Press({Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
     engine::RunFrame(0.02f);
     Input::Release({Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
   }
   float RandomFraction() { return static_cast<float>(messages.RandomBelow(1000)) / 1000; }
 
-  // Presses random widgets until the lobby is open, which must always be possible. Restarts the game if it asks for
-  // that.
+  // Presses random widgets until the lobby is open, which must always be possible. Starts the game again if it quits.
   bool ReturnToLobby() {
-    std::string log;  // the last presses first
+    std::string log;  // the presses, the latest first
     for (int tries = 0, times_in_lobby = 0; tries < 1000; ++tries) {
       tests::Frames(10);
-      game.Order("advance 1");
-      // A random message can open the popup that asks for a name, although the server has a name already. Then only a
-      // restart closes it.
+      game_server.Order("advance 1");
+      // A random message can open the popup that asks a new player for a name, although this player has one already.
+      // Then only a restart closes the popup.
       const bool is_stuck = UI().CreateNickNamePopup && tries % 300 == 299;
       if (std::exchange(Device::quit_requested, false) || is_stuck) {
         player->program.End();
@@ -143,15 +142,15 @@ struct ClientFuzz : tests::BattleJourney {
       if (widgets.empty() || messages.RandomBelow(4) == 0) {
         PressEscape();
       } else {
-        const tests::Place& widget = widgets[messages.RandomBelow(static_cast<int>(widgets.size()))];
+        const tests::TouchableWidget& widget = widgets[messages.RandomBelow(static_cast<int>(widgets.size()))];
         log = tests::PathOf(*widget.object) + "\n" + log.substr(0, 2000);
-        tests::PressAt(widget.at);
+        tests::PressAt(widget.point);
       }
     }
     ADD_FAILURE() << "the player can't return to the lobby. The last presses, the latest first:\n" << log;
     return false;
   }
-  static void TypeName() {  // in place of the text that the field contains
+  static void TypeName() {  // replaces the text that the field contains
     for (int i = 0; i < 20; ++i) Input::KeyDown(engine::Key::Backspace);
     Input::KeyUp(engine::Key::Backspace);
     Input::Text("Willow");
@@ -174,11 +173,11 @@ TEST_F(ClientFuzz, DISABLED_RandomMessagesNeitherCrashNorBlockTheClient) {
     for (const auto& player_info : Network().BattleGameUserInfos)
       messages.frequent_numbers.push_back(player_info->UserUAID);
     for (int i = 0; i < 80; ++i) {
-      SendMessages();
+      PassMessagesToClient();
       for (int frames = messages.RandomBelow(4); frames >= 0; --frames)
         engine::RunFrame(0.01f + 0.3f * RandomFraction());
-      if (messages.RandomBelow(4) == 0) DragsAtRandom();
-      if (i % 2) game.Order("advance 1");
+      if (messages.RandomBelow(4) == 0) DragAtRandom();
+      if (i % 2) game_server.Order("advance 1");
     }
     ASSERT_TRUE(ReturnToLobby());
   }

@@ -23,7 +23,7 @@ using namespace NetworkVeltrane;
 
 namespace tests {
 
-// Returns the name of the type in code that builds a message.
+// Returns the name that the type has in the C++ code that builds a message.
 template <class T>
 static std::string NameOf() {
   if constexpr (requires { typename T::Traits; }) return fmt::format("Record<{}>", T::Traits::name);
@@ -59,9 +59,9 @@ MessageGenerator::Message MessageGenerator::Next() {
 }
 
 void MessageGenerator::CollectNumbers(const Packet& packet) {
-  const std::uint16_t WithKeys[] = {PacketId<S2C_Login>, PacketId<S2C_ReLogin>, PacketId<S2C_Battle_Zone_Create>,
+  const std::uint16_t WithRandomKeys[] = {PacketId<S2C_Login>, PacketId<S2C_ReLogin>, PacketId<S2C_Battle_Zone_Create>,
       PacketId<S2C_Battle_Zone_Get_Room_Info>};
-  if (std::ranges::count(WithKeys, packet.Id())) return;
+  if (std::ranges::count(WithRandomKeys, packet.Id())) return;
   constexpr size_t MaxNumbers = 4000;
   const auto* words = reinterpret_cast<const int*>(packet.Body().data());
   for (size_t i = 0; i < packet.Body().size() / sizeof(int); ++i) {

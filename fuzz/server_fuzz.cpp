@@ -1,4 +1,4 @@
-// Lets ten players send random requests to the game server while they play. tools/fuzz runs this many times.
+// Lets ten players send random requests to the game server while they play. tools/fuzz runs this test many times.
 #include <fmt/format.h>
 
 #include "backend/game/account_store.h"
@@ -15,7 +15,7 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-// Plays battles as clients do, unless a random request ends them.
+// Plays battles as a client does.
 class Player : public tests::BattleAnswers<Player> {
  public:
   Player(int port, const std::string& id) : client(port), uaid_(client.SignIn(id)->UAID()) {}
@@ -36,32 +36,32 @@ struct ServerFuzz : testing::Test {
 
   const tests::TemporaryFolder folder;
   const std::string accounts = folder.At("accounts");
-  tests::GameServer game{accounts};
+  tests::GameServer game_server{accounts};
   std::optional<Player> players[PlayerCount + 1];  // the last one is for CheckRepeatedRequest, and fights no battles
   tests::MessageGenerator messages{
-      "C2S_", {PacketId<C2S_Account_Drop>, PacketId<C2S_CreateGuest>, PacketId<C2S_Login>, PacketId<C2S_KeyLogin>,
-                  PacketId<C2S_AuthLogin>, PacketId<C2S_Matching_Enter>, PacketId<C2S_Matching_Exit>,
-                  PacketId<C2S_Battle_Zone_Create>, PacketId<C2S_Battle_Zone_Exit>, PacketId<C2S_Battle_Zone_Giveup>,
-                  PacketId<C2S_User_Battle_ReEnter>}};
+      "C2S_", /*rare_ids=*/{PacketId<C2S_Account_Drop>, PacketId<C2S_CreateGuest>, PacketId<C2S_Login>,
+          PacketId<C2S_KeyLogin>, PacketId<C2S_AuthLogin>, PacketId<C2S_Matching_Enter>, PacketId<C2S_Matching_Exit>,
+          PacketId<C2S_Battle_Zone_Create>, PacketId<C2S_Battle_Zone_Exit>, PacketId<C2S_Battle_Zone_Giveup>,
+          PacketId<C2S_User_Battle_ReEnter>}};
 
   void SetUp() override {
-    engine::reported.Clear();  // the server may refuse requests by exceptions
-    game.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));
+    engine::reported.Clear();  // reported errors do not fail this test
+    game_server.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));  // seeds the server's random numbers
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
 
   Player& ConnectedPlayer(int index) {
     std::optional<Player>& player = players[index];
     if (player && !player->client.ended()) return *player;
-    player.emplace(game.port(), fmt::format("player {}", index));
+    player.emplace(game_server.port(), fmt::format("player {}", index));
     player->Send<C2S_User_Load_Data>(0);
     constexpr BattleZoneType Modes[] = {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching};
     if (index < PlayerCount) player->Send<C2S_Matching_Enter>(static_cast<int>(Modes[messages.RandomBelow(2)]), 0);
     return *player;
   }
 
-  // Returns all messages that the server has sent to the player so far. Their end is the answer to a KeepAlive, which
-  // the server sends after them.
+  // Returns all messages that the server has sent to the player so far. The server answers a KeepAlive after them, so
+  // this answer marks their end.
   static std::vector<Packet> ReceiveAnswers(Player& player) {
     player.Send<C2S_KeepAlive>(0);
     std::vector<Packet> answers;
@@ -86,7 +86,7 @@ struct ServerFuzz : testing::Test {
         if (messages.RandomBelow(50)) player.Answer(answer);
       }
     if (messages.RandomBelow(200) == 0) players[index].reset();
-    game.WaitForAnswers();  // then the server has also noticed the closed connection
+    game_server.WaitForAnswers();  // until the server has noticed that the connection is closed
   }
 
   void GiveRandomOrder() {
@@ -96,10 +96,10 @@ struct ServerFuzz : testing::Test {
     const bool is_frequent = messages.RandomBelow(10) > 0;
     const std::string& order = orders[messages.RandomBelow(is_frequent ? 4 : std::size(orders))];
     engine::Log(order);
-    game.Order(order);
+    game_server.Order(order);
   }
 
-  // ---- what must never happen to accounts ----
+  // ---- checks of the accounts ----
 
   // Returns the amounts of all that the account owns, by name.
   static std::map<std::string, std::int64_t> Possessions(const backend::Account& account) {
@@ -126,8 +126,8 @@ struct ServerFuzz : testing::Test {
     }
   }
 
-  // Sends a random request. If it gives the player something, sends it again: then the player must not gain anything,
-  // unless the request also costs something.
+  // Sends a random request. If the player gains something without paying, sends the same request again, which must not
+  // give the player anything for free a second time.
   void CheckRepeatedRequest() {
     Player& player = ConnectedPlayer(PlayerCount);
     const auto [request, code] = messages.Next();
@@ -135,10 +135,10 @@ struct ServerFuzz : testing::Test {
     engine::Log(fmt::format("player {}: {}", PlayerCount, code));
     const auto possessions = [&] { return Possessions(*backend::AccountStore(accounts).Find(player.uaid())); };
     const auto send_and_list_gains = [&] {
-      game.WaitForAnswers();  // the changes of all earlier requests are saved then
+      game_server.WaitForAnswers();  // until the changes of all earlier requests are saved
       auto previous = possessions();
       player.client.Send(request);
-      game.WaitForAnswers();
+      game_server.WaitForAnswers();
       std::string gained;
       bool paid = false;
       for (const auto& [name, amount] : possessions()) {
@@ -160,10 +160,10 @@ TEST_F(ServerFuzz, DISABLED_RandomRequestsNeitherCrashTheServerNorDamageAccounts
     CheckRepeatedRequest();
     if (messages.RandomBelow(100) == 0) CheckAccounts();
   }
-  game.Kill();
+  game_server.Kill();
   CheckAccounts();
-  game.Start();
-  EXPECT_EQ(tests::GameClient(game.port()).SignIn("player 1")->Result(), 0);
+  game_server.Start();
+  EXPECT_EQ(tests::GameClient(game_server.port()).SignIn("player 1")->Result(), 0);
 }
 
 }  // namespace

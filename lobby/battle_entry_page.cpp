@@ -14,7 +14,7 @@ void BattleEntryPage::ShowLastBattleRewards() {
   lobby->CheckLobbyRewardItemProcess = true;
   if (UI().LobbyRewardItemList.empty()) return;
   CoroutineEx::StartWaitThenCallback(RewardDelay, {lobby, [lobby, page_canvas = UI().NowUICanvas] {
-    if (UI().NowUICanvas == page_canvas && !UI().IsCovered()) {
+    if (UI().NowUICanvas == page_canvas && !UI().IsPageCovered()) {
       UI().LobbyItemRewardAction();
       return;
     }

@@ -7,14 +7,15 @@
 // which the card was levelled up.
 class CardLevelUpUI : public PageUI {
  public:
-  Ref<SceneObject> card, Btn;  // the card and the buttons, which appear during the animation
+  Ref<SceneObject> card;  // appears when CardEffect has ended
+  Ref<SceneObject> Btn;   // the buttons, which appear last
   Ref<SceneObject> Effect;
   Ref<Particles> CardEffect;  // the first part of the animation; everything else appears afterwards
   Ref<Label> CardName, CardLevelText, LevelText;
   Ref<Picture> CardBG, CardImage, CharacterRatingIcon;
   Ref<Label> CardCount;
   Ref<Picture> CardCountGauge;
-  Ref<SceneObject> LevelUPObj;
+  Ref<SceneObject> LevelUPObj;  // arrow that appears if the player has enough copies for the next level
   Ref<Button> LevelUpBtn, CloseBtn;
   Ref<Label> CardLevelUpCost;
   Ref<Picture> CostIcon;
@@ -38,8 +39,8 @@ class CardLevelUpUI : public PageUI {
 
  private:
   void ShowAfter(float seconds, const Ref<SceneObject>& part);
-  // Shows the improved values one after the other, the first one `start_time` seconds from now. Returns the number of
-  // seconds until the last one appears.
+  // Waits for `start_time` seconds, and then shows the improved values one after the other. Returns the number of
+  // seconds from now until the last one appears.
   float ShowImprovements(float start_time);
   void ShowProgress();
   void ShowLevelUpButton();

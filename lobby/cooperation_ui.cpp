@@ -41,13 +41,13 @@ void CooperationUI::OnStart() {
 void CooperationUI::OnShown() {
   PageUI::OnShown();
   IsShowChangeEffect = User().CooperationClearedRoundChangeValue != 0;
-  RefreshUI(false);
+  RefreshUI(/*ProcessUpdateEffect=*/false);
 }
 
 void CooperationUI::OnFrame() {
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (std::exchange(IsShowChangeEffect, false))
-    CoroutineEx::StartWaitThenCallback(*this, GaugeDelay, {this, [this] { RefreshUI(true); }});
+    CoroutineEx::StartWaitThenCallback(*this, GaugeDelay, {this, [this] { RefreshUI(/*ProcessUpdateEffect=*/true); }});
   ShowLastBattleRewards();
 }
 
@@ -73,8 +73,8 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
       Text("Coop_Info_MaxBag", engine::Format("※ 가방은 최대 {0}회까지 누적됩니다.", max_bags));
   ClearRoundRewardItem->SetObjectActive(CoopClearRoundRewardID > 0);
   if (CoopClearRoundRewardID > 0)
-    ClearRoundRewardItem->SetIcon(
-        CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, false, false);
+    ClearRoundRewardItem->SetIcon(CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight,
+        /*Unknown=*/false, /*BattleResultReward=*/false);
 
   const int round_change = User().CooperationClearedRoundChangeValue;
   if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
@@ -96,7 +96,17 @@ void CooperationUI::RefreshTries() {
   SeasonPassBuy->SetObjectActive(User().CurSeasonID > 0 && !User().m_bSeasonPass);
 }
 
-// ---- the rounds that fill bags ----
+// `lack` must be true, since the popup has no other text for the season pass.
+void CooperationUI::OnClickNolloPass() {
+  if (!User().m_bSeasonPass)
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
+}
+
+Vector3 CooperationUI::GetRewardEffectPosition() const {
+  return engine::WorldPosition(RewardEffectObject ? *RewardEffectObject : object());
+}
+
+// ---- card packs for cleared rounds ----
 
 CooperationUI::Progress CooperationUI::ProgressOf(int cleared_rounds) const {
   const int rounds_per_bag = EnableRecvCoopRewardClearRound;
@@ -110,8 +120,8 @@ void CooperationUI::ShowBags(int bags, int max_bags) {
   ClearRoundRewardBtn->SetObjectActive(bags > 0);
 }
 
-// The gauge counts the rounds for the current bag. If the new rounds complete this bag, the gauge fills up, and then
-// counts the remaining rounds for the next bag, beginning at 0.
+// The gauge counts the rounds for the next card pack. If the new rounds are enough for it, the gauge fills up, and then
+// counts the remaining rounds for another card pack, beginning at 0.
 void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_bags) {
   StopCounting();
   const int rounds_per_bag = EnableRecvCoopRewardClearRound;
@@ -128,7 +138,8 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
     const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_bag);
     const bool exceeds_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
-    // A gauge that is exceeded continues from its other end, unless the new value is the end that was reached first.
+    // A full gauge continues from 0, unless the player must take a card pack before more rounds count. If the number of
+    // rounds decreases, an empty gauge continues from 1.
     const float next_start =
         exceeds_gauge && new_progress.gauge != first_target ? 1 - first_target : new_progress.gauge;
     sequence.Append(
@@ -210,16 +221,7 @@ void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {
 
 // ---- leaving the page ----
 
-Vector3 CooperationUI::GetRewardEffectPosition() const {
-  return engine::WorldPosition(RewardEffectObject ? *RewardEffectObject : object());
-}
-
 void CooperationUI::OnClickClose(Action<> CallBack) {
   StopCounting();
   LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
-}
-
-void CooperationUI::OnClickNolloPass() {
-  if (!User().m_bSeasonPass)
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
 }

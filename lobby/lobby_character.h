@@ -14,19 +14,20 @@ class LobbyCharacter : public Component {
   Ref<Graphic> Face;                                                         // receives touches
   std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // packs that were created, by asset path
   Ref<SceneObject> CardPackBoxDummy;                                         // where the avatar holds a pack
-  Ref<SceneObject> CardPackObj;                 // the pack that the avatar holds; may be empty
-  bool activeGetBag = false;                    // the avatar holds a pack
-  int slotIndex = -1;                           // slot of the pack that the avatar took last
-  List<std::string> Base_Trigger, Bag_Trigger;  // animations for successive touches, without and with a pack
+  Ref<SceneObject> CardPackObj;    // the pack that the avatar holds; may be empty
+  bool activeGetBag = false;       // the avatar holds a pack
+  int slotIndex = -1;              // slot of the pack that the avatar took last
+  List<std::string> Base_Trigger;  // animations for successive touches while the avatar holds no pack
+  List<std::string> Bag_Trigger;   // animations for successive touches while the avatar holds a pack
   int triggerIndex = 0;
   bool isMatching = false, isDrag = false;
 
   void OnClickFace();
-  void StartCardPack(int slot_index);  // the avatar holds the pack of this slot already when the lobby opens
-  void SetCardPack(int slot_index, bool replaces_pack);  // the avatar takes the pack of this slot
+  void StartCardPack(int slot_index);                    // the avatar holds the pack of this slot, without a motion
+  void SetCardPack(int slot_index, bool replaces_pack);  // the avatar takes the pack of this slot with a motion
   void ReleaseCardPack();
   void SetMatchingAnimation(bool is_matching);
-  // Drags on the avatar are passed on to the lobby's pager.
+  // Drags on the avatar are passed on to PanelHolder, which turns the pages of the lobby.
   void OnBeginDrag(engine::PointerEvent event);
   void OnDrag(engine::PointerEvent event);
   void OnEndDrag(engine::PointerEvent event);

@@ -19,15 +19,16 @@ enum class DeckCardSort {
 };
 
 // The deck editor: a page of the lobby with three tabs, for decks and cards, for emoticons, and for avatars. When the
-// player changes a deck, the editor only sends a request. The handler of the server's answer changes the account, and
-// redraws the editor.
+// player exchanges a card, an emoticon or the avatar, the editor only sends a request. The handler of the server's
+// answer changes the account, and redraws the editor.
 class LobbyDeckInfo : public Component {
  public:
   // ---- the tabs (lobby_deck_info.cpp) ----
   enum Tab { CardTab, EmoticonTab, AvatarTab };
 
-  List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;  // one per Tab
-  int currentPage = -1;                                                  // the Tab that is shown
+  // Each list has one entry per Tab. A tab's button shows PageOnObjs if the tab is open, and PageOffObjs if not.
+  List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;
+  int currentPage = -1;        // the Tab that is shown
   Ref<SceneObject> SelectObj;  // the menu for the selected card, emoticon or avatar
   Ref<Button> InfoBtn, UseCardBtn, UseEmoticonBtn, UseAvatarBtn, InfoAvatarBtn;
   Ref<Swipe> swipe;
@@ -46,10 +47,11 @@ class LobbyDeckInfo : public Component {
   List<Ref<TweenRotation>> DeckCardTransformTweens;    // make the slots of the deck wobble
   List<Ref<Toggle>> DeckListToggle;                    // one per deck
   Ref<SceneObject> SwapArea;                           // shown while the player puts a card into the deck
-  Ref<SceneObject> HaveCardList, NoneCardList;         // parents of the player's cards, and of all other cards
+  Ref<SceneObject> HaveCardList;                       // parent of the player's cards
+  Ref<SceneObject> NoneCardList;                       // parent of all other cards
   int CurrentToggle = -1;                              // index of the current deck
   Ref<LobbyCard> CurSelectCard;
-  Ref<LobbyCard> PointingDeckCard;  // the card that CurSelectCard would replace now
+  Ref<LobbyCard> PointingDeckCard;  // the card under the pointer, to be replaced by CurSelectCard
   DeckCardSort sortOrder{};
   Ref<Label> CardSortText;
   Ref<Picture> AsendingArrow, DesendingArrow;
@@ -59,7 +61,7 @@ class LobbyDeckInfo : public Component {
 
   void CreateLobbyCard();
   void InitializeToggleUI();
-  void UpdateToggle();  // locks or unlocks the deck for owners of the season pass
+  void UpdateToggle();  // locks or unlocks the deck that needs the season pass
   void RefreshToggleTextColor(Ref<Toggle> toggle);
   void ClickToggle(int deck);
   void OnClickDeckToggleLock();
@@ -72,9 +74,10 @@ class LobbyDeckInfo : public Component {
   void OnClickCard(Ref<LobbyCard> card);
   void SelectCard(Ref<SceneObject> anchor);
   void OnClickUseCard() { OnClickUseCard(nullptr); }
-  void OnClickUseCard(Ref<LobbyCard> card);  // an empty `card` stands for the selected card
-  void ReleaseCard();
-  void ResetReleaseCard();
+  // Lets the player choose which card of the deck `card` replaces. An empty `card` stands for the selected card.
+  void OnClickUseCard(Ref<LobbyCard> card);
+  void ReleaseCard();       // ends the selection, and requests the exchange that the player has chosen, if any
+  void ResetReleaseCard();  // calls ReleaseCard and SetLobbyCardPosition
   bool IsCurSelectCardDrag() const { return CurSelectCard && CurSelectCard->IsDragging; }
   void OnClickCardInfo();
   void OnClickDeckNameChange();
@@ -82,17 +85,18 @@ class LobbyDeckInfo : public Component {
   void SetMasteryIcon();
   void RefreshCardDeckName();
   bool SwapAreaOBJ() const { return SwapArea->active(); }
-  void OnReleasePage();  // called when the player presses the page, but neither a card nor an emoticon
+  void OnReleasePage();  // called when the player presses SwapArea or SwapEmoticonArea; cancels the exchange
 
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
   tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;  // the collection, by emoticon id
   List<Ref<LobbyEmoticon>> UsedEmoticonList;                   // the slots for battles
   List<Ref<SceneObject>> EmoticonTransforms;                   // parents of UsedEmoticonList
   Ref<LobbyEmoticon> CurSelectEmoticon;
-  Ref<LobbyEmoticon> PointingEmoticon;  // the emoticon that CurSelectEmoticon would replace now
+  Ref<LobbyEmoticon> PointingEmoticon;  // the emoticon under the pointer, to be replaced by CurSelectEmoticon
   Ref<Label> HaveEmoticonCount;
-  Ref<SceneObject> HaveEmoticonList, NoneEmoticonList;  // parents of the player's emoticons, and of all others
-  Ref<SceneObject> SwapEmoticonArea;                    // shown while the player puts an emoticon into a slot
+  Ref<SceneObject> HaveEmoticonList;  // parent of the player's emoticons
+  Ref<SceneObject> NoneEmoticonList;  // parent of all other emoticons
+  Ref<SceneObject> SwapEmoticonArea;  // shown while the player puts an emoticon into a slot
 
   void ClickEmoticon();  // opens the tab for emoticons
   void SetEmoticonPage();
@@ -103,9 +107,10 @@ class LobbyDeckInfo : public Component {
   void OnClickEmoticon(Ref<LobbyEmoticon> emoticon);
   void SelectEmotiocn(Ref<SceneObject> anchor);
   void OnClickUseEmoticon() { OnClickUseEmoticon(nullptr); }
-  void OnClickUseEmoticon(Ref<LobbyEmoticon> emoticon);  // an empty `emoticon` stands for the selected emoticon
-  void ReleaseEmoticon();
-  void ResetRelaseEmoticon();
+  // Lets the player choose the slot for `emoticon`. An empty `emoticon` stands for the selected emoticon.
+  void OnClickUseEmoticon(Ref<LobbyEmoticon> emoticon);
+  void ReleaseEmoticon();      // ends the selection, and requests the exchange that the player has chosen, if any
+  void ResetRelaseEmoticon();  // calls ReleaseEmoticon and SetLobbyEmoticonPosition
 
   // ---- avatars (lobby_deck_info_avatars.cpp) ----
   tsl::ordered_map<int, Ref<AvatarSlot>> LobbyAvatarDic;  // by avatar id
@@ -114,7 +119,8 @@ class LobbyDeckInfo : public Component {
   Ref<Picture> AvatarBG;
   Ref<SceneObject> AvatarPrefabPos, AvatarInstPrefab;
   Ref<Label> HaveAvatarCount;
-  Ref<SceneObject> HaveAvatarList, NoneAvatarList;  // parents of the player's avatars, and of all others
+  Ref<SceneObject> HaveAvatarList;  // parent of the player's avatars
+  Ref<SceneObject> NoneAvatarList;  // parent of all other avatars
 
   void ClickNollo();  // opens the tab for avatars
   void CreateLobbyAvatar();
@@ -126,8 +132,8 @@ class LobbyDeckInfo : public Component {
   void SelectAvatar(Ref<SceneObject> anchor);
   void OnClickAvatarinfo();
   void OnClickAvatarUse();
-  void ReleaseAvatar();
-  void ResetRelaseAvatar();
+  void ReleaseAvatar();      // ends the selection
+  void ResetRelaseAvatar();  // calls ReleaseAvatar and SetLobbyAvatarPosition
 
   void OnCreated() override;
   void OnStart() override;

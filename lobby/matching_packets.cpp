@@ -42,7 +42,7 @@ void SendBattleZoneEnter(int battle_id, int key_number) {
   SendAwaited<C2S_Battle_Zone_Enter>(Network().AccountUID, battle_id, key_number);
 }
 void SendBattleZoneReEnter(int battle_id) {
-  SendReliably<C2S_Battle_Zone_ReEnter>(Network().AccountUID, battle_id, 0);
+  SendReliably<C2S_Battle_Zone_ReEnter>(Network().AccountUID, battle_id, /*KeyNumber=*/0);
   SessionManager::Instance().AwaitAnswer();
 }
 void SendRequestFriendlyBattleZoneInfo(int key_number) {
@@ -100,8 +100,9 @@ Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
 }
 
 void ShowMatchmaking(BattleZoneType type) {
-  UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, false);  // the player may have opened another page
-  UI().LobbyUIPanelHolder->StartMatchingEffect(type);
+  PanelHolder& lobby = *UI().LobbyUIPanelHolder;
+  lobby.DirectSetIndex(PanelHolder::Home, /*PlayScrollEffect=*/false);  // the player may have opened another page
+  lobby.StartMatchingEffect(type);
 }
 
 // Closes the page from which the player started the matchmaking, if it is still open, and shows the matchmaking in the
@@ -143,7 +144,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
 
   const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));
   const auto store_matching = [&](bool delays_rewards) {
-    if (delays_rewards) UI().IsPlayMatchingUI = true;  // shows the rewards of the last battle later
+    if (delays_rewards) UI().IsPlayMatchingUI = true;  // until the matchmaking ends, the lobby shows no rewards
     manager.SetBattleMatchingZoneType(type);
     manager.SetBattleMatchingID(answer.NID());
     manager.SetUniqueMapID(0);
@@ -151,25 +152,25 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   switch (type) {
     case BattleZoneType::PVP_Friendly:
     case BattleZoneType::Coop_Friendly:
-      store_matching(false);
+      store_matching(/*delays_rewards=*/false);
       ShowOrLeaveFriendlyRoom(type, answer.NID());
       return;
     case BattleZoneType::PVP_Matching:
-      store_matching(false);
+      store_matching(/*delays_rewards=*/false);
       ShowMatchmaking(type);
       return;
     case BattleZoneType::Coop_Matching:
-      store_matching(true);
+      store_matching(/*delays_rewards=*/true);
       ClosePageAndShowMatchmaking(UI().CooperationModeUI, &CooperationUI::ShowCooperationMatchingUI, type);
       return;
     case BattleZoneType::RandomDeckMode:
     case BattleZoneType::MirrorMode:
-      store_matching(true);
-      UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(false, nullptr);
+      store_matching(/*delays_rewards=*/true);
+      UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(/*is_shown=*/false, nullptr);
       ShowMatchmaking(type);
       return;
     case BattleZoneType::DeathMatchMode:
-      store_matching(true);
+      store_matching(/*delays_rewards=*/true);
       ClosePageAndShowMatchmaking(
           UI().LobbyDeathMatchEventModeUI, &DeathMatchEventModeUI::ShowDeathMatchMatchingUI, type);
       return;
@@ -186,7 +187,7 @@ void ReturnToPageFor(BattleZoneType type) {
     lobby.OnClickCooperation();
     return;
   }
-  lobby.OnClick(PanelHolder::Events, true);
+  lobby.OnClick(PanelHolder::Events, /*force=*/true);
   if (type == BattleZoneType::DeathMatchMode) lobby.OnClickDeathMatchEventMode();
 }
 
@@ -234,8 +235,9 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   Popups().ShowTicker(TBL::Text("Matching_Found"));
   Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [battle_id, key_number] {
-    const bool was_moved_to_another_server = Network().BattleMatchingID == 0;
-    if (!was_moved_to_another_server) SendBattleZoneEnter(battle_id, key_number);
+    // If the client has moved to another server meanwhile, the battle doesn't exist there.
+    const bool has_matchmaking_ended = Network().BattleMatchingID == 0;
+    if (!has_matchmaking_ended) SendBattleZoneEnter(battle_id, key_number);
   }});
 }
 
@@ -307,7 +309,7 @@ void LoadBattleScene(BattleZoneType type, int map_id) {
   if (common_data)
     scenes.LoadScene(SceneChangeManager::SceneName_Battle, common_data->BattleMapSceneName);
   else
-    scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // without the scene of the map, which is unknown
+    scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // the map is unknown, so its scene is left out
 }
 
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
@@ -318,7 +320,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
     return;
   }
   CloseMatchmakingInLobby();
-  StoreBattleZone(zone, false);
+  StoreBattleZone(zone, /*is_reentry=*/false);
   if (const auto ticket = zone.StTicketInfo()) User().UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
 
   AnalyticsEventManager& analytics = AnalyticsEventManager::Instance();
@@ -332,8 +334,8 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   LoadBattleScene(type, zone.BattleMapID());
 }
 
-// For a player who can't return to the last battle. The player is still in the login scene, which may open the lobby as
-// soon as the loading step RecvLoadData is complete.
+// For a player who can't return to the last battle after the sign-in. The login scene is still shown. It waits for the
+// loading step RecvLoadData before it opens the lobby.
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);
@@ -353,7 +355,7 @@ void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
     return;
   }
   CloseMatchmakingInLobby();
-  StoreBattleZone(zone, true);
+  StoreBattleZone(zone, /*is_reentry=*/true);
   LoadBattleScene(zone.ZoneType(), zone.BattleMapID());
 }
 

@@ -34,7 +34,7 @@ COMPONENT(NewCardInfoPopup, UIPopupBase) {
 }
 
 static constexpr int MaxStars = 5;
-static constexpr int LastStatsLevel = 15;  // highest level in the table of stats, even if cards can reach higher levels
+static constexpr int LastStatsLevel = 15;  // the table of stats has no higher levels
 
 Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<>) {
   return OpenWindow<NewCardInfoPopup>("NewCardInfoPopup", lobbyCard);
@@ -44,12 +44,12 @@ void NewCardInfoPopup::OnCreated() {
   UIPopupBase::OnCreated();
   for (engine::Event<>* changed : {&User().AmountsChanged, &User().CollectionChanged})
     changed->Add({this, [this] {
-      if (shown() && CurlobbyCard) Refresh(false);
+      if (shown() && CurlobbyCard) Refresh(/*restarts_video=*/false);
     }});
   if (const Ref list = Skill->Find("SkillList"))
-    for (SceneObject* row : list->children())
-      skillStatusIcon.push_back({row->Find("icon")->Get<Picture>(), row->Find("name")->Get<Label>(),
-          row->Find("value")->Get<Label>(), row->Find("nextValue")->Get<Label>(), row});
+    for (SceneObject* item : list->children())
+      skillStatusIcon.push_back({item->Find("icon")->Get<Picture>(), item->Find("name")->Get<Label>(),
+          item->Find("value")->Get<Label>(), item->Find("nextValue")->Get<Label>(), item});
   Video->Prepared.Add({this, [this] {
     CoroutineEx::StartNextUpdateCallback(*this, {this, [this] {
       if (NeedVideoPause) Video->Pause();
@@ -64,7 +64,7 @@ void NewCardInfoPopup::SetPopup(Ref<LobbyCard> lobbyCard) {
   NeedVideoPause = false;
   star = 1;
   ReplacePressAction(*UseBtn, {this, [this] { OnClickUse(); }});
-  Refresh(true);
+  Refresh(/*restarts_video=*/true);
 }
 
 // ---- the card ----
@@ -112,7 +112,7 @@ void NewCardInfoPopup::ShowPictures() {
     Card_RatingFrame->sprite = is_character ? frame->RatingTypeFrame : frame->SupportRatingTypeFrame;
   }
   Card_ClassType->SetCardClassIcon(
-      card_data.CardClassType, SpriteAlignment::BottomCenter, SpriteAlignment::TopCenter, false);
+      card_data.CardClassType, SpriteAlignment::BottomCenter, SpriteAlignment::TopCenter, /*Unknown=*/false);
 }
 
 void NewCardInfoPopup::ShowProgress() {
@@ -135,7 +135,7 @@ void NewCardInfoPopup::ShowProgress() {
   if (!upgrade) {
     GaugeCount->text = "";
     MAXGauge->SetActive(true);
-    RefreshLevelupButton(false, "MAX");
+    RefreshLevelupButton(/*can_level_up=*/false, "MAX");
     return;
   }
   const auto currency = TBL::ITEMDATA_TABLE::FindById(upgrade->ItemID);
@@ -146,7 +146,7 @@ void NewCardInfoPopup::ShowProgress() {
     LevelupRewardPoint = upgrade->Exp;
   }
   RefreshLevelupButton(can_level_up, engine::ToText(upgrade->UpgradeCost));
-  if (can_level_up) RefreshLevelupOnButton(true, LevelupGoldCost);
+  if (can_level_up) RefreshLevelupOnButton(/*shows_price=*/true, LevelupGoldCost);
 }
 
 // ---- levelling up ----

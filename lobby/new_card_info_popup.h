@@ -15,7 +15,8 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Picture> CardGradeIcon, Card_GradeBG, Card_Image, Card_Frame, Card_RatingFrame;
   Ref<ItemIcon> Card_ClassType;
   List<Ref<Picture>> Stars;
-  Ref<SceneObject> Star, AllStars;  // AllStars is shown for five stars, Star for fewer
+  Ref<SceneObject> Star;      // shown for one to four stars
+  Ref<SceneObject> AllStars;  // shown for five stars
   Ref<Label> CharacterName, LevelText;
   Ref<Slider> Gauge;
   Ref<Label> GaugeCount;
@@ -27,6 +28,7 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Label> Battle_Dec;
   Ref<Label> Info_HP, Info_SP, Info_ATTACK, Info_DEFFENCE, Info_ATTACK_SPEED, Info_SKILL_DEFFENCE, Info_CRITICAL,
       Info_ATTACK_RANGE, Info_CRITICAL_CHANCE, Info_MOVE_SPEED;
+  // How much these stats change at the next level.
   Ref<Label> Info_NextHP, Info_NextATTACK, Info_NextDEFFENCE, Info_NextATTACK_SPEED;
   List<CardInfoStatusIcon> skillStatusIcon;
   Ref<Button> UseBtn;
@@ -34,16 +36,16 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Button> LevelupOffBtn;  // shown if the player owns the card, but can't level it up now
   Ref<Label> LevelupOnText, LevelupOnValueText, LevelupOffValueText;
   Ref<Picture> LevelupGoldIcon, LevelupRewardIcon;
-  bool ShowLevelupGoldInfo = true;  // whether LevelupOnBtn shows the price; if not, it shows the reward
+  bool ShowLevelupGoldInfo = true;  // LevelupOnBtn shows the price; otherwise, it shows the reward
   int LevelupGoldCost = 0, LevelupRewardPoint = 0;
   float LevelupOnBtnUpdateTime = 0;  // seconds since LevelupOnBtn switched between price and reward
   Ref<Button> CloseBtn, StarUpBtn;
   Ref<LobbyCard> CurlobbyCard;
-  int star = 1;                 // number of stars for which the stats are shown
+  int star = 1;                 // number of stars for which the stats are shown; a card gains stars during a battle
   bool NeedVideoPause = false;  // a video that is still loading pauses as soon as it is ready
   Ref<SceneObject> TutorialObj;
 
-  static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);
+  static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);  // ignores `action`
   void SetPopup(Ref<LobbyCard> lobbyCard);
   void Refresh(bool restarts_video);
   void SetVideoPause(bool is_paused);
@@ -51,7 +53,7 @@ class NewCardInfoPopup : public UIPopupBase {
   void OnClickClose();
   void OnClickStarUP();
   void OnClickCardUpgrade();
-  void OnClickPreferCard();
+  void OnClickPreferCard();  // makes the card the player's portrait
   void SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star);
 
   void OnClick_Close() override { OnClickClose(); }

@@ -1,4 +1,4 @@
-// The pager, and the buttons that open other screens from the lobby.
+// The pager, in which the player swipes between the pages of the lobby, and the buttons that open other screens.
 #include "lobby/panel_holder.h"
 
 #include "account/analytics_event_manager.h"
@@ -47,10 +47,10 @@ COMPONENT(PanelHolder, Component) {
       OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
 }
 
-static constexpr float PageRange = 0.7f;  // part of `gap` up to which a page counts as the nearest
+static constexpr float PageRange = 0.7f;  // in page widths; SetPos ignores pages that are farther away
 static constexpr float MinFlick = 14;  // pixels; if the pointer's last movement is longer, a short drag turns the page
 static constexpr float ApproachPerFrame = 0.1f;  // part of the remaining distance that the pager moves in each frame
-static constexpr float SnapDistance = 2e-5f;     // less than a pixel, which the pager moves at once
+static constexpr float SnapDistance = 2e-5f;     // less than a pixel; the pager moves this rest at once
 
 // ---- start and frames ----
 
@@ -61,11 +61,11 @@ void PanelHolder::OnStart() {
   InitUIScale();
   SeasonPassUpdate();
   SetLobbyAvatar(User().CurAvatarID);
-  SetLobbyAvatarEffect(User().m_iClass, false);
+  SetLobbyAvatarEffect(User().m_iClass, /*shows_change_effect=*/false);
   if (UI().IsTutorial && LobbyCharacter)
     if (const auto face = LobbyCharacter->GetInChildren<::LobbyCharacter>()->Face) face->touchable = false;
   if (Network().PrevBattleZoneType != BattleZoneType::None)
-    DirectSetIndex(Home, false);
+    DirectSetIndex(Home, /*PlayScrollEffect=*/false);
   else
     OnClick(Home);
   CheckLobbyRewardItemProcess = EnableLobbyProcess = false;
@@ -101,7 +101,7 @@ void PanelHolder::SetHolder() {
     scaler->AddResolutionCheck({this, [this] { UpdateUI(); }});
 }
 
-bool PanelHolder::IsUncovered() const { return UI().currentUI == CurrentUIType::Lobby && !UI().IsCovered(); }
+bool PanelHolder::IsUncovered() const { return UI().currentUI == CurrentUIType::Lobby && !UI().IsPageCovered(); }
 
 // ---- layout ----
 
@@ -149,7 +149,7 @@ void PanelHolder::DirectSetIndex(int index, bool PlayScrollEffect) {
   if (index == curIndex) return;
   ResetDeckSelection();
   if (!PlayScrollEffect) InitUIScale();
-  StartMove(PositionOf(index), 0);
+  StartMove(PositionOf(index), /*seconds=*/0);
   if (!PlayScrollEffect) {
     curPos = targetPos;
     tabSlider->SetQuietly(targetPos);
@@ -176,7 +176,8 @@ void PanelHolder::FinishMove(float endPos) {
 }
 
 Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
-  // Runs even if the lobby is hidden during the move. Otherwise, ButtonPanelMoveOn would block the queue of windows.
+  // Runs even if the lobby is hidden during the move. Otherwise, ButtonPanelMoveOn would stay true, and no window could
+  // open by itself any more.
   const engine::Finally done{{this, [this, endPos] {
     targetPos = endPos;
     ButtonPanelMoveOn = false;
@@ -190,7 +191,8 @@ Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
   scrollbar->Set(endPos);
 }
 
-// The ranges of neighbouring pages overlap. In an overlap, the page with the lower index counts as the nearest.
+// Finds the leftmost page that is less than PageRange away. Between two pages, this is the left page until the
+// pager has moved 0.7 page widths to the right.
 float PanelHolder::SetPos() {
   const float position = scrollbar->value();
   for (int i = 0; i < MenuCount; ++i) {
@@ -272,30 +274,30 @@ void PanelHolder::OnClickGuideMission() { UI().SetGuideMissionUI(); }
 void PanelHolder::OnClickMail() { UI().SetMailUI(); }
 void PanelHolder::OnClickSeasonPass() { UI().SetSeasonPassUI(); }
 
-void PanelHolder::OnClickProfile() { NetworkVeltrane::SendUserProfileLoad(User().AccountUID, 0); }
+void PanelHolder::OnClickProfile() { NetworkVeltrane::SendUserProfileLoad(User().AccountUID, /*shard_id=*/0); }
 
 void PanelHolder::OnClickClassProgress() {
-  UI().UIChangeEffect([] { UI().SetClassProgressUI(); }, nullptr, true);
+  UI().UIChangeEffect([] { UI().SetClassProgressUI(); }, nullptr, /*PlayTransitionEffect=*/true);
 }
 
 void PanelHolder::OnClickBuyNolloPass() {
   if (User().m_bSeasonPass) return;
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
 }
 
 void PanelHolder::OnClickCash() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
 }
 
 void PanelHolder::OnClickGold() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Gold, false, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Gold, /*lack=*/false, nullptr);
 }
 
 // ---- for developers ----
 
 void PanelHolder::OnClickTestTutorial() {
   UI().IsTutorial = true;
-  User().tutorialStep = 63;  // all steps before EndTutorial
+  User().tutorialStep = 63;  // the bits of all steps before EndTutorial
   Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
 }

@@ -35,9 +35,9 @@ enum class RedDotContentsType {
   All = 1023
 };
 
-// The lobby's main screen: a pager with the shop, the deck editor, the home page and the events, the top bar with the
-// player's amounts and level, and the buttons that lead into battles. All other screens reach the lobby through
-// UIManager::LobbyUIPanelHolder.
+// The lobby's main screen. It consists of a pager, in which the player swipes between the shop, the deck editor, the
+// home page and the events; the top bar with the player's gold, jewels and level; and the buttons that lead into
+// battles. All other screens reach the lobby through UIManager::LobbyUIPanelHolder.
 class PanelHolder : public Component, public ShowsDailyContent {
  public:
   enum Page { Shop, Deck, Home, Events };
@@ -57,7 +57,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   List<Ref<TweenGroup>> tweenGroups;  // highlight of each tab; an entry may be empty
   float curPos = 0;                   // scrollbar position of the page on which the current drag began
   float targetPos = 0;                // scrollbar position to which the pager moves when it isn't dragged
-  int curIndex = 0, targetIndex = 0;  // the current page, and the page to which the pager moves
+  int curIndex = 0;                   // index of the current page
+  int targetIndex = 0;                // index of the page to which the pager moves
   bool isDrag = false;
   bool ButtonPanelMoveOn = false;  // the pager is moving to another page
   Ref<RunningRoutine> swipeCo;     // the running SmoothMove; empty if there is none
@@ -65,20 +66,20 @@ class PanelHolder : public Component, public ShowsDailyContent {
   Ref<SceneObject> LobbyMenuObject;
   Ref<LobbyMenu> menu;
 
-  void OnClick(int index) { OnClick(index, false); }      // moves to this page
-  void OnClick(int index, bool force);                    // `force` shows the page at once, without motion
-  void DirectSetIndex(int index, bool PlayScrollEffect);  // shows the page at once, and marks its tab without motion
+  void OnClick(int index) { OnClick(index, /*force=*/false); }  // moves to this page
+  void OnClick(int index, bool force);                          // `force` shows the page at once, without motion
+  // Shows the page at once. Despite its name, `PlayScrollEffect` starts no motion. If it is false, all pages first get
+  // the size of the canvas.
+  void DirectSetIndex(int index, bool PlayScrollEffect);
   void OnBeginDrag(const engine::PointerEvent& event);
   void OnDrag(const engine::PointerEvent& event);
   void OnEndDrag(const engine::PointerEvent& event);
   void OnToggle(int index);            // marks this tab, but doesn't move to its page
-  void SetLobbyMenuToggle(int index);  // marks the tab of the new page with a motion, and updates this page
+  void SetLobbyMenuToggle(int index);  // marks the tab of the page that the player has just opened
   void SetHolder();                    // called when the scene of the lobby has been loaded
-  // Whether the player sees the lobby, without a page, window or matchmaking in front of it. Only then may a page open
-  // when its data arrives.
-  bool IsUncovered() const;
-  void UpdateUI();     // calls InitUIScale when the canvas has its new size
-  void InitUIScale();  // gives all pages the size of the canvas
+  bool IsUncovered() const;            // no page, window or matchmaking is in front of the lobby
+  void UpdateUI();                     // fits the pages to the canvas after a moment, when the canvas has its new size
+  void InitUIScale();                  // gives all pages the size of the canvas
 
   void OnClickQuest();
   void OnClickGuideMission();
@@ -104,7 +105,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
 
   // ---- the top bar and the avatar (panel_holder_top_bar.cpp) ----
   // Some names use other words for the same things: "cash" are jewels, "royal pass" and "Nollo pass" are the season
-  // pass, "stamps" are its points, and "Nollo level" is the player's level.
+  // pass, "stamps" are its points, and "Nollo level" is the player's level. The player's class is a rank that is
+  // reached by trophies.
   Ref<Label> NickNameText, cashText, goldText, trophyText, royalPassText, levelText, expText, classText;
   Ref<Label> GuideMissionClearText;
   Ref<Picture> royalPassGauge, seasonPassIcon, levelGauge, levelFrame;
@@ -114,7 +116,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   Ref<SceneObject> guideMissionClearObj, guideMissionGaugeObj, GuideMissionTweenObj;
   Ref<Rectangle> GuideMissionActionTween;
   Ref<SceneObject> CharacterPos, AvatarEffectPos;
-  Ref<SceneObject> LobbyCharacter, LobbyAvatarEffect;  // created at CharacterPos and AvatarEffectPos
+  Ref<SceneObject> LobbyCharacter;     // the avatar, created at CharacterPos
+  Ref<SceneObject> LobbyAvatarEffect;  // created at AvatarEffectPos
   List<Ref<LobbyCardPackSlot>> LobbyCardPackSlotList;
   Ref<Picture> GoldArrivalImage, CashArrivalImage, TrophyArrivalImage;  // light up when rewards arrive
   Ref<SceneObject> Gold_ParticleEnd, Cash_ParticleEnd, Trophy_ParticleEnd, Stamp_ParticleEnd, NolloLevel_ParticleEnd;
@@ -132,7 +135,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void SetLobbyAvatarEffect(int player_class, bool shows_change_effect);
   void SetAvatarCardPack();  // updates the slots for card packs, and the pack that the avatar holds
 
-  // ---- amounts that count up to their new value (panel_holder_counts.cpp) ----
+  // ---- gold, jewels and other numbers that count up to their new value (panel_holder_counts.cpp) ----
   Routine UpdateCountAction(
       float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction);
   Routine UpdateExpAction(
@@ -143,7 +146,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void CashTextUpdate(int jewels);
   void TrophyUpdateAction(int added_trophies, int old_trophies, Action<> endAction);
   void StampUpdateAction(int added_points, int old_points, Action<> endAction);
-  void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);
+  void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);  // ignores `endAction`
 
   // ---- badges (panel_holder_red_dots.cpp) ----
   RedDotContentsType RedDotContentsUpdateType{};  // badges to redraw
@@ -174,7 +177,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   // ---- the buttons that lead into battles (panel_holder_battle.cpp) ----
   Ref<SceneObject> ModeUI;
   Ref<Label> Maze_InfoText, COOP_InfoText;
-  Ref<Picture> Maze_Block, COOP_Block;  // shown while this kind of battle is locked
+  Ref<Picture> Maze_Block, COOP_Block;  // cover a mode that is locked; at present, no mode is
   Ref<SceneObject> RandomDeckModeUI;
   Ref<Label> RandomDeckModeTitle, RandomDeckModeDesc;
   Ref<Picture> RandomDeckModeBanner;
@@ -211,12 +214,13 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void ContinueMatching(BattleZoneType type);
   void StopMatchingEffect(Action<> CloseCompleteAction);  // closes the waiting screen, and slides the panels back
   void MatchingEffectInitialize();
+  // Adds the motion of one panel to `MainSequence`.
   void PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform, float StartPositionY,
       float MoveDistance, float MoveTime, bool IsUpMove);
   void ResetMatchingEffectPanel();
   void ShowMatchingWaitUI(BattleZoneType type);
-  void CloseMatchingWaitUI();
-  void DestroyMatchingWaitObject();
+  void CloseMatchingWaitUI();        // starts the motion with which the waiting screen closes
+  void DestroyMatchingWaitObject();  // called when this motion has ended
 
   void OnStart() override;
   void OnShown() override;
@@ -225,7 +229,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
  private:
   double next_window_time_ = 0;  // game time from which the queue may open the next window
   float PositionOf(int index) const { return gap * static_cast<float>(index); }
-  float SetPos();  // stores the index of the nearest page in targetIndex, and returns the position of this page
+  float SetPos();  // sets targetIndex to the page that is in view, and returns the page's scrollbar position
   void ResetDeckSelection();
   void ApproachTarget();  // moves the pager by one frame towards targetPos
   void StartMove(float endPos, float seconds);
@@ -236,8 +240,9 @@ class PanelHolder : public Component, public ShowsDailyContent {
 
   void ShowPassPoints();
   void ShowClass(int player_class);
-  void AnimateNewClass(int old_class, int new_class, float gauge_amount);
+  void AnimateNewClass(int old_class, int new_class, float gauge_fill);
   Routine ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint);
+  // Redraws all badges of this type. `reward_item` is the item whose picture they show, or 0.
   void ShowDots(RedDotType type, bool is_shown, int count, int reward_item = 0);
   void ShowDots(RedDotType type, int count);  // hides the badges if `count` is 0
   void ShowDeckDots();

@@ -19,11 +19,11 @@ using NetworkVeltrane::C2S_Matching_Enter;
 
 // Does nothing while the server has not answered an earlier request.
 void PanelHolder::StartMatch(BattleZoneType type) {
-  if (Network().PassGate<C2S_Matching_Enter>()) NetworkVeltrane::SendBattleMatchingEnter(type, 0);
+  if (Network().PassGate<C2S_Matching_Enter>()) NetworkVeltrane::SendBattleMatchingEnter(type, /*room_number=*/0);
 }
 
 void PanelHolder::OnClickPVPBattle() {
-  if (UI().IsTutorial) {
+  if (UI().IsTutorial) {  // a practice match, which needs no server
     Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
     return;
@@ -78,19 +78,23 @@ void PanelHolder::OnClickMazeBattle() {
 }
 
 void PanelHolder::OpenMazeUI() {
-  UI().UIChangeEffect([] { UI().SetMazeUI(true); }, [] {
+  const auto open = [] { UI().SetMazeUI(/*hides_lobby=*/true); };
+  const auto unfold_stage = [] {
     if (const auto maze = UI().MazeUI) maze->SelectFirstSlot();
-  }, true);
+  };
+  UI().UIChangeEffect(open, unfold_stage, /*PlayTransitionEffect=*/true);
 }
 
 void PanelHolder::OnClickCooperation() {
-  if (IsUnlocked(COOP_Block)) UI().UIChangeEffect([] { UI().SetCooperationUI(true); }, nullptr, true);
+  if (!IsUnlocked(COOP_Block)) return;
+  const auto open = [] { UI().SetCooperationUI(/*hides_lobby=*/true); };
+  UI().UIChangeEffect(open, nullptr, /*PlayTransitionEffect=*/true);
 }
 
 void PanelHolder::OnClickDeathMatchEventMode() {
-  if (!IsUnlocked(COOP_Block)) return;
-  const auto open = [] { UI().SetDeathMatchEventModeUI(Network().EnteredEventModeID, true); };
-  UI().UIChangeEffect(open, nullptr, true);
+  if (!IsUnlocked(COOP_Block)) return;  // the death match has no lock of its own
+  const auto open = [] { UI().SetDeathMatchEventModeUI(Network().EnteredEventModeID, /*hides_lobby=*/true); };
+  UI().UIChangeEffect(open, nullptr, /*PlayTransitionEffect=*/true);
 }
 
 void PanelHolder::OnClickFriendly() { UI().SetFriendlyMatchingPopup(); }
@@ -111,7 +115,7 @@ void PanelHolder::ShowRandomDeckModePopup(bool is_shown, Shared<EventModeGameInf
 
 void PanelHolder::OnClickRandomDeckBattleEnter() {
   const BattleZoneType type = IsRandomDeck_MirrorMode ? BattleZoneType::MirrorMode : BattleZoneType::RandomDeckMode;
-  ShowRandomDeckModePopup(false, nullptr);
+  ShowRandomDeckModePopup(/*is_shown=*/false, nullptr);
   const auto mode = EventModeManager::Instance().GetEventModeInfo(Network().EnteredEventModeID);
   if (mode && mode->EventMode_State() == EventModeState::End) {
     Popups().ShowRefusal(TBL::Text("EventMode_End"));

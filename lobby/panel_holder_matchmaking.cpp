@@ -9,6 +9,7 @@
 
 static constexpr float SlideTime = 0.35f;                                  // seconds
 static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;  // added to the heights of the panels
+static constexpr bool Up = true, Down = false;  // values for IsUpMove, the last parameter of PlayMatchingEffect
 
 void PanelHolder::MatchingEffectInitialize() {
   if (std::exchange(IsMatchingEffectInitialize, true)) return;
@@ -61,20 +62,21 @@ void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   Motion& sequence = Motion::Sequence(this);
   StartMatchingEffectSequence = &sequence;
   sequence.OnStarted = {this, [this] { ResetMatchingEffectPanel(); }};
-  PlayMatchingEffect(&sequence, Top1RectTransform, OriginPosition_Top1.y, MoveDistance_Top, SlideTime, true);
-  PlayMatchingEffect(&sequence, Top2RectTransform, OriginPosition_Top2.y, MoveDistance_Top, SlideTime, true);
-  PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y, MoveDistance_Bottom, SlideTime, false);
-  PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y, MoveDistance_Bottom, SlideTime, false);
+  PlayMatchingEffect(&sequence, Top1RectTransform, OriginPosition_Top1.y, MoveDistance_Top, SlideTime, Up);
+  PlayMatchingEffect(&sequence, Top2RectTransform, OriginPosition_Top2.y, MoveDistance_Top, SlideTime, Up);
+  PlayMatchingEffect(&sequence, Bottom1RectTransform, OriginPosition_Bottom1.y, MoveDistance_Bottom, SlideTime, Down);
+  PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y, MoveDistance_Bottom, SlideTime, Down);
   sequence.OnComplete = {this, [this, type] {
     if (const Ref<::LobbyCharacter> character = UI().lobbyCharacter) character->SetMatchingAnimation(true);
     ShowMatchingWaitUI(type);
   }};
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
-  isDrag = false;  // OnEndDrag is ignored from now on
+  isDrag = false;  // OnEndDrag can't do this, since it is ignored during matchmaking
 }
 
-// The server may have found an opponent while the page was closing, or the matchmaking may have ended.
+// The page from which the player started the matchmaking took a moment to close. Meanwhile, the server may have found
+// an opponent, or the matchmaking may have ended.
 void PanelHolder::ContinueMatching(BattleZoneType type) {
   if (Network().UniqueMapID != 0) {  // the battle is about to begin
     UI().ShowTouchBlock(type, true);
@@ -91,14 +93,12 @@ void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
   StopMatchingEffectSequence = &sequence;
   sequence.OnStarted = {this, [this] { CloseMatchingWaitUI(); }};
   const float top_distance = MoveDistance_Top, bottom_distance = MoveDistance_Bottom;
+  PlayMatchingEffect(&sequence, Top1RectTransform, OriginPosition_Top1.y + top_distance, top_distance, SlideTime, Down);
+  PlayMatchingEffect(&sequence, Top2RectTransform, OriginPosition_Top2.y + top_distance, top_distance, SlideTime, Down);
   PlayMatchingEffect(
-      &sequence, Top1RectTransform, OriginPosition_Top1.y + top_distance, top_distance, SlideTime, false);
+      &sequence, Bottom1RectTransform, OriginPosition_Bottom1.y - bottom_distance, bottom_distance, SlideTime, Up);
   PlayMatchingEffect(
-      &sequence, Top2RectTransform, OriginPosition_Top2.y + top_distance, top_distance, SlideTime, false);
-  PlayMatchingEffect(
-      &sequence, Bottom1RectTransform, OriginPosition_Bottom1.y - bottom_distance, bottom_distance, SlideTime, true);
-  PlayMatchingEffect(
-      &sequence, Bottom2RectTransform, OriginPosition_Bottom2.y - bottom_distance, bottom_distance, SlideTime, true);
+      &sequence, Bottom2RectTransform, OriginPosition_Bottom2.y - bottom_distance, bottom_distance, SlideTime, Up);
   sequence.OnComplete = {this, [CloseCompleteAction] {
     if (const Ref<::LobbyCharacter> character = UI().lobbyCharacter) character->SetMatchingAnimation(false);
     CloseCompleteAction();

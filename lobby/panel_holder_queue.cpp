@@ -19,7 +19,7 @@ void PanelHolder::ProcessWindowQueue() {
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (curIndex != Home && curIndex != Events) return;
   if (TouchBlock && TouchBlock->shown()) return;  // a battle is about to begin, and would close a new window
-  if (UI().IsCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
+  if (UI().IsPageCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
     next_window_time_ = engine::Clock::now + WindowInterval;
   if (engine::Clock::now < next_window_time_) return;  // the previous window is still closing
   if (curIndex == Home) {
@@ -39,8 +39,8 @@ bool PanelHolder::AnimateNewPacks() {
   return found_new_pack;
 }
 
-// Opens the next window. Returns false if no window is waiting. A window is removed from the queue before it opens, so
-// that an error isn't repeated in each frame.
+// Opens the next window. Returns false if no window is waiting. The flag of a window is cleared before the window
+// opens. Otherwise, an error while opening it would be repeated in each frame.
 bool PanelHolder::OpenNextWindow() {
   AppsFlyerManager& deep_links = AppsFlyerManager::Instance();
   if (UI().SeasonOpenRecvData) {

@@ -1,4 +1,4 @@
-// The top bar with amounts, level, class and progress, and the avatar with the card packs.
+// The top bar with the player's gold, jewels, trophies, level and class, and the avatar with the card packs.
 #include "account/card_pack_info.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
@@ -13,6 +13,7 @@
 #include "lobby/lobby_deck_info.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "progression/season_pass_ui.h"
 #include "shop/shop_manager.h"
 #include "tables/avatar_tables.h"
 #include "tables/mission_tables.h"
@@ -23,7 +24,6 @@
 #include "ui/portrait.h"
 #include "ui/ui_manager.h"
 
-static constexpr int LastSeasonPassTier = 35;
 static constexpr float HiddenBannerX = -477, ShownBannerX = 0;  // positions of the banner for a completed mission
 
 void PanelHolder::UpdateUserInfo() {
@@ -76,31 +76,31 @@ void PanelHolder::UpdateLobbyQuestIconUI() {
         {this, [this] { AddRedDotContentsUpdateInfo(RedDotContentsType::Quest); }});
 }
 
-// ---- the class ----
+// ---- the class (a rank that the player reaches by trophies) ----
 
-// The gauge moves from the class and amount that the player saw last to the current ones.
+// First shows the class and the gauge as the player saw them last, and then moves the gauge to the current state.
 void PanelHolder::UpdateLobbyClassInfoUI() {
   const int new_class = User().m_iClass;
   if (!TBL::CLASSDATA_TABLE::FindById(new_class)) return;
   const int old_class = std::exchange(User().PrevUpdateClass, new_class);
-  const float amount = User().GetClassGaugeAmount();
-  const float old_amount = std::exchange(User().PrevUpdateClassGaugeAmount, amount);
+  const float fill = User().GetClassGaugeAmount();
+  const float old_fill = std::exchange(User().PrevUpdateClassGaugeAmount, fill);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
   if (class_motion_) class_motion_->Complete();  // calls its callback, which announces the previous change
   if (old_class == 0) {
     ShowClass(new_class);
-    classGuage->fill = amount;
+    classGuage->fill = fill;
     return;
   }
   ShowClass(old_class);
-  classGuage->fill = old_amount;
+  classGuage->fill = old_fill;
   if (old_class != new_class) {
-    AnimateNewClass(old_class, new_class, amount);
-  } else if (old_amount != amount) {
+    AnimateNewClass(old_class, new_class, fill);
+  } else if (old_fill != fill) {
     Motion& motion = Motion::Sequence(this);
     class_motion_ = &motion;
-    motion.Append(Motion::To(*classGuage, &Picture::fill, amount, 1));
+    motion.Append(Motion::To(*classGuage, &Picture::fill, fill, 1));
   }
 }
 
@@ -110,20 +110,20 @@ void PanelHolder::ShowClass(int player_class) {
 }
 
 // Fills or empties the gauge of the old class, and then shows the new class.
-void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_amount) {
+void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_fill) {
   Motion& motion = Motion::Sequence(this);
   class_motion_ = &motion;
   motion.Append(Motion::To(*classGuage, &Picture::fill, new_class < old_class ? 0.f : 1.f, 0.5f));
   motion.Append({this, [this, new_class, old_class] {
     ShowClass(new_class);
     classGuage->fill = 0;
-    NeedShowClassLevelup = new_class > old_class;  // after a fall to a lower class, an earlier announcement is dropped
+    NeedShowClassLevelup = new_class > old_class;
     if (new_class < old_class)
-      SetLobbyAvatarEffect(new_class, false);
+      SetLobbyAvatarEffect(new_class, /*shows_change_effect=*/false);
     else
       SetVisibleClassLevelUPMark(true);
   }});
-  motion.Append(Motion::To(*classGuage, &Picture::fill, gauge_amount, 0.5f));
+  motion.Append(Motion::To(*classGuage, &Picture::fill, gauge_fill, 0.5f));
 }
 
 void PanelHolder::SetVisibleClassLevelUPMark(bool is_visible) { classLevelUpMark->SetObjectActive(is_visible); }
@@ -145,7 +145,8 @@ void PanelHolder::UpdateLobbyGuideMissionIcon() {
   guideMissionGaugeObj->SetActive(!User().MissionAllClear);
 }
 
-// Returns null if no step is complete.
+// The player completes the steps in the order of the list. So the step completed last is the active step or, if the
+// active step isn't complete yet, the step before it. Returns null if no step is complete.
 static Shared<SubMissionInfo> LastCompletedStep(const UserInfoManager& account) {
   const auto& steps = account.subMissionList;
   const auto active = std::ranges::find(steps, account.ActiveSubMission);
@@ -163,6 +164,8 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
   return format.empty() || title.empty() || step_title.empty() ? "" : engine::Format(format, title, step_title);
 }
 
+// Shows a banner for the step that the player has just completed. User().MissionAction stays true until the
+// banner is shown.
 void PanelHolder::MissionAction() {
   const BattleZoneType last_battle = Network().PrevBattleZoneType;
   const bool returns_to_page = IsMaze(last_battle) || IsCoop(last_battle) || IsEventMode(last_battle);
@@ -189,7 +192,7 @@ void PanelHolder::MissionAction() {
 
 void PanelHolder::SeasonPassUpdate() {
   seasonPassGoldRecevieObj->SetActive(
-      User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier >= LastSeasonPassTier);
+      User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > SeasonPassUI::LastTier);
   seasonPassRewardRecevieObj->SetActive(User().GetSeasonPassRewardRedDotCount() > 0);
   const bool has_pass = User().m_bSeasonPass;
   if (NolloPassCheck->active() != has_pass) {
@@ -226,7 +229,7 @@ void PanelHolder::SetLobbyAvatarEffect(int player_class, bool shows_change_effec
   effect->Get<LobbyClassEffect>()->ShowChangeEffect = shows_change_effect;
 }
 
-// The avatar holds the pack whose unlocking began last.
+// Updates all slots for card packs. Then the avatar takes the pack whose unlocking began last.
 void PanelHolder::SetAvatarCardPack() {
   const auto& packs = User().CardPackInfoList;
   int held_slot = -1;

@@ -27,7 +27,7 @@ static Ref<Canvas> requesting_page;
 
 void SendUserProfileLoad(int account_id, int shard_id) {
   requesting_page = UI().NowUICanvas;
-  SendOnceFor<C2S_User_Profile_Load>(account_id, account_id, shard_id);
+  SendOnceFor<C2S_User_Profile_Load>(/*key=*/account_id, account_id, shard_id);
 }
 void SendUserPreferCardID(int card_id) { Send<C2S_User_PreferCard_Change>(card_id); }
 void SendChangeNickname(const std::string& nickname) { Send<C2S_User_Nickname_Change>(nickname); }
@@ -108,17 +108,16 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
   for (const MasteryDeckInfo* record : answer.StMasteryDeckInfoList())
     if (const auto preset = First(info.MasteryDeckList, &MasteryDeckInfoData::DeckID, record->NDeckID()))
       for (const MasteryInfo* mastery : record->StMasteryInfoList())
-        preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), false);
+        preset->AddUserMasteryInfo(mastery->NID(), mastery->NLevel(), /*is_level_up=*/false);
   return profile;
 }
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();
-  // Each requested profile has its own gate. If one is still closed, the player has requested another profile
-  // meanwhile.
+  // If another answer is still awaited, the player has requested another profile since. Only the last profile opens.
   if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;
   const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
-  if (!has_left_page && !UI().IsCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));
+  if (!has_left_page && !UI().IsPageCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));
 }
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {
@@ -129,13 +128,14 @@ void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {
     list.push_back(std::make_shared<BattleRecordInfoData>());
     list.back()->SetRecordInfo(*record);
   }
-  UI().UIChangeEffect({&UI(), [list] { UI().SetBattleRecordUI(list); }}, nullptr, true);
+  UI().UIChangeEffect({&UI(), [list] { UI().SetBattleRecordUI(list); }}, nullptr, /*PlayTransitionEffect=*/true);
 }
 
 void OnRecvPreferCardChange(const S2C_User_PreferCard_Change& answer) {
   if (answer.NResult() != 0) return;
   User().PreferCardID = answer.NCardID();
-  if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown()) popup->Refresh(true);
+  if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown())
+    popup->Refresh(/*restarts_video=*/true);
   if (UI().LobbyUIPanelHolder) UI().LobbyUIPanelHolder->SetPreferCard();
 }
 

@@ -70,9 +70,9 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
     group->SetAllOff();
     if (const Ref first_toggle = group->object().GetInChildren<Toggle>()) first_toggle->SetQuietly(true);
   }
-  curIndex = 0;  // must come after SetAllOff, whose callback changes this index
+  curIndex = 0;  // after SetAllOff, which calls UpdateMasteryDeck and so changes curIndex
   ShowStatistics();
-  ShowSeason(true);
+  ShowSeason(/*is_current=*/true);
   ShowMazes();
   ShowMasteries();
   ShowDeck();
@@ -129,8 +129,9 @@ void ProfilePopup::OnClick_Close() {
   UIPopupBase::OnClick_Close();
 }
 
-// ---- battles, seasons and collection ----
+// ---- statistics, seasons, mazes and masteries ----
 
+// A player without a rank is shown with "=" and 0 trophies.
 static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text, int rank, int trophies) {
   rank_text->text = rank != 0 ? engine::ToText(rank) : "=";
   trophy_text->text = rank != 0 ? StringUtil::Goods(trophies) : "0";
@@ -156,11 +157,11 @@ void ProfilePopup::ShowStatistics() {
   SEasonEnableRank->text = engine::ToText(info.CurRank);
   SeasonEnableTrophy->text = StringUtil::Goods(info.Trophy);
 
-  const bool has_current_ranking = info.Trophy >= MinTrophiesForRanking;
-  SeasonPossible->SetActive(has_current_ranking);
-  SeasonImpossible->SetActive(!has_current_ranking);
+  const bool is_season_possible = info.Trophy >= MinTrophiesForRanking;
+  SeasonPossible->SetActive(is_season_possible);
+  SeasonImpossible->SetActive(!is_season_possible);
   seasonTime->text = "";
-  if (!has_current_ranking) {
+  if (!is_season_possible) {
     Countdown::Stop(seasonTime->object());
     return;
   }
@@ -186,7 +187,7 @@ void ProfilePopup::OnClickSeason() {
   const bool is_current = !CurSeasonOn->active();
   ShowSeason(is_current);
   const ProfileDataInfo& info = *infoData;
-  // Replaces the numbers of ShowSeason by numbers without thousands separators.
+  // Intended: after a click, unlike in a newly opened profile, the numbers have no thousands separators.
   SeasonPlay->text = engine::ToText(is_current ? info.CurSeasonPlay : info.PrevSeasonPlay);
   SeasonWin->text = engine::ToText(is_current ? info.CurSeasonWin : info.PrevSeasonWin);
 }
@@ -225,7 +226,7 @@ void ProfilePopup::ShowDeck() {
     if (!is_known) continue;
     const int level = i < info.LevelList.size() ? info.LevelList[i] : 0;
     DeckListIcon[i]->SetRecordCardIcon(
-        info.DeckList[i], level, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false);
+        info.DeckList[i], level, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, /*Unknown=*/false);
   }
 }
 

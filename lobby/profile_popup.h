@@ -21,20 +21,25 @@ struct ProfileDataInfo {
   int PvpWinCount = 0;  // in all seasons together
   float PvpWinRate = 0;
   int preferCardID = 0;
-  TimeSpan dateTime = {};  // the account's age
-  int TotalTrophyCount = 0, TotalCardCount = 0;
+  TimeSpan dateTime = {};    // the account's age
+  int TotalTrophyCount = 0;  // always the same as Trophy
+  int TotalCardCount = 0;
   int CardCollectionCount = 0;          // number of different cards; TotalCardCount counts all copies
   std::map<int, int> MazeInfoDic = {};  // number of played mazes, by theme id
   std::string NickName = {};
   int UAID = 0;
   std::string UID = {};
   int AvatarID = 0, Level = 0, Trophy = 0, Class = 0;
-  List<int> DeckList = {}, LevelList = {};
-  List<int> BadgeList = {}, BadgeValueList = {};
+  List<int> DeckList = {};        // ids of the cards in the deck
+  List<int> LevelList = {};       // levels of these cards
+  List<int> BadgeList = {};       // ids of the badges
+  List<int> BadgeValueList = {};  // for each badge, the rank that it shows; 0 for none
   List<Shared<MasteryDeckInfoData>> MasteryDeckList = {};
   int MaxCoopRound = 0, CurRank = 0;
-  int PrevRank = 0, PrevTrophy = 0;      // of the previous season; PrevRank is 0 if the player was not ranked
-  int MaxAllRank = 0, MaxAllTrophy = 0;  // the best values of all seasons; MaxAllRank is 0 if never ranked
+  int PrevRank = 0;      // in the previous season; 0 if the player was not ranked
+  int PrevTrophy = 0;    // always the same as PrevSeasonTrophy
+  int MaxAllRank = 0;    // the best rank of all seasons; 0 if the player was never ranked
+  int MaxAllTrophy = 0;  // the highest number of trophies of all seasons
 };
 
 // Shows the player's own profile, or that of another player.
@@ -43,7 +48,7 @@ class ProfilePopup : public UIPopupBase {
   Ref<Picture> CharacterImageBG, UserCharacterImage, DecoImage, ClassIcon, RankingIcon, LevelIcon;
   Ref<Label> UID, Level, NicName, Trophy, ClassText, RankingText;
   Ref<SceneObject> SeasonPossible;    // shown if the player has enough trophies for the ranking
-  Ref<SceneObject> SeasonImpossible;  // shown in place of SeasonPossible for all other players
+  Ref<SceneObject> SeasonImpossible;  // shown otherwise
   Ref<SceneObject> CurSeasonOn, PrevSeasonOn, SeasonData;
   Ref<Button> CurSeasonBtn, PrevSeasonBtn;
   Ref<Picture> SeasonClassIcon;
@@ -61,7 +66,7 @@ class ProfilePopup : public UIPopupBase {
 
   Shared<ProfileDataInfo> infoData;
   DateTime ExpiredTime;  // end of the season
-  int curIndex = 0;      // index of the selected preset in MasteryDeckList
+  int curIndex = 0;      // index in MasteryDeckList of the masteries that are shown
   List<Ref<BadgeIcon>> badgeIconList;
 
   static Ref<ProfilePopup> ShowProfilePopup(Shared<ProfileDataInfo> info);

@@ -17,7 +17,7 @@ static constexpr std::pair<const char*, eSocialPlatform> PlatformsByProvider[] =
     {"google", eSocialPlatform::GooglePlay}, {"apple", eSocialPlatform::AppleLogin},
     {"facebook", eSocialPlatform::Facebook}, {"twitter", eSocialPlatform::Twitter}};
 
-// Both enumerations have the same order, but AuthType has an additional value (Dev) after None.
+// Both enumerations list the platforms in the same order, but AuthType has an additional value (Dev) after None.
 static AuthType AuthTypeOf(eSocialPlatform platform) {
   return platform == eSocialPlatform::None ? AuthType::None : static_cast<AuthType>(static_cast<int>(platform) + 1);
 }
@@ -74,15 +74,15 @@ void SocialManager::OnSignIn(Action<bool> callback) {
   if (ISocial) ISocial->SignIn(callback);
 }
 
-void SocialManager::OnSignOut(bool IsGuestLinkFailProcess) {
+void SocialManager::OnSignOut(bool keeps_guest) {
   if (ISocial && m_SocialType != eSocialPlatform::Guest) {
     ISocial->SignOut();
     engine::DeleteLater(std::move(ISocial));
   }
-  if (!IsGuestLinkFailProcess) ForgetGuest();
+  if (!keeps_guest) ForgetGuest();
   LocalPushManager::Instance().DeleteAll();
   Services::Identity().SignOut();
-  m_SocialType = IsGuestLinkFailProcess ? eSocialPlatform::Guest : eSocialPlatform::None;
+  m_SocialType = keeps_guest ? eSocialPlatform::Guest : eSocialPlatform::None;
 }
 
 void SocialManager::ForgetGuest() {
@@ -137,7 +137,7 @@ static void HideWaiting() { UI().IsWaiting(false); }
 static void FailLink() {
   HideWaiting();
   SocialManager::Instance().StopLinkTimeout();
-  SocialManager::Instance().OnSignOut(true);
+  SocialManager::Instance().OnSignOut(/*keeps_guest=*/true);
   SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
 }
 
@@ -153,7 +153,7 @@ void SocialManager::StopLinkTimeout() {
   if (link_timeout_) link_timeout_->Stop();
 }
 
-// The player can do nothing until the link has succeeded or failed, so there must be a timeout.
+// While a guest's account is being linked, all touches are blocked, so there must be a timeout.
 void SocialManager::StartLinkTimeout(float seconds) {
   StopLinkTimeout();
   link_timeout_ = CoroutineEx::StartWaitThenCallback(*this, seconds, [] {
@@ -166,7 +166,7 @@ void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
   constexpr float Timeout = 180;  // seconds; players may have to look up their password
   UI().IsWaiting(true);
   StartLinkTimeout(Timeout);
-  OnSignOut(true);
+  OnSignOut(/*keeps_guest=*/true);
   Init(PlatformOf(LinkSocialType), {this, [this](bool is_usable) {
     if (!is_usable) {
       HideWaiting();

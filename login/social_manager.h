@@ -3,14 +3,15 @@
 #include "login/social_platforms.h"
 #include "protocol/enums.h"
 
-// Signs the player in, either through a provider such as Google or as a guest. It stores nothing itself: the identity
-// service remembers a player with a provider, and the device's settings hold the tokens of a guest.
+// Signs the player in, either through a provider such as Google or as a guest. The identity service, which is external,
+// remembers players who have signed in through a provider. For a guest, the device's settings store the tokens that
+// the game server has sent.
 class SocialManager : public CSingletonMono<SocialManager> {
  public:
   eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current or last sign-in
   std::unique_ptr<ISocialPlatform> ISocial;              // null for guests
   bool signedIn = false;                                 // whether the identity service has a signed-in user
-  bool Refused = false;  // whether the game server refused the last sign-in; the player then has to choose an account
+  bool Refused = false;  // whether the game server refused the last sign-in; the player must then choose an account
 
   eSocialPlatform SocialType() const { return m_SocialType; }
   bool SignedIn() const { return signedIn; }
@@ -21,24 +22,24 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void OnSignIn(Action<bool> callback);
   eSocialPlatform GetSignInSocialPlatform() const;
 
-  // These get a token from the identity service and send it to the game server. If there is no token, the first one
-  // calls `failed`, and the second one shows a notice.
+  // Signs in to the game server with a token from the identity service. Calls `failed` if there is no token.
   void RequestSocialLogin(Action<> failed = nullptr);
+  // Asks the game server to link the guest's account to the provider through which the player has just signed in.
   void RequestGuestLink();
 
   void StartGuestLogin();
-  void CreateGuest(Action<> callback);  // does not sign the guest in
+  void CreateGuest(Action<> callback);  // not used: the first StartGuestLogin creates the guest's account
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void StopLinkTimeout();
-  void OnSignOut(bool IsGuestLinkFailProcess);  // true: the player stays a guest, so the guest's tokens are kept
-  static void ForgetGuest();                    // deletes the guest's tokens from this device
+  void OnSignOut(bool keeps_guest);  // if `keeps_guest` is false, also calls ForgetGuest
+  static void ForgetGuest();         // deletes the guest's tokens from this device
 
   void OnDestroyed() override;
 
  private:
   void AuthStateChanged();
-  void GetIdentityToken(Action<> succeeded, Action<> failed);  // stores the token in Network() for the request
+  void GetIdentityToken(Action<> succeeded, Action<> failed);  // stores the token in strRequestSocialAuthToken
   void StartLinkTimeout(float seconds);
 
   Shared<engine::IdentityService::User> user_;

@@ -60,10 +60,10 @@ void GooglePlayPlatform::SignIn(Action<bool> callback) {
 
 void GooglePlayPlatform::SignOut() { Services::Google().SignOut(); }
 
-// ---- Apple; here, the identity service itself connects to the provider ----
+// ---- Apple; the identity service itself asks Apple to sign the player in ----
 
 void AppleLoginPlatform::Init(Action<bool> callback) {
-  provider = {.provider = "apple.com", .scopes = {"email", "name"}, .parameters = {{"language", "ko"}}};
+  provider = {.id = "apple.com", .scopes = {"email", "name"}, .parameters = {{"language", "ko"}}};
   callback(true);
 }
 
@@ -92,10 +92,12 @@ void FaceBookLoginPlatform::Init(Action<bool> callback) {
     Log("Failed to Initialize the Facebook SDK");
     callback(false);
   }};
-  Services::Facebook().Initialize(initialized, [](bool shown) { engine::Clock::scale = shown ? 1 : 0; });
+  Services::Facebook().Initialize(
+      initialized, [](bool is_game_visible) { engine::Clock::scale = is_game_visible ? 1 : 0; });
 }
 
-// Even a player who is logged in to Facebook must sign in to the identity service, whose token the game server needs.
+// Signs in to the identity service even if the player is already logged in to Facebook, since the game server needs a
+// token from that service.
 void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
   const Action<> logged_in{this, [this, callback] {
     const auto token = Services::Facebook().Current();

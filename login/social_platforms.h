@@ -4,7 +4,7 @@
 
 enum class eSocialPlatform { None, Guest, GooglePlay, AppleLogin, Facebook, Twitter };
 
-// A provider of accounts, such as Google. Init and SignIn call back once, and pass whether they have succeeded.
+// A provider of accounts, such as Google. Init and SignIn run `callback` once, and pass whether they have succeeded.
 class ISocialPlatform : public engine::Object {
  public:
   virtual eSocialPlatform PlatformType() const = 0;
@@ -12,12 +12,12 @@ class ISocialPlatform : public engine::Object {
   virtual void SignIn(Action<bool> callback) = 0;
   virtual void SignOut() = 0;
 
-  static std::unique_ptr<ISocialPlatform> Create(eSocialPlatform platform);  // null for guests
+  static std::unique_ptr<ISocialPlatform> Create(eSocialPlatform platform);  // null for None and Guest
 
  protected:
-  // Signs in to the identity service with the credential from the provider.
+  // Signs in to the identity service with the credential that the provider has returned.
   void SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback);
-  // Returns a function that handles the identity service's answer: it logs the answer and calls back.
+  // Returns a function that logs the identity service's answer to a sign-in, and then runs `callback`.
   engine::IdentityService::SignedIn AnswerHandler(Action<bool> callback);
 };
 
@@ -25,7 +25,7 @@ namespace SocialPlatform {
 
 class GooglePlayPlatform : public ISocialPlatform {
  public:
-  static inline std::string WebClientId;  // id of the game at Google; must be set before signing in
+  static inline std::string WebClientId;  // id of the game at Google; must be set if the real Google service is used
 
   eSocialPlatform PlatformType() const override { return eSocialPlatform::GooglePlay; }
   void Init(Action<bool> callback) override;
@@ -39,10 +39,10 @@ class AppleLoginPlatform : public ISocialPlatform {
   void Init(Action<bool> callback) override;
   void SignIn(Action<bool> callback) override;
   void SignOut() override {}
-  void GetAccessToken(Action<std::string>) {}
+  void GetAccessToken(Action<std::string>) {}  // never calls back, since the game gets no token from Apple
 
  private:
-  engine::IdentityService::Federation provider;
+  engine::IdentityService::OAuthProvider provider;
 };
 
 // Base of platforms that store the token from the provider.

@@ -10,14 +10,14 @@
 COMPONENT(NetworkVeltrane::SessionManager, Component) {}
 
 struct PingConfig {
-  std::string PingAddress;  // a host on the internet that always accepts connections
+  std::string PingAddress;  // a host that always accepts connections if there is an internet connection
 };
 RECORD(PingConfig, PingAddress)
 
 namespace NetworkVeltrane {
 
 static constexpr float CheckInterval = 3;  // seconds between the calls of CheckConnection
-static constexpr int MaxMissedChecks = 5;  // after so many checks without an answer, the connection counts as lost
+static constexpr int MaxMissedChecks = 5;  // after this number of checks without an answer, the client disconnects
 static constexpr double PingTimeout = 10;  // seconds
 
 static TimeSpan FromMilliseconds(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
@@ -53,12 +53,12 @@ void SessionManager::OnDestroyed() {
 
 // ---- connecting and disconnecting ----
 
-// The first packet to the server must be a time request. Unconfirmed requests are only repeated after a move to another
-// server, since after any other sign-in the account is loaded again.
 void SessionManager::OnConnected() {
+  // After a move from another server (KeyLogin), ResendUnconfirmed will send these requests again. Until then, an
+  // infinite `sent` prevents TimeSync from removing them. In all other cases, the client loads the account again.
   if (Network().ReLoginState != NetworkManager::eReLoginState::KeyLogin) unconfirmed_.clear();
   for (UnconfirmedRequest& request : unconfirmed_) request.sent = std::numeric_limits<double>::infinity();
-  ExecuteTimeSync(KindofSession::Login);
+  ExecuteTimeSync(KindofSession::Login);  // sends a time request, which must be the first packet to the server
   OnSessionConnected();
 }
 
@@ -68,8 +68,8 @@ void SessionManager::OnDisconnected() {
     PushPopup(TBL::Text("Warning_Connection_Lost", "서버와 연결이 끊어졌습니다."), ClientConnectionEvent::Disconnect);
 }
 
-void SessionManager::PushPopup(const std::string& context, ClientConnectionEvent event) {
-  _popupBox.push_back({context, event});
+void SessionManager::PushPopup(const std::string& text, ClientConnectionEvent event) {
+  _popupBox.push_back({text, event});
 }
 
 void SessionManager::OnFrame() {
@@ -157,8 +157,8 @@ void SessionManager::BeginPlayerWait() {
   if (!_justOnceFlag) SendTimeRequest();
 }
 
-// While the player waits for an answer, a second without any response is too long. Otherwise, nobody notices a slow
-// response, so a check must also have found the time request unanswered.
+// While the player waits for an answer, the server has one second to respond. At other times, it has at least until the
+// next call of CheckConnection.
 bool SessionManager::IsAnswerOverdue() const {
   constexpr double MaxResponseTime = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
@@ -186,7 +186,7 @@ void SessionManager::CheckConnection() {
   if (checks_until_timeout_ > 0) {
     --checks_until_timeout_;
     if (checks_until_timeout_ == 0) {
-      Connected->Disconnect();  // the awaited answer is missing, even if the server answers time requests
+      Connected->Disconnect();  // the answer that AwaitAnswer was called for has not come in time
       return;
     }
   }
@@ -204,7 +204,7 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + FromMilliseconds(Latency);
   _justOnceFlag = false;
   missed_checks_ = 0;
-  // The server handles requests in order, so it has handled all requests that were sent before this time request.
+  // The server handles requests in order, so it has handled all that were sent before the time request it now answers.
   std::erase_if(unconfirmed_, [this](const UnconfirmedRequest& request) { return request.sent < time_request_sent_; });
   if (waiting_since_ > time_request_sent_) {  // the answered time request was sent before the player began to wait
     SendTimeRequest();

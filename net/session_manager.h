@@ -12,30 +12,31 @@ class SessionManager : public CSingletonMono<SessionManager> {
  public:
   SessionManager();
 
-  Session Login{"Login"}, Lobby{"Lobby"}, Battle{"Battle"};  // all traffic goes through Login
-  Ref<Session> Connected;                                    // the session whose server sets the clock
+  Session Login{"Login"}, Lobby{"Lobby"}, Battle{"Battle"};  // the client only uses Login, even in battles
+  Ref<Session> Connected;                                    // the session that is used for synchronizing the clock
   bool InitializeComplete = false;
   Event<> OnSessionConnected, OnSessionDisconnected;
   int Latency = 0;                   // milliseconds from the client to the server
-  DateTime AccessedTime;             // UTC, from the server's last answer to a time request
-  std::int64_t TimeInConnected = 0;  // when that answer arrived, in milliseconds of _timer
+  DateTime AccessedTime;             // the server's time (UTC) when its last answer to a time request arrived
+  std::int64_t TimeInConnected = 0;  // the value of _timer at that moment, in milliseconds
 
   void Init();
   std::optional<Packet> NextPacket();  // the next packet that has arrived, if any
   void OnConnected();
   void OnDisconnected();
-  void PushPopup(const std::string& context, ClientConnectionEvent event);
+  // Shows a notice. Unless `event` is Connect, the game restarts when the player closes the notice.
+  void PushPopup(const std::string& text, ClientConnectionEvent event);
   Session* GetSession(KindofSession session_type);
   std::array<Session*, 3> AllSessions() { return {&Login, &Lobby, &Battle}; }
   bool IsConnect();
   void TestConnection();  // shows a notice if there is no internet connection
 
-  // Call after sending a request that the game can't go on without. Disconnects unless StopAwaitingAnswer is called in
-  // time.
+  // Call this after sending a request if the game can't go on without the answer. Disconnects if StopAwaitingAnswer
+  // isn't called in time.
   void AwaitAnswer(float seconds = 30);
   void StopAwaitingAnswer() { checks_until_timeout_ = 0; }
-  // Call before sending a request whose answer the player waits for. Sends a time request first, since the server
-  // answers that at once if it still responds.
+  // Call this before sending a request whose answer the player waits for. Sends a time request, which the server
+  // answers at once. If even this answer is late, IsAnswerOverdue returns true.
   void BeginPlayerWait();
   bool IsAnswerOverdue() const;  // whether the player should be told that the server does not respond
 
@@ -43,9 +44,11 @@ class SessionManager : public CSingletonMono<SessionManager> {
   // before that, ResendUnconfirmed sends it to the new server. See net/request.h for the requests that need this.
   void SendReliably(const Packet& packet);
   void ResendUnconfirmed();                    // call when the new server has accepted the player
-  void ConfirmRequest(std::uint16_t request);  // an answer has confirmed the oldest request with this packet id
+  void ConfirmRequest(std::uint16_t request);  // call when the oldest request with this packet id was answered
 
-  void ExecuteTimeSync(KindofSession session_type);
+  void ExecuteTimeSync(KindofSession session_type);  // begins to send time requests through this session
+  // Handles the answer to a time request. `oldTimeStamp` is the value of _timer when the request was sent, in
+  // milliseconds; `serverTimeStamp` is the server's time in Unix seconds.
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
   DateTime TimeInSession() const;  // the server's time in UTC; without a connection, the device's
 
@@ -59,7 +62,8 @@ class SessionManager : public CSingletonMono<SessionManager> {
   };
   struct UnconfirmedRequest {
     Packet packet;
-    double sent;  // when it was last sent, in real seconds; infinity during a move, until ResendUnconfirmed sends it
+    // When the packet was last sent, in real seconds. After a move to another server, infinity until it is sent there.
+    double sent;
   };
   static void ShowPopup(const ClientPopupEventArgs& popup);  // defined in login/login_packets.cpp
   void SendTimeRequest();
@@ -71,11 +75,11 @@ class SessionManager : public CSingletonMono<SessionManager> {
   List<UnconfirmedRequest> unconfirmed_;  // in the order in which they were first sent
   Stopwatch _timer;
   Ref<RunningRoutine> sync_routine_;
-  bool _justOnceFlag = false;     // a time request is unanswered
+  bool _justOnceFlag = false;     // true while a time request is unanswered
   double time_request_sent_ = 0;  // when the last time request was sent, in real seconds
   double waiting_since_ = 0;  // when BeginPlayerWait was called, in real seconds; 0 if the server has responded since
-  int missed_checks_ = 0;     // number of checks since the last time request that have found it unanswered
-  int checks_until_timeout_ = 0;  // number of checks until AwaitAnswer disconnects; 0 if no answer is awaited
+  int missed_checks_ = 0;     // how many checks have found the last time request unanswered
+  int checks_until_timeout_ = 0;  // CheckConnection disconnects after this many calls; 0 if no answer is awaited
 };
 
 }  // namespace NetworkVeltrane

@@ -14,7 +14,7 @@ void UnpackLengthString(std::string& text, const List& list, int tabs);
 template <class Table>
 void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
   std::string records, lists;
-  const auto add = [&]<size_t Index>(std::integral_constant<size_t, Index>) {
+  const auto write_field = [&]<size_t Index>(std::integral_constant<size_t, Index>) {
     const auto field = table.template get_field<Index>();
     const char* const name = Table::Traits::field_names[Index];
     if constexpr (std::is_enum_v<decltype(field)>) {
@@ -30,7 +30,7 @@ void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
       UnpackDataString(records, *field, tabs + 1);
     }
   };
-  [&]<size_t... Index>(std::index_sequence<Index...>) { (add(std::integral_constant<size_t, Index>()), ...); }(
+  [&]<size_t... Index>(std::index_sequence<Index...>) { (write_field(std::integral_constant<size_t, Index>()), ...); }(
       std::make_index_sequence<Table::Traits::fields_number>());
   text += records + lists;
 }
@@ -38,12 +38,12 @@ void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
 // Writes a list of numbers as " [1, 2]", and a list of records with one line for each record.
 template <class List>
 void UnpackLengthString(std::string& text, const List& list, int tabs) {
-  const std::string line = '\n' + std::string(tabs + 1, '\t');
+  const std::string line_start = '\n' + std::string(tabs + 1, '\t');
   if constexpr (std::is_arithmetic_v<std::remove_cvref_t<decltype(list[0])>>) {
-    text += fmt::format("{} [{}]", line, fmt::join(list, ", "));
+    text += fmt::format("{} [{}]", line_start, fmt::join(list, ", "));
   } else {
     for (const auto* record : list) {
-      text += line;
+      text += line_start;
       UnpackDataString(text, *record, tabs + 1);
     }
   }

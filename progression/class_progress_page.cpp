@@ -23,7 +23,7 @@ COMPONENT(ClassProgressPage, Component) {
   OPTIONAL(ClassIcon, ClassText, ClassNameBack, ClassName_1, ClassName_2)
 }
 
-// After its last reward, the highest class has two more progress bars, which end at these numbers of trophies.
+// Above its last reward, the highest class has two more progress bars, which end at these numbers of trophies.
 static constexpr int SecondLastBarEnd = 8400, LastBarEnd = 10000;
 
 // ---- rewards ----
@@ -100,6 +100,7 @@ static void SetFill(const Ref<Picture>& image, float fill) {
 }
 
 void ClassProgressPage::Refresh() {
+  // The bars of passed classes are full, and those of later classes are empty.
   if (classNum < User().m_iClass) {
     FullProgress();
   } else {
@@ -107,9 +108,10 @@ void ClassProgressPage::Refresh() {
     for (size_t i = 0; i < progressImage.size(); ++i) {
       const float fill = is_current_class ? FillOfBar(i, User().m_iTrophy) : 0;
       SetFill(progressImage[i], fill);
-      if (i < progressHighTrophyImage.size()) SetFill(progressHighTrophyImage[i], fill < 1 ? 0 : 1);
+      const bool is_full = fill >= 1;
+      if (i < progressHighTrophyImage.size()) SetFill(progressHighTrophyImage[i], is_full ? 1 : 0);
     }
-    for (const auto& image : {SubProgressImage, SubProgressHighTrophyImage}) SetFill(image, is_current_class);
+    for (const auto& image : {SubProgressImage, SubProgressHighTrophyImage}) SetFill(image, is_current_class ? 1 : 0);
   }
   for (const auto& card : list) card->Refresh();
 }
@@ -128,6 +130,6 @@ size_t ClassProgressPage::BarIndexAt(int trophies) const {
 float ClassProgressPage::FillOfBar(size_t bar, int trophies) const {
   const int start = bar == 0 ? StartTrophy : ProgessValue[bar - 1];
   const int end = ProgessValue[bar];
-  if (end == LastBarEnd) return trophies > SecondLastBarEnd ? 1 : 0;  // the last bar is either full or empty
+  if (end == LastBarEnd) return trophies > SecondLastBarEnd ? 1 : 0;  // the last bar is never partly filled
   return trophies >= end ? 1 : FilledFraction(ClampedDifference(trophies, start), end - start);
 }

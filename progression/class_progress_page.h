@@ -2,14 +2,16 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// A card with a reward that the player can take after reaching a certain number of trophies.
+// A reward that the player can take after reaching a certain number of trophies.
 class ClassProgressCard : public Component {
  public:
   Ref<Picture> CardBG, CardImage;
   Ref<Label> CardCount;
-  Ref<SceneObject> ReceiveObj, ReceiveComplete, Lock;  // one is shown: reward can be taken, was taken, is locked
-  int ID = 0;                                          // TROPHYCOLLECTREWARD id
-  int Trophy = 0;                                      // trophies that the player needs for the reward
+  Ref<SceneObject> ReceiveObj;       // shown while the reward can be taken
+  Ref<SceneObject> ReceiveComplete;  // shown after the reward was taken
+  Ref<SceneObject> Lock;             // shown while the player has too few trophies
+  int ID = 0;                        // id of the reward's row in TROPHYCOLLECTREWARD_TABLE
+  int Trophy = 0;                    // trophies that the player needs for the reward
 
   void SetCard(int id, int ItemID, int ItemCount, int trophy);
   void Refresh();
@@ -19,16 +21,16 @@ class ClassProgressCard : public Component {
 // Shows one class, with its rewards and progress bars. Players reach a higher class by collecting trophies.
 class ClassProgressPage : public Component {
  public:
-  List<Ref<ClassProgressCard>> list;  // in ascending order of the trophies that they need
-  List<Ref<SceneObject>> Objlist;     // parent objects of the cards
-  // A progress bar for each entry of ProgessValue, and its highlight, which is only shown while the bar is full.
-  List<Ref<Picture>> progressImage, progressHighTrophyImage;
-  // The bar below the first one, which is full if the player has reached this class, and otherwise empty.
+  List<Ref<ClassProgressCard>> list;           // the rewards, in ascending order of the trophies that they need
+  List<Ref<SceneObject>> Objlist;              // parent objects of the rewards
+  List<Ref<Picture>> progressImage;            // the progress bars, from the bottom up
+  List<Ref<Picture>> progressHighTrophyImage;  // a highlight for each progress bar, shown while the bar is full
+  // Another bar below the first one, with its highlight. It is full if the player has reached this class, else empty.
   Ref<Picture> SubProgressImage, SubProgressHighTrophyImage;
   List<Ref<Label>> ProgessTextList;
   Ref<Label> ProgessStart, ClassText, ClassNameBack, ClassName_1, ClassName_2;
   Ref<Picture> ClassIcon;
-  List<int> ProgessValue;  // trophies at the upper end of each bar
+  List<int> ProgessValue;  // for each progress bar, the number of trophies at its upper end
   int StartTrophy = 0, classNum = 0;
 
   void SetPage(int ClassNum, int startTrophy) {
@@ -40,8 +42,9 @@ class ClassProgressPage : public Component {
   void FullProgress();
   void DisplayCard(int index, int ItemID, int amount, int trophy);
 
-  size_t BarIndexAt(int trophies) const;            // the last bar for trophies beyond its end
-  float FillOfBar(size_t bar, int trophies) const;  // 0 to 1
+  // Index of the bar in which this number of trophies lies. Numbers above all bars belong to the last one.
+  size_t BarIndexAt(int trophies) const;
+  float FillOfBar(size_t bar, int trophies) const;  // filled part of the bar, 0 to 1
 
  private:
   void ShowClass();

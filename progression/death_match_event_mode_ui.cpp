@@ -44,7 +44,8 @@ void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {
     CurrentEventModeInfo = info;
     RefreshUI();
   }
-  if (Network().PassGate<C2S_User_DeathMatchRanking_Load>()) NetworkVeltrane::SendDeathMatchRankingLoad(true);
+  if (Network().PassGate<C2S_User_DeathMatchRanking_Load>())
+    NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/true);
 }
 
 void DeathMatchEventModeUI::RefreshUI() {
@@ -87,7 +88,7 @@ void DeathMatchEventModeUI::RefreshRewardItemInfo() {
       *RewardItemObject_2, *RewardItem_2, *RewardItemCount_2, reward->RewardID_1, reward->RewardAmount_1);
 }
 
-// Only card packs have a tooltip.
+// The icon of a card pack has a tooltip, which a press opens. Other icons don't react to presses.
 void DeathMatchEventModeUI::RefreshRewardItemUI(
     SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount) {
   const bool has_reward = ItemID > 0 && ItemCount > 0;
@@ -96,7 +97,8 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
   if (!item) return;
   const bool is_card_pack = item->ItemType == UserItemType::CardPack;
   if (const Ref tooltip_icon = icon.object().Get<ItemIcon>(); tooltip_icon && is_card_pack)
-    tooltip_icon->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, false, false);
+    tooltip_icon->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter,
+        /*Unknown=*/false, /*BattleResultReward=*/false);
   if (const Ref button = icon.object().Get<Button>()) button->SetEnabled(is_card_pack);
   icon.sprite = EventRewardPicture(*item, ItemCount);
   const Vector2 size = icon.SpriteSize();
@@ -108,8 +110,9 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
 
 void DeathMatchEventModeUI::RefreshBattleEnterButtonState() {
   const int tickets = User().GetUserTicketItemCount(UserItemType::DeathMatchModeTicket);
-  const bool can_enter =
-      !CurrentEventModeInfo || (CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() && tickets > 0);
+  const bool is_running = CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode();
+  // If the client knows nothing about the event, the player may try to enter, and the server decides.
+  const bool can_enter = !CurrentEventModeInfo || (is_running && tickets > 0);
   EnterBattleOn->SetActive(can_enter);
   EnterBattleOff->SetActive(!can_enter);
   (can_enter ? DeathMatchTicketOnText : DeathMatchTicketOffText)->text =
@@ -123,12 +126,13 @@ void DeathMatchEventModeUI::OnClickEnterBattle() {
 
 void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
   const auto lobby = [] { return UI().LobbyUIPanelHolder; };
-  LeaveForLobby(Change::BehindBlack, {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, false); }},
+  LeaveForLobby(Change::BehindBlack,
+      {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, /*PlayScrollEffect=*/false); }},
       {this, [=] { lobby()->ContinueMatching(type); }});
 }
 
 void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Change::BehindPicture, [] { NetworkVeltrane::SendDeathMatchRankingLoad(false); }, CallBack);
+  LeaveForLobby(Change::BehindPicture, [] { NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/false); }, CallBack);
 }
 
 Vector3 DeathMatchEventModeUI::GetRewardEffectPosition() const {

@@ -29,7 +29,9 @@ EventModeGameInfo::EventModeGameInfo(int EventModeID, std::int64_t _StartTime, s
 void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
   switch (EventMode_Type) {
     case EventModeType::AIEventMode: AddAIEventModeRewardInfo(record); return;
-    case EventModeType::DeathMatchMode: DeathMatchWinCount = record.NRewardID(); return;
+    case EventModeType::DeathMatchMode:
+      DeathMatchWinCount = record.NRewardID();  // in a death match, this field contains the wins in a row
+      return;
     case EventModeType::RandomDeckMode:
     case EventModeType::MirrorMode: UpdateRandomDeckEventModeRewardID(record.NRewardID()); return;
     case EventModeType::None: return;
@@ -105,8 +107,8 @@ bool EventModeGameInfo::IsAllClearAIEventModeLevel() const {
 }
 
 int EventModeGameInfo::GetAIEventModeLevelID(int Index) const {
-  const auto position = static_cast<size_t>(Index);
-  return position < AIEventModeLevelInfos.size() ? AIEventModeLevelInfos[position] : -1;
+  const bool exists = Index >= 0 && Index < std::ssize(AIEventModeLevelInfos);
+  return exists ? AIEventModeLevelInfos[Index] : -1;
 }
 
 Shared<AIEventModeRewardInfo> EventModeGameInfo::GetAIEventModeRewardInfo(int EventModeLevelID) const {
@@ -151,7 +153,6 @@ void EventModeManager::AddEventModeInfo(const NetworkVeltrane::EventModePack& pa
   EventModeInfos.push_back(mode);
 }
 
-// Modes without a table row come last.
 void EventModeManager::SortEventModeInfo() {
   std::ranges::stable_sort(EventModeInfos, {},
       [](const auto& mode) { return mode->EventModeDataTB ? mode->EventModeDataTB->ModeSlot : INT_MAX; });

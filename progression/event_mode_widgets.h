@@ -20,12 +20,14 @@ class EventModeCard : public Component {
   void Refresh();
 };
 
-// The reward of one level.
+// The reward for clearing one level of an AI event.
 class EventModeRewardItem : public Component {
  public:
-  Ref<ItemIcon> InertItemIcon, ActiveItemIcon, ReceivedItemIcon;  // for a reward that is locked, ready or taken
-  Ref<SceneObject> PrevGaugeObject, PrevGaugeFillImage;           // progress bar from the previous level
-  Ref<SceneObject> GaugeObject, GaugeFillImage;                   // progress bar to the next level
+  Ref<ItemIcon> InertItemIcon;                           // shows the reward while the level is not cleared
+  Ref<ItemIcon> ActiveItemIcon;                          // shows the reward while it can be taken
+  Ref<ItemIcon> ReceivedItemIcon;                        // shows the reward after it was taken
+  Ref<SceneObject> PrevGaugeObject, PrevGaugeFillImage;  // progress bar from the previous level
+  Ref<SceneObject> GaugeObject, GaugeFillImage;          // progress bar to the next level
   Ref<SceneObject> OnImage, OffImage, AllClearImage;
   int LevelIndex = 0, EventModeLevelID = 0;
   bool EnableReceiveProcess = false;
@@ -36,5 +38,5 @@ class EventModeRewardItem : public Component {
 };
 
 std::string EventRewardPicture(const TBL::ITEMDATA& item, int count);
-// Only card packs get a tooltip.
+// Shows the reward in this icon. If the reward is a card pack, the icon gets a tooltip.
 void ShowEventReward(ItemIcon& icon, const TBL::ITEMDATA& item, int amount);

@@ -40,7 +40,7 @@ void GuideMissionUI::GuideMissionChapterUpdate() {
   const std::string title = TBL::Text(chapter->ChapterTitleText);
   Title->text = title;
   Title->SetObjectActive(!title.empty());
-  GuideMissionUpdate(0, true);
+  GuideMissionUpdate(/*missionID=*/0, /*scroll=*/true);
 }
 
 void GuideMissionUI::GuideMissionUpdate(int missionID, bool scroll) {
@@ -51,7 +51,7 @@ void GuideMissionUI::GuideMissionUpdate(int missionID, bool scroll) {
 
 void GuideMissionUI::OnMissionUpdate(bool is_same_mission) {
   if (is_same_mission)
-    GuideMissionUpdate(0, true);
+    GuideMissionUpdate(/*missionID=*/0, /*scroll=*/true);
   else if (!holds_next_mission_)
     GuideMissionChapterUpdate();
 }
@@ -78,7 +78,7 @@ void GuideMissionUI::ShowMission(const TBL::MISSIONDATA& mission) {
     MissionTitle->text = engine::Format("[{0}]", title);
   }
   RewardItem->SetIcon(mission.RewardItemID, mission.RewardItemAmount, SpriteAlignment::TopLeft,
-      SpriteAlignment::BottomLeft, false, false);
+      SpriteAlignment::BottomLeft, /*Unknown=*/false, /*BattleResultReward=*/false);
   if (ShowsPassedMission() || ShowsFutureMission())
     CharacterLine->text = TBL::Text(ShowsPassedMission() ? "Mission_Info_Complete" : "Mission_Info_Unable");
 }
@@ -118,9 +118,10 @@ void GuideMissionUI::ShowProgress(int step_count) {
 }
 
 Routine GuideMissionUI::ShowCurrentStep(bool scroll) {
-  co_await NextFrame{};  // scrolling needs the layout of the list
+  co_await NextFrame{};  // new steps only get their positions in the next frame, and scrolling needs these
   if (CurMissionPageIndex != ActiveMissionPage) {
-    if (scroll) scrollRect->SetVertical(ShowsPassedMission() ? 1 : 0);  // to the last or the first step
+    constexpr float LastStep = 1, FirstStep = 0;  // scroll positions
+    if (scroll) scrollRect->SetVertical(ShowsPassedMission() ? LastStep : FirstStep);
     co_return;
   }
   const size_t reached = User().subMissionList.size();
@@ -162,7 +163,7 @@ void GuideMissionUI::TurnPage(const Ref<Button>& button, int direction) {
   if (!button->object().active()) return;
   ActiveMissionPage = PageOf(User().MissionID);
   const int mission = MissionPageList[CurMissionPageIndex + direction];
-  if (const auto row = TBL::MISSIONDATA_TABLE::FindById(mission)) SetMissionPage(*row, true);
+  if (const auto row = TBL::MISSIONDATA_TABLE::FindById(mission)) SetMissionPage(*row, /*scroll=*/true);
 }
 
 void GuideMissionUI::OnFrame() {
@@ -189,7 +190,7 @@ void GuideMissionUI::ContinueSwipe() {
   if (movement == Vector2()) return;
   const bool is_vertical = std::abs(movement.x) < std::abs(movement.y);
   if (is_vertical) {
-    startDragRect = nullptr;  // the list scrolls instead
+    startDragRect = nullptr;  // this is no longer a swipe: it scrolls the list
     return;
   }
   const Ref<Rectangle>& opposite_side = startDragRect == left ? right : left;
@@ -213,7 +214,7 @@ void GuideMissionUI::OnClickMissionReward() {
 
 void GuideMissionUI::OnClickClose(Action<> CallBack) {
   const Action<> while_covered{this, [] {
-    User().MissionAction = false;
+    User().MissionAction = false;  // the lobby need not announce a step that this page has shown
     UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
     RefreshDot(RedDotContentsType::GuideMission);
   }};

@@ -24,10 +24,11 @@ COMPONENT(InviteFriendUI, PageUI) {
   CALLS(OnClickInvite, SetInvitedFriend, OnClickRewardBonus, OnClickRewardAddtive, FriendInputChecker)
 }
 
-static constexpr double EntryPeriod = 7 * 24 * 60 * 60;  // seconds from the creation of the account
+static constexpr double CodeEntryPeriod = 7 * 24 * 60 * 60;  // seconds
 enum Tab { Invitations, Inviter };
 
 void InviteFriendUI::OnCreated() {
+  // Turns small letters into capital ones.
   InviteNumberField->validator = [](const std::string&, size_t, char32_t typed) {
     return typed >= 'a' && typed <= 'z' ? typed - 'a' + 'A' : typed;
   };
@@ -46,10 +47,10 @@ void InviteFriendUI::ShowTab(size_t tab) {
 
 // ---- the inviter ----
 
-// New players can enter the code of the friend who invited them until EntryPeriod is over. After that, the tab only
-// stays visible if a code was entered.
+// New players have a week to enter the code of the friend who invited them. After that, the tab for this code stays
+// visible only if the player has entered a code.
 void InviteFriendUI::InvitedFrinedRewardUICheck() {
-  const DateTime end = User().UserCreateTime.AddSeconds(EntryPeriod);
+  const DateTime end = User().UserCreateTime.AddSeconds(CodeEntryPeriod);
   const bool is_tab_visible = end > Network().ServerClock() || !User().InviteFriendUID.empty();
   toggle[Inviter]->SetObjectActive(is_tab_visible);
   timeText->SetObjectActive(is_tab_visible);
@@ -71,7 +72,7 @@ void InviteFriendUI::ShowInviter() {
   FriendInputChecker();
 }
 
-// The button stays disabled while a request is pending.
+// Enables the button if the player can send a code now.
 void InviteFriendUI::FriendInputChecker() {
   InvitedFriendBtn->interactable = User().InviteFriendUID.empty() && !InviteNumberField->text().empty() &&
                                    Network().IsGateOpen<C2S_User_InviteFriend_SetFriend>();

@@ -8,10 +8,11 @@ enum class InviteRewardGetState;
 // The icon of one item of a reward.
 class InviteFriendRewardIcon : public ItemIcon {
  public:
-  Ref<SceneObject> ReciveOn, ReciveComplete;  // shown if the reward can be taken, and if it was taken
+  Ref<SceneObject> ReciveOn;        // a button that takes the reward
+  Ref<SceneObject> ReciveComplete;  // shown after the reward was taken
 
-  // Shows the item with this index in the reward's table row. Hides the icon if the reward has fewer items.
-  void SetReward(int inviteRewardID, size_t item_index, bool can_be_taken, bool is_taken);
+  // A reward can have several items; `item_index` selects one. The icon is hidden if the reward has no such item.
+  void SetReward(int inviteRewardID, size_t item_index, bool has_button, bool is_taken);
 };
 
 // A slot for one invited friend, with the reward for that friend.
@@ -28,7 +29,7 @@ class InviteFriendSlot : public Component {
   void OnClickFriendProfile();
 };
 
-// The rewards that the player gets when an invited friend has reached a certain class.
+// The reward that the player gets when an invited friend has reached a certain class.
 class InviteFriendRewardSlot : public Component {
  public:
   Ref<SceneObject> CompleteObj;

@@ -43,7 +43,7 @@ void MasteryIcon::OnShown() {
 }
 
 void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
-  constexpr int LearnedSound = 100027;
+  constexpr int LevelUpSound = 100027;
   masteryInfoData = info;
   if (MasterIconBtn) ReplacePressAction(*MasterIconBtn, {this, [this] { OnClickIcon(); }});
   const bool is_learned = info->level > 0;
@@ -54,10 +54,10 @@ void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
   ON_Obj->SetActive(is_learned);
   if (!std::exchange(info->IsLevelUp, false)) return;
   if (ActiveEffect) {
-    ActiveEffect->SetActive(false);
+    ActiveEffect->SetActive(false);  // hiding and showing the effect restarts it
     ActiveEffect->SetActive(true);
   }
-  Sounds().PlaySound(LearnedSound);
+  Sounds().PlaySound(LevelUpSound);
 }
 
 void MasteryIcon::OnClickIcon() { MasteryLevelUpPopup::ShowMasteryLevelUpPopup(this); }
@@ -78,7 +78,8 @@ void Mastery::OnShown() {
   for (size_t i = 0; i < std::min(cards.size(), DeckListIcon.size()); ++i) {
     DeckListIcon[i]->SetObjectActive(bool(cards[i]));
     if (!cards[i]) continue;
-    DeckListIcon[i]->SetIcon(cards[i]->CardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+    DeckListIcon[i]->SetIcon(cards[i]->CardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
+        /*Unknown=*/false, /*BattleResultReward=*/false);
     DeckListIcon[i]->CountText->SetObjectActive(false);
     DeckListIcon[i]->TooltipOn = false;
   }
@@ -131,7 +132,7 @@ void Mastery::OnClickMasteryIndex(int index) {
 void Mastery::OnClickMasteryDeckNameChange() { UI().ShowDeckNameChangePopup(DeckType::Mastery); }
 
 void Mastery::OnClickLockMasterDeck() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
 }
 
 void Mastery::OnClickReset() {
@@ -142,7 +143,7 @@ void Mastery::OnClickReset() {
 
 void Mastery::OnClickClose(Action<> CallBack) {
   const Action<> while_covered{this, [this] {
-    object().Get<Canvas>()->touchable = true;
+    object().Get<Canvas>()->touchable = true;  // a tutorial may have set this to false
     RefreshDot(RedDotContentsType::DeckPage);
   }};
   LeaveForLobby(Change::BehindBlack, while_covered, CallBack);

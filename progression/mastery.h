@@ -22,7 +22,8 @@ class MasteryIcon : public Component {
   int MasteryID = 0;
   Shared<const TBL::MASTERYDATA> data;
   Shared<MasteryInfoData> masteryInfoData;
-  Ref<SceneObject> OFF_Obj, ON_Obj;  // shown before and after the mastery is learned
+  Ref<SceneObject> OFF_Obj;  // shown until the mastery is learned
+  Ref<SceneObject> ON_Obj;   // shown after the mastery was learned
   Ref<Picture> OFF_BG, ON_BG;
   Ref<Button> MasterIconBtn;
   Ref<Label> MasteryLevel, MasteryName;
@@ -40,7 +41,7 @@ class MasteryIcon : public Component {
 class Mastery : public PageUI {
  public:
   List<Ref<MasteryIcon>> MasteryIconList;
-  List<Ref<ItemIcon>> DeckListIcon;  // the cards of the current deck
+  List<Ref<ItemIcon>> DeckListIcon;  // the cards that the player uses in battles
   List<Ref<SceneObject>> DeckToggleList;
   Ref<Label> MasteryPoint, Level, Exp, MasteryDeckNmaeText;
   Ref<Picture> ExpGauge;

@@ -80,8 +80,7 @@ void Maze::ShowTries() {
       engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
 }
 
-// Updates only the stages of the current theme. The server announces the new day's theme in a separate message, which
-// RecvMazeThemeChange handles.
+// Does not change the theme: the server sends a message when the theme changes.
 void Maze::RefreshDailyContent() {
   ShowTries();
   for (const Ref<MazeItem>& item : list) item->SetMazeData(item->MazeID);
@@ -114,9 +113,10 @@ void Maze::Refresh() {
   scrollView->SetVertical(0);
 }
 
-// Scrolls until the whole stage is visible. All stages above it are folded, since at most one stage is unfolded.
+// Scrolls until the whole unfolded stage is visible.
 void Maze::SetScrollViewCardSelectContens(int index) {
-  const float top = static_cast<float>(index) * MazeItem::ClosedHeight, bottom = top + MazeItem::OpenHeight;
+  const float top = static_cast<float>(index) * MazeItem::ClosedHeight;  // all stages above are folded
+  const float bottom = top + MazeItem::OpenHeight;
   const float view_top = scrollView->content->object().position->y;
   const float view_bottom = view_top + scrollView->object().rectangle()->rect().height;
   if (view_top > top)
@@ -125,12 +125,11 @@ void Maze::SetScrollViewCardSelectContens(int index) {
     SetScrollPos(std::min(bottom - view_bottom, top - view_top), ScrollTime);
 }
 
-// The player can't scroll during the motion.
 void Maze::SetScrollPos(float distance, float seconds) {
   SceneObject& content = scrollView->content->object();
   if (scroll_motion_) scroll_motion_->Kill();
   scrollView->StopMoving();
-  scrollView->vertical = false;
+  scrollView->vertical = false;  // the player can't scroll until the motion ends
   scroll_motion_ = &Motion::Y(content, content.position->y + distance, seconds).Eased(MazeItem::SmoothStep);
   scroll_motion_->OnComplete = {this, [this] { scrollView->vertical = true; }};
 }
@@ -154,7 +153,7 @@ void Maze::OnClickThemeChange() {
                     close = Text("Button_Close", "닫기");
   const int charges = User().MazeThemeChangeChargeRemainCount, max_charges = User().MazeThemeChangeChargeMaxCount;
   if (User().MazeThemeChangeRemainCount > 0) {
-    if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;
+    if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;  // the last request is still unanswered
     const Action<> change = [] {
       if (Network().PassGate<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
     };
@@ -163,7 +162,7 @@ void Maze::OnClickThemeChange() {
             User().MazeThemeChangeRemainCount),
         ok, close, change, nullptr);
   } else if (charges > 0) {
-    if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>()) return;  // a request is pending
+    if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>()) return;
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_2",
                            "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"
@@ -179,7 +178,8 @@ void Maze::OnClickThemeChange() {
 
 void Maze::WatchAdsAfterThemeChangeCountCharge() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>() || !adverts.IsEnableWatchAds(true)) return;
+  if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>() || !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true))
+    return;
   adverts.WatchAd(ADRequestType::ChargeMazeTheme, {&Network(), [](int) {
     if (Network().PassGate<C2S_User_MazeTheme_CountCharge>()) NetworkVeltrane::SendMazeThemeChangeCountCharge();
   }});
@@ -187,7 +187,7 @@ void Maze::WatchAdsAfterThemeChangeCountCharge() {
 
 void Maze::OnClickAdsTestButton() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (adverts.IsEnableWatchAds(true)) adverts.WatchAd(ADRequestType::Test, nullptr);
+  if (adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true)) adverts.WatchAd(ADRequestType::Test, nullptr);
 }
 
 void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {
@@ -196,9 +196,10 @@ void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {
     play_change();
     return;
   }
+  // The theme changes when the player presses OK, and also when the player closes the popup in another way.
   CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
       Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
-      Text("Button_Ok", "확인"), play_change, play_change);  // runs however the player closes the popup
+      Text("Button_Ok", "확인"), play_change, play_change);
 }
 
 Routine Maze::PlayThemeChangeEffect(int NewThemeID) {

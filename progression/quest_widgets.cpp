@@ -50,7 +50,7 @@ void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitT
   const auto reward = TBL::DAILYREWARDDATA_TABLE::FindById(dailyID);
   const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
   if (!item) return;
-  // Until the player has taken the previous reward, the server sends the time 0, which is in 1970.
+  // If the player must take another reward first, the server sends the time 0, which is in 1970.
   const bool is_next = !is_taken && waitTime.Year() != 1970;
   const bool can_be_taken = is_next && waitTime <= Network().ServerClock();
   SetIcon(*item, reward->RewardAmount, reward->QuestRewardPoint, can_be_taken ? TBL::Text("Button_Reward") : "",
@@ -96,9 +96,9 @@ void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> on_ok, boo
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(costItemID)) GoodsImage->sprite = item->ImagePath;
   GoodsBtnText->text = engine::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
   const std::string key_prefix = is_addition ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
-  const std::string exchange_info = has_price ? "info1" : "info0";
+  const std::string refresh_info_key = has_price ? "info1" : "info0";
   Title->text = TBL::Text(key_prefix + "Title");
-  Dec->text = TBL::Text(key_prefix + (is_addition ? "info" : exchange_info));
+  Dec->text = TBL::Text(key_prefix + (is_addition ? "info" : refresh_info_key));
   Notice->text = TBL::Text(key_prefix + "Alret");
 }
 

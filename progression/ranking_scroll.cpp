@@ -19,7 +19,7 @@ COMPONENT(RankingScroll, Component) {
   CALLS(OnClickMyRank, OnClickTopRank)
 }
 
-static constexpr size_t TopCount = 100;  // number of best players; the player's own row may follow below a divider
+static constexpr size_t TopCount = 100;  // number of rows above the divider
 static constexpr float JumpTime = 1;     // seconds
 
 // ---- a row ----
@@ -107,7 +107,8 @@ void RankingScroll::ShowSeason() {
 
 // Creates and destroys rows until there are just enough to fill the view.
 void RankingScroll::AdjustRowCount() {
-  constexpr size_t ExtraRows = 3;  // two can be partly visible, and ShowRows may begin one row above the view
+  // At the upper and lower edge, rows can be partly visible. Also, ShowRows may begin with a row above the view.
+  constexpr size_t ExtraRows = 3;
   const size_t full_rows = static_cast<size_t>(ViewHeight() / RowHeight());
   const size_t row_count = std::min(full_rows + ExtraRows, curList.size());
   while (itemList.size() < row_count) {
@@ -119,11 +120,13 @@ void RankingScroll::AdjustRowCount() {
 }
 
 void RankingScroll::ShowRows() {
-  constexpr size_t MinRowsToCentre = 4;  // in shorter lists, the last row can't be scrolled to the middle of the view
-  const float space_below = curList.size() >= MinRowsToCentre ? ViewHeight() / 2 : 0;
+  // Below a long list, there is an empty space, so that even the last row can be scrolled to the middle of the view.
+  constexpr size_t MinRowsForSpace = 4;
+  const float space_below = curList.size() >= MinRowsForSpace ? ViewHeight() / 2 : 0;
   thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, RowTop(curList.size()) + space_below};
   AdjustRowCount();
   for (const auto& row : itemList) row->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
+  // Number of rows above the view. It can be one too small until the divider has been scrolled out of the view.
   const float hidden_rows =
       (thisRect->object().position->y - HeaderHeight() - DivideUIRect->rect().height) / RowHeight();
   const auto first = static_cast<size_t>(std::max(hidden_rows, 0.f));

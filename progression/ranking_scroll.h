@@ -10,7 +10,8 @@ enum class RankingType { CurrentSeason, PrevSeason };
 // A row of the ranking, which shows one player.
 class RankingSlot : public Component {
  public:
-  Ref<SceneObject> SlotBG_1, SlotBG_2, SlotBG_3;  // for even rows, odd rows, and the player's own row
+  Ref<SceneObject> SlotBG_1, SlotBG_2;  // backgrounds of even and odd rows
+  Ref<SceneObject> SlotBG_3;            // background of the player's own row
   Ref<Label> rankingNum, RankingChangeCount, UserNickName, TrophyCount;
   Ref<Picture> CharacterImage, CharacterBG, RankingFrame, RankingBG;
   Ref<SceneObject> RankingChangeUP, RankingChangeDOWN, RankingChangeNONE;
@@ -25,27 +26,27 @@ class RankingSlot : public Component {
   void ShowChange();
 };
 
-// The list of the ranking page. Shows the season, its best hundred players and, if the player is not one of these, the
-// player's own row below a divider. Only as many rows exist as fit into the view; scrolling reuses them.
+// The list of the ranking page. Shows the season and its best hundred players. If the player is not one of these, the
+// player's own row follows below a divider. Only as many rows exist as fit into the view; scrolling reuses them.
 class RankingScroll : public Component, public engine::DragTarget {
  public:
-  List<Ref<RankingSlot>> itemList;  // curList[n] is shown by the row at n % itemList.size()
+  List<Ref<RankingSlot>> itemList;  // the rows; curList[n] is always shown by itemList[n % itemList.size()]
   Ref<ScrollView> scrollView;
   Ref<Rectangle> thisRect;  // the content of scrollView
   Ref<SceneObject> RankingSlotPrefab;
   Ref<Rectangle> RankingSlotRect, TopUIRect, DivideUIRect;
-  int MyRankIndex = -1;  // the player's index in curList; -1 if the player is not in the list
+  int MyRankIndex = -1;  // the player's index in the list of the current season; -1 if the player is not in it
   RankingType RankingUIType{};
   Ref<Button> PrevSeasonBtn;
   Ref<Picture> SeasonImage;
   Ref<Label> SeasonText, SeasonName, SeasonTime;
   Ref<SceneObject> NoneRanking;
-  List<Shared<RankingInfoData>> curList;
+  List<Shared<RankingInfoData>> curList;  // all players of the list
 
   void SetRankingList(RankingType type);
   void OnClickMyRank();
   void OnClickTopRank();
-  void SelectMove(int index);
+  void SelectMove(int index);  // scrolls to this row
 
   void OnCreated() override;
   void OnBeginDrag(const engine::PointerEvent&) override { StopMoving(); }

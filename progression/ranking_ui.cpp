@@ -16,12 +16,12 @@ COMPONENT(RankingUI, PageUI) {
 
 static constexpr int OpeningSound = 100014, ClosingSound = 100015;
 
-void RankingUI::SetRankingUI(bool ShowAction) {
+void RankingUI::SetRankingUI(bool announces_band_change) {
   SeasonID = User().CurSeasonID;
   rankingScroll->SetRankingList(SelectType);
   SetSeasonUI();
   if (MyRankDataIndex == -1) return;
-  if (ShowAction) AnnounceBandChange();
+  if (announces_band_change) AnnounceBandChange();
   if (SelectType == RankingType::CurrentSeason) rankingScroll->OnClickMyRank();
 }
 
@@ -43,6 +43,7 @@ void RankingUI::AnnounceBandChange() const {
   const RankingInfoData& player = *User().CurSeasonRankingList[MyRankDataIndex];
   const auto band = [](int rank) {
     const auto row = TBL::BandOfRank(rank);
+    // Each rank that occurs belongs to a band, so this fallback is never needed.
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
   if (band(player.Rank) == band(ClampedSum(player.Rank, player.ChangeRank))) return;
@@ -56,7 +57,8 @@ void RankingUI::AnnounceBandChange() const {
 
 void RankingUI::SetRankingSeason(RankingType type) {
   if (std::exchange(SelectType, type) == type) return;
-  UI().UIChangeEffect({this, [this] { SetRankingUI(false); }}, nullptr, true);
+  UI().UIChangeEffect(
+      {this, [this] { SetRankingUI(/*announces_band_change=*/false); }}, nullptr, /*PlayTransitionEffect=*/true);
 }
 
 void RankingUI::OnClickPrevSeason() {

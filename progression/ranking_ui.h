@@ -10,9 +10,10 @@ class RankingUI : public PageUI {
   Ref<SceneObject> CurSeasonTab, PrevSeasonText;
   Ref<Button> MyRankBtn, TopRankBtn;
   int MyRankDataIndex = -1;  // the player's index in the list of the current season; -1 if the player is not in it
-  int SeasonID = 0;          // the season that was the current one when the page was filled
+  int SeasonID = 0;          // the current season at the time when the page was filled
 
-  void SetRankingUI(bool ShowAction);  // ShowAction: if the player has moved to another band, announces this
+  // Fills the page. Can also announce that the player has entered a higher or lower group of ranks, such as the top 10.
+  void SetRankingUI(bool announces_band_change);
   void OnClickPrevSeason();
   void OnClickCurrentSeason();
   void OnClickClose(Action<> CallBack = nullptr) override;

@@ -19,13 +19,13 @@ COMPONENT(SeasonOpenPopup, PageUI) {
 
 void ClassIcon::SetClassIcon(const std::string& ImagePath, int StarCount) {
   IconImage->sprite = ImagePath;
-  for (int star_count = 1; const auto& picture : starObj) {
-    picture->SetActive(star_count == StarCount);
-    ++star_count;
+  for (int stars_in_picture = 1; const auto& picture : starObj) {
+    picture->SetActive(stars_in_picture == StarCount);
+    ++stars_in_picture;
   }
 }
 
-// The account already has the values of the new season, so User().CurSeasonID is this season.
+// The last parameter, the id of the new season, is not used, since the account already has it in CurSeasonID.
 void SeasonOpenPopup::SetSeasonOpenPopup(
     bool join, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int) {
   if (const auto season = TBL::SEASONDATA_TABLE::FindById(User().CurSeasonID)) {

@@ -33,7 +33,7 @@ namespace NetworkVeltrane {
 void SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
 void SendSeasonPassUnlock() { SendOnce<C2S_User_SeasonPass_Unlock>(0); }
 void SendSeasonPassGet(int tier, bool free, bool paid) {
-  const int key = 2 * tier + paid;  // differs for each reward, so that several rewards can be requested at once
+  const int key = 2 * tier + paid;  // each reward has its own key, so several rewards can be requested at once
   SendOnceFor<C2S_User_SeasonPass_Get>(key, tier, std::uint8_t{paid}, std::uint8_t{free});
 }
 void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
@@ -42,7 +42,7 @@ void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
 namespace {
 
-// Opens the reward if it is a card pack. Any other reward flies from the given position to the lobby's counters.
+// Opens a card pack. Any other reward flies from the position `from` to the lobby's counters.
 template <class Answer>
 void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
@@ -91,7 +91,8 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   constexpr int NotEnoughJewels = 3;
   Network().OpenGate<C2S_User_SeasonPass_Unlock>();
   if (answer.NResult() == NotEnoughJewels) {
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
+    // With `lack` = false, the popup asks whether to go to the shop, but doesn't say that the jewels are too few.
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
     return;
   }
   if (answer.NResult() != 0) {
@@ -103,11 +104,12 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();
   if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
-  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // must not cover another popup
+  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // it must not cover another popup
   RefreshDot(RedDotContentsType::SeasonPass);
 }
 
-// The answer tells which rewards of the tier the player has taken so far. The account still lacks the new one.
+// The answer tells which of the tier's two rewards the player has taken so far. The new reward is the one
+// that the account does not list as taken yet.
 void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
   Network().OpenGate<C2S_User_SeasonPass_Get>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
@@ -118,11 +120,12 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
     const SeasonPassInfo& taken = *answer.StChangedSeasonPassInfo();
     const bool paid_taken = taken.NGetCharge() != 0;
     const auto known = User().GetSeasonPassRewardInfo(taken.NTier());
-    const bool is_pass_reward = paid_taken && !(known && known->m_bReceivedChargeReward);
+    const bool is_new_reward_paid = paid_taken && !(known && known->m_bReceivedChargeReward);
     User().UpdateSeasonPassRewardInfo(taken);
     int reward = 0;
     if (const auto row = TBL::SEASONPASSDATA_TABLE::FindById(taken.NTier()))
-      reward = is_pass_reward ? row->BuyRewardID : row->FreeRewardID;
+      reward = is_new_reward_paid ? row->BuyRewardID : row->FreeRewardID;
+    // The page compares `paid_taken` with what it still shows, and so finds the new reward.
     const Vector3 from = page ? page->GetRewardEffectPos(taken.NTier(), paid_taken) : Vector3();
     TakeAndShowReward(answer, reward, from);
   }
@@ -139,8 +142,7 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 
 // ---- a new season ----
 
-// The account already has the values of the new season. An open page shows these values at once. The lobby announces
-// the season as soon as the player is back there.
+// Updates the open page. The lobby announces the new season as soon as the player is back there.
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(SeasonOpenData{.join = notice.NJoined() != 0,
       .PrevClassID = notice.NPrevClass(),

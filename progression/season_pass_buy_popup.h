@@ -5,7 +5,8 @@
 class SeasonPassBuyPopup : public UIPopupBase {
  public:
   Ref<Label> Time;
-  Ref<SceneObject> Running, Ended;  // one of them is shown
+  Ref<SceneObject> Running;  // shown until the season ends
+  Ref<SceneObject> Ended;    // shown after that
 
   static Ref<SeasonPassBuyPopup> ShowSeasonPassBuyPopup();
   void SetPopup();

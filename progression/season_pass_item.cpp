@@ -25,12 +25,14 @@ COMPONENT(SeasonPassItemGoldBox, Component) {
 void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoData) {
   data = infoData;
   const auto set_icon = [](ItemIcon& icon, int item, int count) {
-    icon.SetIcon(item, count, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+    icon.SetIcon(item, count, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, /*Unknown=*/false,
+        /*BattleResultReward=*/false);
   };
   set_icon(*passItem, data->BuyRewardID, data->BuyRewardAmount);
   set_icon(*freeItem, data->FreeRewardID, data->FreeRewardAmount);
   seasonPassIcon->sprite = data->SeasonPassIcon;
-  const auto item = data->RewardCheck == 1 ? TBL::ITEMDATA_TABLE::FindById(data->BuyRewardID) : nullptr;
+  const bool is_special = data->RewardCheck == 1;
+  const auto item = is_special ? TBL::ITEMDATA_TABLE::FindById(data->BuyRewardID) : nullptr;
   dataText = item ? TBL::Text(item->Name) : "";
 }
 
@@ -45,7 +47,7 @@ void SeasonPassItem::Refresh() {
 
 void SeasonPassItem::Claim(const SceneObject& ready_mark, ItemIcon& icon, bool paid) {
   if (!ready_mark.active()) {
-    icon.OnClick();  // opens the tooltip
+    icon.OnClick();
     return;
   }
   NetworkVeltrane::SendSeasonPassGet(data->SeasonPassTier, !paid, paid);
@@ -54,7 +56,8 @@ void SeasonPassItem::Claim(const SceneObject& ready_mark, ItemIcon& icon, bool p
 // ---- the gold box ----
 
 void SeasonPassItemGoldBox::SetGoldBox() {
-  constexpr int MaxGold = 25000, GoldPerPoint = 25;  // MaxGold is for a whole season; the server uses the same values
+  constexpr int MaxGold = 25000;    // in one season; the server has the same limit
+  constexpr int GoldPerPoint = 25;  // the same as on the server
   const bool is_open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
   Notice->SetActive(!is_open);
   GoldBox->SetActive(is_open);

@@ -10,11 +10,12 @@ class SeasonPassItem : public Component {
  public:
   Ref<Picture> seasonPassIcon, PassItemImage;
   Ref<ItemIcon> passItem, freeItem;
-  Ref<Picture> LockIcon;                                 // covers the pass reward while it is locked
-  Ref<SceneObject> ReceiveComplete, ReceiveObj;          // shown if the pass reward was taken, or can be taken
+  Ref<Picture> LockIcon;                                 // shown while the pass reward is locked
+  Ref<SceneObject> ReceiveComplete;                      // shown after the pass reward was taken
+  Ref<SceneObject> ReceiveObj;                           // shown while the pass reward can be taken
   Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;  // the same for the free reward
   Shared<const TBL::SEASONPASSDATA> data;
-  std::string dataText;        // the name of the pass reward if it is highlighted, otherwise empty
+  std::string dataText;        // name of the pass reward if SeasonPassUI announces it in a banner, otherwise empty
   bool isReceiveFree = false;  // the free reward was taken
   bool isReceive = false;      // the pass reward was taken
   bool isOn = false;           // the player has reached the tier
@@ -27,16 +28,18 @@ class SeasonPassItem : public Component {
   void OnClickReward() { Claim(*ReceiveObj, *passItem, true); }
 
  private:
-  // Requests the reward if `ready_mark` is shown.
+  // Requests the reward if `ready_mark` is visible. Otherwise, opens the tooltip of `icon`.
   void Claim(const SceneObject& ready_mark, ItemIcon& icon, bool paid);
 };
 
-// The box below the last tier. After the player has completed all tiers, it turns further points into gold.
+// The gold box below the last tier. After the player has completed all tiers, it turns further points into gold.
 class SeasonPassItemGoldBox : public Component {
  public:
-  Ref<SceneObject> Notice, GoldBox;  // shown before and after the player has completed the last tier
+  Ref<SceneObject> Notice;   // shown until the player has completed the last tier
+  Ref<SceneObject> GoldBox;  // shown after that
   Ref<Picture> Gauge, GoldBoxImage;
-  Ref<Label> ReceivedGold, ReceiveGold;  // the gold taken in this season, and the gold that can be taken now
+  Ref<Label> ReceivedGold;  // the gold that the player has taken in this season
+  Ref<Label> ReceiveGold;   // the gold that the player can take now
   Ref<Button> ReceiveBtn;
 
   void SetGoldBox();

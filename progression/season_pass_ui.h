@@ -12,33 +12,37 @@ class SeasonPassUI : public PageUI {
   Ref<SceneObject> Contens;  // holds the tiers
   Ref<SceneObject> pivot;    // marks the current tier
   Ref<ScrollView> scrollrect;
-  Ref<Picture> SeasonPassIcon, GaugeImage;  // of the current tier
+  Ref<Picture> SeasonPassIcon;  // icon of the next tier
+  Ref<Picture> GaugeImage;      // progress to the next tier
   Ref<Label> GaugeText;
   Ref<Button> UnLockBtn;
-  Ref<SceneObject> SeasonPassGoldBoxGaugeCover, CheckBuySeasonPass;
-  Ref<Button> MarkObj;  // shows the next highlighted reward below the view; a press scrolls to it
+  Ref<SceneObject> SeasonPassGoldBoxGaugeCover;  // covers the gauge while points go into the gold box
+  Ref<SceneObject> CheckBuySeasonPass;           // a check mark, shown if the player owns the season pass
+  // A banner that announces the next special reward further down in the list. A press on the banner scrolls to it.
+  Ref<Button> MarkObj;
   Ref<Picture> MarkImage;
   Ref<Label> MarkText;
   Ref<Picture> SeasonPassImage;
-  Ref<Label> SeasonText, SeasonName, SeasonTime;
+  Ref<Label> SeasonText, SeasonName, SeasonTime;  // the season's title, its number, and the time until its end
 
   List<Ref<SeasonPassItem>> itemList;  // in the order of the tiers
   Ref<SeasonPassItemGoldBox> goldBoxItem;
-  List<Ref<SeasonPassItem>> MarkItems;  // tiers with a highlighted reward that was not taken yet
-  int MarkIndex = -1;                   // index in MarkItems of the tier that MarkObj shows; -1 while it is hidden
+  List<Ref<SeasonPassItem>> MarkItems;  // tiers with a special reward that was not taken yet
+  int MarkIndex = -1;                   // index in MarkItems of the tier that MarkObj announces; -1 while it is hidden
 
   void SetSesonPass();
   void Refresh();
-  void SetNowTier();
-  // The world position of the reward that was just taken. `passChange` tells whether the pass reward of this tier was
-  // taken, now or before. Must be called before Refresh, which marks the new reward as taken.
+  void SetNowTier();  // moves `pivot` to the current tier
+  // Returns the world position of the reward that the player has just taken. `passChange` is true if the player has
+  // taken the tier's pass reward, now or earlier. Must be called before Refresh, while the page does not show the new
+  // reward as taken yet.
   Vector3 GetRewardEffectPos(int Tier, bool passChange) const;
   Vector3 GetGoldRewardEffectPos() const;
 
   void OnClickSeasonPass();
   void OnClickUnLockNextTier();
   void OnClickMark();
-  void DragPage();
+  void DragPage();  // updates the banner; called whenever the list is scrolled
   void OnClickClose() { OnClickClose(nullptr); }
   void OnClickClose(Action<> CallBack) override;
 
@@ -48,8 +52,8 @@ class SeasonPassUI : public PageUI {
   void MakeTiers();
   void ShowSeason();
   void ShowProgress();
-  void UpdateNextTierOffer();  // updates the button that offers the next tier, and closes an outdated confirmation
+  void UpdateNextTierOffer();  // updates UnLockBtn, and closes SeasonPassUnLockPopup if it shows an old price
   void SetMark();
-  Routine FirstPage();
+  Routine FirstPage();                         // scrolls to the current tier
   Ref<SeasonPassItem> Tier(int number) const;  // null if the table has no such tier
 };

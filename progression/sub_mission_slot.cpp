@@ -51,8 +51,8 @@ void SubMissionSlot::ShowStep(int id, State state, int count, bool is_last) {
   shortCut = row->Shortcut;
   SetObjectActive(true);
   UpArrow->SetActive(!is_last);
-  itemIcon->SetIcon(
-      row->RewardItemID, row->RewardItemAmount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, false);
+  itemIcon->SetIcon(row->RewardItemID, row->RewardItemAmount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
+      /*Unknown=*/false, /*BattleResultReward=*/false);
   BonusType->SetActive(row->AddReward);
   NormalType->SetActive(!row->AddReward);
   BounusMark->SetActive(row->AddReward);
@@ -85,14 +85,14 @@ void SubMissionSlot::OnClickTip() {
     GuideMissionPopup::ShowGuideMissionPopup(row->SubTipHelpImagePath);
 }
 
-// Opens the page on which the player can do the step. The lobby must be visible.
+// Opens the page on which the player can do the step. Must be called in the lobby.
 static void OpenShortcut(E_SHORTCUT shortcut) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
-  const auto deck = [&]() -> LobbyDeckInfo& {
+  const auto open_deck = [&]() -> LobbyDeckInfo& {
     lobby.OnClick(PanelHolder::Deck);
     return *UI().lobbyDeckInfo;
   };
-  const auto shop = [&]() -> ShopPage& {
+  const auto open_shop = [&]() -> ShopPage& {
     lobby.OnClick(PanelHolder::Shop);
     return *ShopManager::Instance().shopPage;
   };
@@ -100,12 +100,12 @@ static void OpenShortcut(E_SHORTCUT shortcut) {
     case E_SHORTCUT::Shortcut_Maze: lobby.OnClickMazeBattle(); return;
     case E_SHORTCUT::Shortcut_Coop: lobby.OnClickCooperation(); return;
     case E_SHORTCUT::Shortcut_Deck: lobby.OnClick(PanelHolder::Deck); return;
-    case E_SHORTCUT::Shortcut_SoulStone: deck().OnClickMastery(); return;
-    case E_SHORTCUT::Shortcut_Emoticon: deck().ClickEmoticon(); return;
-    case E_SHORTCUT::Shortcut_Avatar: deck().ClickNollo(); return;
-    case E_SHORTCUT::Shortcut_Shop: shop().scrollRect->SetVertical(1); return;
+    case E_SHORTCUT::Shortcut_SoulStone: open_deck().OnClickMastery(); return;
+    case E_SHORTCUT::Shortcut_Emoticon: open_deck().ClickEmoticon(); return;
+    case E_SHORTCUT::Shortcut_Avatar: open_deck().ClickNollo(); return;
+    case E_SHORTCUT::Shortcut_Shop: open_shop().scrollRect->SetVertical(1); return;
     case E_SHORTCUT::Shortcut_BonusShop: {
-      ShopPage& page = shop();
+      ShopPage& page = open_shop();
       page.SetSelectUI(&page.BonusShopItem->object());
       return;
     }
@@ -119,7 +119,7 @@ static void OpenShortcut(E_SHORTCUT shortcut) {
     case E_SHORTCUT::Shortcut_Season: lobby.OnClickSeasonPass(); return;
     case E_SHORTCUT::Shortcut_Mail: lobby.OnClickMail(); return;
     case E_SHORTCUT::Shortcut_History: lobby.menu->OnClickBattleRecord(); return;
-    default: return;  // Shortcut_Lobby: the lobby is already visible
+    default: return;  // Shortcut_Lobby: the lobby is already open
   }
 }
 

@@ -9,10 +9,13 @@ struct SubMissionInfo;
 // Shows a step of a guide mission.
 class SubMissionSlot : public Component {
  public:
-  Ref<SceneObject> RewardReciveOn, ReceiveComplete;  // shown if the reward can be taken, or was taken
-  Ref<SceneObject> Active, Clear, Close;             // one is shown: the step is in progress, done, not begun
-  Ref<SceneObject> infoUI;                           // details, which are only shown after the step has begun
-  Ref<SceneObject> UpArrow;                          // points to the next step, which is above this one
+  Ref<SceneObject> RewardReciveOn;   // shown while the reward can be taken
+  Ref<SceneObject> ReceiveComplete;  // shown after the reward was taken
+  Ref<SceneObject> Active;           // shown while the step is in progress
+  Ref<SceneObject> Clear;            // shown after the step was done
+  Ref<SceneObject> Close;            // shown until the step begins
+  Ref<SceneObject> infoUI;           // details, which are hidden until the step begins
+  Ref<SceneObject> UpArrow;          // points to the next step, which is above this one
   Ref<SceneObject> BonusType, NormalType, BounusMark;
   Ref<Picture> ActiveEffect, Gauge;
   Ref<SceneObject> GaugeObj;
@@ -22,8 +25,10 @@ class SubMissionSlot : public Component {
   int subMissionID = 0;  // SUBMISSIONDATA id
   E_SHORTCUT shortCut{};
 
-  void SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast);  // info is null before the step begins
+  void SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast);  // `info` is null until the step begins
+  // Shows a step of an earlier mission, whose reward was taken.
   void SetAllClearSlot(int SubMissionID, bool isLast) { ShowStep(SubMissionID, State::Rewarded, 0, isLast); }
+  // Despite its name, shows a step of a later mission, which is still locked.
   void SetPrevSlot(int SubMissionID, bool isLast) { ShowStep(SubMissionID, State::Locked, 0, isLast); }
 
   void OnClickReward();

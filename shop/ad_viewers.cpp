@@ -28,7 +28,7 @@ void RewardVideoPlayer::WatchAd(ADRequestType type, Action<int> callback) {
   WatchAdCompleteCallback = callback;
   UserEarnedReward = 0;
   PlayState = ADVideoPlayState::Play;
-  AppInit::ShowFrameLog = false;  // the displayed frame rate would cover the video
+  AppInit::ShowFrameLog = false;  // hides the frame rate, which would cover the video
   Show();
 }
 
@@ -58,7 +58,7 @@ void RewardVideoPlayer::GiveRewardOrShowError() {
     return;
   }
   if (UserEarnedReward < 1) {
-    if (is_admob)  // a CorvexAds video without a reward was skipped by the player, which is no error
+    if (is_admob)  // CorvexAds gives no reward if the player has skipped the video, which is no error
       show_notice(
           error, TBL::Text("Popup_Advert_NoReward", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]"));
     return;
@@ -120,20 +120,20 @@ RewardAdUnit::RewardAdUnit(AdLoadCallback on_load_ended)
 }
 
 void RewardAdUnit::Load() {
-  engine::Services::CorvexAds().Load(ad_unit_id_, {this, [this](const std::string& ad_unit_id, bool success) {
-    if (!success || ad_unit_id == ad_unit_id_) OnLoadEnded(success);
+  engine::Services::CorvexAds().Load(ad_unit_id_, {this, [this](const std::string& loaded_unit, bool success) {
+    if (!success || loaded_unit == ad_unit_id_) OnLoadEnded(success);
   }});
 }
 
 void RewardAdUnit::Show() {
   using engine::CorvexAds;
   engine::Services::CorvexAds().Show(
-      ad_unit_id_, {this, [this](const std::string& ad_unit_id, CorvexAds::Shown result) {
+      ad_unit_id_, {this, [this](const std::string& shown_unit, CorvexAds::Shown result) {
     if (result == CorvexAds::Shown::Failed) {
       PlayState = ADVideoPlayState::ShowFail;
       return;
     }
-    if (ad_unit_id != ad_unit_id_) return;
+    if (shown_unit != ad_unit_id_) return;
     UserEarnedReward = result == CorvexAds::Shown::Completed;
     PlayState = ADVideoPlayState::Finish;
   }});

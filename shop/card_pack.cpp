@@ -71,9 +71,9 @@ void CardPack::FirstOpen() {
   }
   IsOpenProcess = IsFirstOpen = true;
   if (BoxAnimator)
-    BoxAnimator->SetTrigger("FirstOpen");  // this animation calls CardPackBox::FirstOpen, which shows the item
+    BoxAnimator->SetTrigger("FirstOpen");  // the animation calls CardPackBox::FirstOpen, which calls SetCardData
   else
-    SetCardData(false);
+    SetCardData(/*is_first=*/false);
 }
 
 void CardPack::Open() {
@@ -86,7 +86,7 @@ void CardPack::Open() {
   }
   IsOpenProcess = true;
   IsFirstOpen = false;
-  SetCardData(false);
+  SetCardData(/*is_first=*/false);
 }
 
 void CardPack::FinishOpening() {
@@ -97,11 +97,11 @@ void CardPack::FinishOpening() {
   cardPackUI->BoxOpenEnd();
 }
 
-// Fills the current item's place in the summary. Must be called before the item is added to the account, since the
-// summary marks a card as new if the account doesn't have it yet. If a skip has added the card, it has also filled the
-// place.
+// Puts the current item into the summary. Must be called before the item is added to the account: the summary marks a
+// card as new if the account doesn't have it yet.
 void CardPack::FillSummaryCard() {
-  if (Index >= std::ssize(cardDisplayList) || is_added_[Index]) return;
+  const bool is_in_summary = is_added_[Index];  // a skip has already put the card into the summary and the account
+  if (Index >= std::ssize(cardDisplayList) || is_in_summary) return;
   const UserItemInfo& item = CurrentItem();
   DisplayCarPackCard& summary_card = *cardDisplayList[Index];
   summary_card.SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
@@ -113,14 +113,14 @@ void CardPack::FillSummaryCard() {
 void CardPack::SetCardData(bool is_first) {
   if (Index >= std::ssize(itemList)) return;
   FillSummaryCard();
-  // Parameters of CardAnimator, by the card's rating. The first ones are for items that aren't cards.
+  // Names of CardAnimator's parameters, by the card's rating. Items that aren't cards have the rating 0.
   static constexpr const char* RatingBools[] = {"Gold", "C", "R", "SR", "SSR"};
   static constexpr const char* RatingTriggers[] = {"Action_5", "Action_1", "Action_2", "Action_3", "Action_4"};
   const auto info = FindCard(CurrentItem());
   const int rating = info ? std::clamp(info->CardRating, 1, TBL::HighestRating) : 0;
   for (int i = 0; i <= TBL::HighestRating; ++i) CardAnimator->SetBool(RatingBools[i], i == rating);
   CardAnimator->SetBool("First", is_first);
-  CardAnimator->ResetTrigger("Action_End");  // still set if the player tapped when the previous item had just appeared
+  CardAnimator->ResetTrigger("Action_End");  // may still be set from a tap on the previous item
   CardAnimator->SetTrigger(RatingTriggers[rating]);
   if (rating == TBL::HighestRating) SkipButton->SetObjectActive(false);
   PlaySound(rating == TBL::HighestRating ? SSRSound : RevealSound);
@@ -166,6 +166,7 @@ void CardPack::ShowLevelAndCopies(const CardDataInfo& info) {
   }
   if (info.CardCount == 0) FirstCard();
   ShowCopies(info.NowCardCount, info.NextCardLevelCount);
+  // Until the counting begins, the text of a new card shows the copies from the pack, although the gauge is empty.
   if (info.CardCount == 0)
     CardCount->text = engine::Format("{0} / {1}", CurrentItem().ItemCount, info.NextCardLevelCount);
 }
@@ -201,7 +202,8 @@ void CardPack::StartCardCountAction() {
   if (!info) return;
   const bool is_new = info->CardCount == 0;
   const int old_copies = info->NowCardCount, copies_for_next_level = info->NextCardLevelCount;
-  if (AddCardToAccount(static_cast<size_t>(Index))) {  // false if a skip has already added the card
+  const bool is_added_now = AddCardToAccount(static_cast<size_t>(Index));  // false if a skip has already added the card
+  if (is_added_now) {
     if (is_new) {
       newCardObj->SetActive(true);
       PlaySound(NewCardSound);
@@ -245,6 +247,7 @@ void CardPack::StartCounting(int from, int amount, float seconds, Action<int> sh
 Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
   const int end = ClampedSum(from, amount);
+  // If `seconds` is less than 1, the steps cover only a part of `amount`, and the rest is added at the end.
   const int step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {
@@ -277,7 +280,7 @@ void CardPack::ProcessSkip() {
     ++Index;
     SetSkipCardData(!stops_at_ssr_card);
   }
-  if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;  // FirstOpen and Open continue with the next index
+  if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;  // FirstOpen and Open show the item after this one
   if (index_before_skip < 0 && SSRCardIndex >= 0) {
     FirstOpen();
   } else {
@@ -285,8 +288,9 @@ void CardPack::ProcessSkip() {
   }
 }
 
-// Fills the place of a skipped item in the summary. If the item is a card, also adds it to the account. But an SSR card
-// is only added if `adds_ssr_card` is set, since the skip may stop at the card to show it.
+// A skip calls this for each remaining item, even for those after the SSR card at which it stops. Puts the item into
+// the summary, and a card also into the account. Without `adds_ssr_card`, SSR cards are not added to the account yet,
+// since they will be shown after the skip.
 void CardPack::SetSkipCardData(bool adds_ssr_card) {
   FillSummaryCard();
   const auto info = FindCard(CurrentItem());

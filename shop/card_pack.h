@@ -12,7 +12,8 @@ struct CardDataInfo;
 // sequence: they wait for the player's taps, show the current item and add it to the account (see CardPackAniState).
 class CardPack : public Component {
  public:
-  Ref<Animator> CardAnimator, BoxAnimator;  // BoxAnimator belongs to the bag; empty if the bag is not animated
+  Ref<Animator> CardAnimator;
+  Ref<Animator> BoxAnimator;  // the animator of the bag; null if the bag is not animated
   Ref<SceneObject> card;
   Ref<Picture> CardImage, CharacterImage;
   Ref<SceneObject> CardUI;
@@ -21,12 +22,12 @@ class CardPack : public Component {
   Ref<SceneObject> Upgrade;
   Ref<Label> CardCount;
   Ref<SceneObject> GoodsUI;
-  Ref<SceneObject> GoodsTotal;  // the player's new total; only shown for gold and jewels
+  Ref<SceneObject> GoodsTotal;  // how much the player has now; only shown for gold and jewels
   Ref<Label> GoodsName;
   Ref<Picture> GoodsIcon;
   Ref<Label> GoodsCount, ItemCount;
   Ref<SceneObject> newCardObj;
-  Ref<SceneObject> CountOverReward;  // shows the item that replaced copies above the card's limit
+  Ref<SceneObject> CountOverReward;  // shows what the player gets instead of copies that the card no longer needs
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardValueText;
   Ref<SceneObject> CountObj;
@@ -34,25 +35,26 @@ class CardPack : public Component {
   Ref<Button> SkipButton;
 
   List<UserItemInfo> itemList;
-  List<Ref<DisplayCarPackCard>> cardDisplayList;  // cards of the summary, which shows only the first items
+  // The items in the final summary, which has places for the first few only.
+  List<Ref<DisplayCarPackCard>> cardDisplayList;
   Ref<CardPackOpenPopup> cardPackUI;
   int Index = -1;              // index of the current item in itemList; -1 before the first
-  int SSRCardIndex = -1;       // index of the item at which the current skip stops, or -1
-  bool IsOpenProcess = false;  // the current item is coming out of the bag, and is not shown yet
+  int SSRCardIndex = -1;       // index of the card with the highest rating, SSR, at which the current skip stops, or -1
+  bool IsOpenProcess = false;  // the current item is still coming out of the bag
   bool IsSkipProcess = false;
-  bool IsFirstOpen = false;  // the current item is the first that came out of the bag
+  bool IsFirstOpen = false;  // the current item is the first one that is shown
 
   void SetCardPack(const List<UserItemInfo>& list);
   void FirstOpen();
   void Open();
-  void SetCardData(bool is_first);  // starts the animation that reveals the current item
+  void SetCardData(bool is_first);  // starts the animation that reveals the current item; `is_first` is always false
   void ProcessSkip();
   void SetSkipCardData(bool adds_ssr_card);
   void SetCardDisplay();           // fills the large card with the current item
-  void FirstCard();                // initializes the counts of a card that the player doesn't own yet
-  void CountingUI();               // shows the number of items and the skip button
+  void FirstCard();                // for a new card: sets how many copies the player has and needs
+  void CountingUI();               // shows the number of items in the bag, and the skip button
   void StartCardCountAction();     // adds the current card to the account, and counts up its copies
-  int RemainingItemCount() const;  // without the current item
+  int RemainingItemCount() const;  // number of items after the current one
   int GetSSRCardIndex() const;     // index of the next SSR card, or -1
   void AddRemainingCardsToAccount();
 
@@ -71,28 +73,35 @@ class CardPack : public Component {
   List<bool> is_added_;  // for each item, whether it is a card that was added to the account
 };
 
-// Attached to a state of CardPack::CardAnimator. The first three flags say what a tap does during this state, the next
-// three what happens when the state begins.
+// Tells what happens during a state of CardPack::CardAnimator.
 class CardPackAniState : public Component, public engine::StateBehaviour {
  public:
-  bool FirstOpen = false, NextItem = false, NextAni = false;
-  bool cardRefresh = false, counting = false, OnCountingUI = false;
-  bool reset = false;  // whether the state still reacts to a tap; it does so only once
+  // What a tap does:
+  bool FirstOpen = false;  // shows the first item
+  bool NextItem = false;   // shows the next item
+  bool NextAni = false;    // ends the current animation early
+
+  // What happens at the beginning of the state:
+  bool cardRefresh = false;   // calls CardPack::SetCardDisplay
+  bool counting = false;      // calls CardPack::StartCardCountAction
+  bool OnCountingUI = false;  // calls CardPack::CountingUI
+
+  bool reset = false;  // true until the first tap in this state; later taps do nothing
 
   void OnStateEntered(Animator& animator) override;
   void OnStateFrame(Animator& animator) override;
 };
 
-// Lets animations play sounds: their events call OnCardPackSound.
+// Animations call OnCardPackSound to play sounds.
 class CardPackSound : public Component {
  public:
   void OnCardPackSound(int SoundID);
 };
 
-// Attached to the bag. Its opening animation calls FirstOpen, which shows the first item.
+// Part of the bag. The animation that opens the bag calls FirstOpen, which shows the first item.
 class CardPackBox : public CardPackSound {
  public:
   Ref<CardPack> cardPack;
 
-  void FirstOpen() { cardPack->SetCardData(false); }
+  void FirstOpen() { cardPack->SetCardData(/*is_first=*/false); }
 };

@@ -39,7 +39,8 @@ void CardPackClassInfoPopup::SetCardpackIcon() {
     if (picture) picture->SetActive(false);
   for (size_t i = 0; i < Slots.size(); ++i) {
     const bool has_pack = cardPackHelpData && i < cardPackHelpData->SlotPackID.size();
-    const int pack_item = has_pack ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;  // the inverse of PackKey
+    // SlotPackID contains keys made by TBL::PackKey, which adds the item's id and the class.
+    const int pack_item = has_pack ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;
     ShowPack(*Slots[i], pack_item);
   }
 }
@@ -49,7 +50,8 @@ void CardPackClassInfoPopup::ShowPack(Button& slot, int pack_item) {
   Ref<SceneObject> picture;
   if (row) {
     Ref<SceneObject>& existing_picture = pictures_[pack_item];
-    if (!existing_picture) existing_picture = ResourceManager::Instance().InstantiateIn(row->ShopPrefab, slot.object());
+    if (!existing_picture)
+      existing_picture = ResourceManager::Instance().InstantiateAsChild(row->ShopPrefab, slot.object());
     picture = existing_picture;
   }
   slot.interactable = bool(picture);

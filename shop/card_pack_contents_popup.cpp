@@ -16,7 +16,7 @@ bool CardPackContentsPopup::ShowPack(int pack_item, int player_class) {
   curPrefabObj = nullptr;
   if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(pack_item)) {
     Ref<SceneObject>& picture = prefabDic[image->CardPack_Popup];
-    if (!picture) picture = ResourceManager::Instance().InstantiateIn(image->CardPack_Popup, *PrefabPos);
+    if (!picture) picture = ResourceManager::Instance().InstantiateAsChild(image->CardPack_Popup, *PrefabPos);
     if (picture) picture->SetActive(true);
     curPrefabObj = picture;
   }

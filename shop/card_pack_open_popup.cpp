@@ -20,7 +20,8 @@ static constexpr float CardDelay = 0.3f, BagMotionTime = 0.5f;  // seconds
 
 void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction) {
   StopRoutines();
-  cardPack->AddRemainingCardsToAccount();  // of the previous pack, if it was not opened to the end
+  // If the previous pack was not opened to the end, the account still lacks some of its contents.
+  cardPack->AddRemainingCardsToAccount();
   AddPendingContents();
   ResetSummary();
   CreateBag(CardPackID);
@@ -54,7 +55,7 @@ void CardPackOpenPopup::CreateBag(int pack_item) {
   bag = nullptr;
   cardPack->BoxAnimator = nullptr;
   if (const auto image = TBL::ITEMIMAGEDATA_TABLE::FindById(pack_item))
-    bag = ResourceManager::Instance().InstantiateIn(image->CardPack, *BagPos);
+    bag = ResourceManager::Instance().InstantiateAsChild(image->CardPack, *BagPos);
   if (!bag) return;
   if (const Ref box = bag->GetInChildren<CardPackBox>()) box->cardPack = cardPack;
   cardPack->BoxAnimator = bag->GetInChildren<Animator>();
@@ -73,10 +74,10 @@ void CardPackOpenPopup::BoxOpenEnd() {
 
 Routine CardPackOpenPopup::ShowSummary() {
   const size_t shown_count = std::min(static_cast<size_t>(count), MaxSummaryCards);
-  // All cards are activated at once, so that none changes its place when the next one appears.
+  // Each item appears after a delay. But all are activated now, so that the grid doesn't rearrange them later.
   for (size_t i = 0; i < shown_count; ++i) {
     DisplayCarPackCard& card = *cardDisplayList[i];
-    card.ResetCountOverRewardInfo();
+    card.ResetCountOverRewardInfo();  // the summary doesn't show the rewards for surplus copies
     if (const Ref appearance = card.object().Get<TweenScale>()) appearance->delay = CardDelay * static_cast<float>(i);
     card.SetObjectActive(true);
   }
@@ -99,7 +100,7 @@ void CardPackOpenPopup::OnClickClose(Action<>) {
   PageUI::OnClickClose();
   AddPendingContents();
   UI().UpdateUserData();
-  User().CollectionChanged();  // CardPack has added the cards without raising this event
+  User().CollectionChanged();  // CardPack adds cards without raising this event
   const Action<> while_black{this, [this] {
     CloseOverlay();
     std::exchange(closeAction, nullptr)();

@@ -25,11 +25,12 @@ namespace NetworkVeltrane {
 
 void SendOpenCardPack(int slotID, std::uint8_t UseCash) {
   const auto slot = static_cast<std::uint8_t>(slotID);
-  // A request for which the player has watched an advert must not get lost.
-  if (UseCash)
-    Send<C2S_User_CardPack_Open>(slot, UseCash);
-  else
+  // A request must not get lost if the player has watched an advert for it.
+  const bool has_watched_advert = UseCash == 0;
+  if (has_watched_advert)
     SendReliably<C2S_User_CardPack_Open>(slot, UseCash);
+  else
+    Send<C2S_User_CardPack_Open>(slot, UseCash);
 }
 void SendReserveOpenCardPack(int slotID) { Send<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID)); }
 
@@ -39,7 +40,7 @@ namespace {
 
 using State = LobbyCardPackSlot::CaraPackState;
 
-// The player's slot to which the server's record belongs. Returns null if the player has no such slot.
+// Returns the player's slot with the number in the record, or null if there is no such slot.
 Shared<CardPackInfo> FindSlot(const st_cardpack_info& record) {
   const auto& slots = User().CardPackInfoList;
   return record.NSlot() < slots.size() ? slots[record.NSlot()] : nullptr;
@@ -70,7 +71,8 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& record) {
   SetTimes(info, record.TOpenTime(), record.TWaitTime(), record.TReserveTime());
 }
 
-// Of the packs that are being unlocked, the one whose unlocking began last.
+// Returns the pack that is being unlocked, or null if there is none. The server may already unlock the next pack while
+// the client still counts down the end of the previous one. In this case, returns the next pack.
 Shared<CardPackInfo> LastStartedPack() {
   Shared<CardPackInfo> last_started;
   for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots()) {
@@ -81,7 +83,8 @@ Shared<CardPackInfo> LastStartedPack() {
   return last_started;
 }
 
-// If the lobby's avatar held the bag of the opened pack, it takes the bag of the pack that is being unlocked, if any.
+// The lobby's avatar holds the bag of a pack that is being unlocked. If the avatar held the bag of the opened pack, it
+// now takes the bag of another pack that is being unlocked. If there is none, its hands stay empty.
 void UpdateAvatarBag(const CardPackInfo& opened) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != opened.SlotId) return;
@@ -100,7 +103,7 @@ void OnPackOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   info.Id = info.Class = 0;
   SetTimes(info, 0, 0, 0);
   User().CardPackOpenByADCount = answer.NADCount();
-  User().AddReward(ItemsOf(answer.StUsedItemInfoList()));
+  User().AddReward(ItemsOf(answer.StUsedItemInfoList()));  // the price, as a negative amount
   UI().UpdateUserData();
   RefreshLobbySlot(info);
   UpdateAvatarBag(info);
@@ -119,8 +122,9 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
   });
   const auto give_bag_to_avatar = [slot = info->SlotId, is_another_unlocking] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    // If this runs when the popup has closed, the pack may already be unlocked.
+    // If the player has left the popup open for long, the pack may already be unlocked.
     const bool is_unlocking = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
+    // Unlike StartCardPack, this plays the motion in which the avatar takes the bag.
     if (character && is_unlocking) character->SetCardPack(slot, is_another_unlocking);
   };
   const Ref<CardPackPopup> popup = VisiblePopup();
@@ -129,7 +133,7 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
     return;
   }
   popup->UpdateCardPack();
-  popup->OnDelegate_ClosePopup = {popup, give_bag_to_avatar};  // after the popup has closed, so that the player sees it
+  popup->OnDelegate_ClosePopup = {popup, give_bag_to_avatar};  // while the popup is open, it covers the avatar
 }
 
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
@@ -161,8 +165,7 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
 
 void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   for (const st_cardpack_info* record : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*record);
-  // The server has begun to unlock a reserved pack. The avatar takes its bag, even if the previous pack still needs a
-  // moment by the client's clock.
+  // This message comes when the server begins to unlock a reserved pack, whose bag the avatar now takes.
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   const auto started_pack = LastStartedPack();
   if (character && started_pack) {
@@ -179,8 +182,8 @@ void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
 
 }  // namespace
 
-// Before each pack, and before the callback, waits until other packs and rewards are closed, and until no battle or
-// scene change is going on.
+// Opens the packs one after another, and then calls back. Before each pack and before the callback, waits until the
+// player has closed other packs and rewards, and until no battle or scene change is going on.
 Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
   const auto is_busy = [] {
     const auto is_open = [](const Ref<Canvas>& page) { return page && page->object().active(); };

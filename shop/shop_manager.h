@@ -23,50 +23,52 @@ struct ShopSeasonPassData {
 
 struct ShopPackageItemInfoData {
   ShopPackageType packageType{};
-  int shopID = 0, shopValue = 0;
-  int packageSlot = 0;                // order among the packages of its type
-  int packageID = 0;                  // PACKAGEDATA id
-  int buyCount = 0, buyCountMax = 0;  // a buyCountMax of 0 means no limit
-  std::int64_t time = 0;              // end of the offer in Unix seconds, or 0
-  int RotationCount = 0, RotationMaxCount = 0;
+  int shopID = 0, shopValue = 0;  // shopValue: the class, level or card that the offer requires; 0 for none
+  int packageSlot = 0;            // packages of the same type are shown in the order of this number
+  int packageID = 0;              // PACKAGEDATA id
+  int buyCount = 0;               // how often the player has bought the package
+  int buyCountMax = 0;            // how often the player can buy the package; 0 for no limit
+  std::int64_t time = 0;          // when the offer ends, in seconds since 1970; 0 if it does not end
+  int RotationCount = 0, RotationMaxCount = 0;  // how often the player has exchanged the offer today, and the limit
   bool PossibleBuy = true;
   Shared<const TBL::PACKAGEDATA> packageData = nullptr;
 };
 
 struct BonusShopItemData {
-  int shopID = 0;  // also the order in the shop
+  int shopID = 0;  // offers are shown in the order of this number
   bool PossiblePurchase = false, free = false;
   int itemID = 0, itemCount = 0;
-  int itemGoodsType = 0, needGoodsCount = 0;  // price: ITEMDATA id of the currency, and amount
-  int sequenceID = 0, randomID = 0;
+  int itemGoodsType = 0;             // ITEMDATA id of the currency
+  int needGoodsCount = 0;            // price in this currency
+  int sequenceID = 0, randomID = 0;  // the offer's row in BONUSSHOPSEQDATA or BONUSSHOPRANDOMDATA; the other id is 0
 };
 
 struct BonusShopInfoData {
-  int RotationCount = 0, RotationCountMax = 0;
+  int RotationCount = 0, RotationCountMax = 0;  // how often the player has exchanged the offers today, and the limit
   List<BonusShopItemData> bonusShopList = {};
 };
 
-// Holds the offers that the server sent last, and fills the shop page with them as soon as that page is visible. A
-// purchase changes nothing here: if it changes the offers, the server sends them again.
+// Holds the offers that the server sent last, and fills the shop page with them when that page is visible. If a
+// purchase changes the offers, the server sends them again.
 class ShopManager : public CSingletonMono<ShopManager> {
  public:
   std::map<ShopPackageType, List<ShopPackageItemInfoData>> packageDick;
-  Shared<BonusShopInfoData> BonusShopData;                // empty until the server has sent offers
-  std::map<ShopProductGrop, List<int>> BasicShopItemDic;  // SHOPDATA ids
+  Shared<BonusShopInfoData> BonusShopData;                // null until the server has sent offers
+  std::map<ShopProductGrop, List<int>> BasicShopItemDic;  // SHOPDATA ids of the products on each shelf
   Ref<ShopPage> shopPage;
   Ref<ShopProductSlot> SelectSlot;  // the slot of the last purchase request
   Shared<ShopSeasonPassData> seasonPassData;
-  Ref<RunningRoutine> shopCo;  // fills the page
-  DateTime ShopEndTime;
+  Ref<RunningRoutine> shopCo;  // waits for the shop page, and then fills it
+  DateTime ShopEndTime;        // when the bonus offers end
   bool ShopNewRedDot = false;  // the offers have changed since the player last saw the shop page
 
   void InitShopManager();
   void SetProduct(const NetworkVeltrane::UserShopPack& pack);
   void SetShopData(const NetworkVeltrane::UserShopPack& pack);
   void DisplayShopUI();
-  void OnShopButtonMoveChecker(Action<> callback);  // calls back when the lobby's pager has reached the shop page
+  void OnShopButtonMoveChecker(Action<> callback);  // calls back when the lobby has stopped scrolling to the shop page
   int GetShopFreeProductRedDotCount() const;
-  static void RefuseMoneyPurchase();  // says that the offer isn't for sale, since no app store is connected
+  static void RefuseMoneyPurchase();  // tells the player that nothing can be bought for real money
   Ref<SceneObject> SelectedSlotObject() const;
 
  private:

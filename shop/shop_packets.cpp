@@ -25,11 +25,12 @@ void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType 
 }
 void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
   if (!Network().PassGate<C2S_User_Shop_Rotate>()) return;
-  // A request for which the player has watched an advert must not get lost.
-  if (IsCash)
-    Send<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
-  else
+  // A request must not get lost if the player has watched an advert for it.
+  const bool has_watched_advert = IsCash == 0;
+  if (has_watched_advert)
     SendReliably<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
+  else
+    Send<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
 }
 void SendRequestCouponUse(const std::string& CouponString) { Send<C2S_User_Coupon_Update>(CouponString); }
 
@@ -53,14 +54,14 @@ void CloseConfirmationPopups() {
 
 void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   if (!notice.StUserShopPack()) return;
-  CloseConfirmationPopups();  // the new offers may replace the product that the player was asked about
+  CloseConfirmationPopups();  // the product in the popup may no longer be on offer
   ShopManager& shop = ShopManager::Instance();
   shop.SetProduct(*notice.StUserShopPack());
   if (!UI().IsCurrentShowShopPage()) shop.ShopNewRedDot = true;
   RefreshShopDot();
 }
 
-// The name of the currency for analytics; null for other items.
+// Returns the name of a currency for the analytics service, or null if the item is no currency.
 const char* CurrencyName(UserItemType type) {
   switch (type) {
     case UserItemType::Gold: return "gold";
@@ -73,8 +74,9 @@ const char* CurrencyName(UserItemType type) {
 void ReportPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& costs) {
   if (costs.empty()) return;
   const std::string product = engine::Format("{0}_{1}", answer.EShopType(), answer.EPackageType());
+  const std::int64_t price = -std::int64_t{costs[0].ItemCount};  // the server sends costs as negative amounts
   if (const char* currency = CurrencyName(costs[0].ItemType))
-    AnalyticsEventManager::Instance().SendAE_Purchase(currency, -std::int64_t{costs[0].ItemCount}, product);
+    AnalyticsEventManager::Instance().SendAE_Purchase(currency, price, product);
 }
 
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
@@ -95,14 +97,14 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   RefreshShopDot();
   if (!std::ranges::count(reward.gains, UserItemType::SeasonPassTicket, &UserItemInfo::ItemType)) return;
   AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
-  // Opens the season pass page, but not if this would cover another page.
+  // The player has bought the season pass: opens its page, unless the player has left the lobby in the meantime.
   if (UI().currentUI == CurrentUIType::Lobby) UI().LobbyUIPanelHolder->OnClickSeasonPass();
 }
 
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {
   Network().OpenGate<C2S_User_Shop_Rotate>();
   if (answer.NResult() != 0) return;
-  User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
+  User().AddReward(ItemsOf(answer.StChangedItemInfoList()));  // the price, as a negative amount
   UI().UpdateUserData();
 }
 

@@ -71,12 +71,12 @@ Ref<Button> ShopPage::GetChangeBtn() {
   return next < ChangeButtonList.size() ? ChangeButtonList[next] : CreateChangeButton();
 }
 
-// Returns a package that is not in use, or creates one. Returns null if the content has no such template.
+// Returns an unused package of this template, or creates one. Returns null if there is no such template.
 Ref<ShopPackageItem> ShopPage::FindOrCreatePackage(const std::string& template_path) {
   auto& pool = packageTypePoolDic[template_path];
   for (const Ref<ShopPackageItem>& package : pool)
     if (package->PackageType == ShopPackageType::None) return package;
-  const Ref<SceneObject> package_object = ResourceManager::Instance().InstantiateIn(template_path, *Contents);
+  const Ref<SceneObject> package_object = ResourceManager::Instance().InstantiateAsChild(template_path, *Contents);
   return package_object ? pool.emplace_back(package_object->Get<ShopPackageItem>()) : nullptr;
 }
 
@@ -102,7 +102,7 @@ void ShopPage::SetShopDataList() {
 void ShopPage::SetSeasonPass() {
   const auto row = TBL::SEASONPASSSHOPDATA_TABLE::FindById(ShopManager::Instance().seasonPassData->SeasonID);
   if (!seasonPassItem) {
-    if (row) seasonPassItem = ResourceManager::Instance().InstantiateIn(row->PrefabPath, *Contents);
+    if (row) seasonPassItem = ResourceManager::Instance().InstantiateAsChild(row->PrefabPath, *Contents);
     if (!seasonPassItem) return;  // between two seasons, there is no season pass
   }
   seasonPassItem->SetActive(row && !User().m_bSeasonPass);

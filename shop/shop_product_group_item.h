@@ -9,13 +9,14 @@ class ShopProductSlot;
 // A shelf of the shop: its products side by side, and how long they are offered.
 class ShopProductGroupItem : public Component {
  public:
-  ShopProductGrop Type{};  // None for the bonus shelf
+  ShopProductGrop Type{};  // None for the shelf with bonus offers
   Ref<Label> Name, Time;
   List<Ref<ShopProductSlot>> slotList;
-  Ref<Button> restButton;         // exchanges the offers of the bonus shelf
-  int Rotate = 0, MaxRotate = 0;  // exchanges of the bonus offers: made, and allowed per day
+  Ref<Button> restButton;  // exchanges the bonus offers for new ones
+  int Rotate = 0;          // how often the player has exchanged the bonus offers today
+  int MaxRotate = 0;       // how often the player can exchange them each day
   Ref<Grid> layoutGroup;
-  DateTime productTime;  // the end of the offers
+  DateTime productTime;  // when the offers end
 
   void SetProductGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list);
   void SetBonusGroup();

@@ -35,6 +35,7 @@ using TBL::ITEMDATA_TABLE, TBL::SHOPDATA_TABLE;
 void ShopItemPrefab::Show(const TBL::ITEMDATA& item, int count) {
   ItemCount->SetActive(true);
   EventItemCount->SetActive(false);
+  // The types before Card are gold, jewels and points.
   ItemCountText->text = engine::Format(item.ItemType < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
   if (const auto card = CardBack ? TBL::CARDDATA_TABLE::FindById(item.ItemID) : nullptr)
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBack->sprite = frame->CardRatingBG;
@@ -43,7 +44,7 @@ void ShopItemPrefab::Show(const TBL::ITEMDATA& item, int count) {
 Ref<SceneObject> ShopItemPrefab::ReplacePicture(int image_id, SceneObject& parent, Ref<SceneObject> previous) {
   if (previous) previous->Destroy();
   const auto row = TBL::ITEMSHOPIMAGEDATA_TABLE::FindById(image_id);
-  return row ? ResourceManager::Instance().InstantiateIn(row->PrefabPath, parent) : nullptr;
+  return row ? ResourceManager::Instance().InstantiateAsChild(row->PrefabPath, parent) : nullptr;
 }
 
 // ---- the product ----
@@ -127,7 +128,8 @@ void ShopProductSlot::SetShop(const BonusOffer& offer) {
 
 void ShopProductSlot::OnFrame() {
   if (!ShopEmoticonAni) return;
-  if (shopData && !BuyComplete->active() && IsOwned(*shopData)) {  // the player has received the emoticon since
+  const bool is_marked_as_owned = BuyComplete->active();
+  if (shopData && !is_marked_as_owned && IsOwned(*shopData)) {
     SetSlot(*shopData);
     return;
   }
@@ -145,7 +147,7 @@ void ShopProductSlot::OnClick() {
     ShopManager::RefuseMoneyPurchase();
     return;
   }
-  // The answer to a purchase closes the popup, so no popup is opened before the answer has arrived.
+  // The answer to a purchase closes all popups of the shop. So no new one is opened until the answer has arrived.
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;
   if (slotItemData->ItemType == UserItemType::CardPack)
     ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);
@@ -156,10 +158,10 @@ void ShopProductSlot::OnClick() {
 bool ShopProductSlot::RequestPurchase() {
   const auto currency = Free || itemGoodsId == 0 ? nullptr : ITEMDATA_TABLE::FindById(itemGoodsId);
   if (currency && !User().NeedCostItemCount(currency->ItemType, itemPrice)) {
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, true, nullptr);
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, /*lack=*/true, nullptr);
     return false;
   }
-  // The gate is closed until the previous request is answered, so that a double press doesn't buy the product twice.
+  // The gate stays closed until the answer arrives. So a double press doesn't buy the product twice.
   if (Network().PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) {
     ShopManager::Instance().SelectSlot = this;
     NetworkVeltrane::SendUserShopBuyItem(

@@ -10,12 +10,13 @@ namespace TBL {
 struct ITEMDATA;
 }
 
-// Part of a product's picture. Shows the amount, the higher amount during an event, and the rating of a card.
+// The picture of a product, with its amount.
 class ShopItemPrefab : public Component {
  public:
-  Ref<SceneObject> ItemCount, EventItemCount;
+  Ref<SceneObject> ItemCount;
+  Ref<SceneObject> EventItemCount;  // the higher amount that the player gets during an event
   Ref<Label> ItemCountText, EventItemCountText;
-  Ref<Picture> CardBack;  // background in the colour of the card's rating
+  Ref<Picture> CardBack;  // background in the colour of the card's rating (C, R, SR or SSR)
 
   void Show(const TBL::ITEMDATA& item, int count);
 
@@ -28,16 +29,18 @@ class ShopProductSlot : public Component {
  public:
   struct BonusOffer {
     int shopID = 0, itemID = 0, Count = 0;
-    int goodsId = 0, itemPrice = 0;  // price: ITEMDATA id of the currency, and amount
-    std::string priceString = {};    // text key of the price in real money, if goodsId is 0
+    int goodsId = 0;               // ITEMDATA id of the currency; 0 for free offers and for real money
+    int itemPrice = 0;             // price in this currency
+    std::string priceString = {};  // text key of a price in real money
     bool free = false;
-    int randomID = 0, sequenceID = 0;  // for TBL::BonusPicture
+    int randomID = 0, sequenceID = 0;  // TBL::BonusPicture finds the picture by these ids
     bool PossiblePurchase = false;
   };
 
-  Ref<Label> price;  // the price in real money
-  Ref<Picture> goodsIcon;
-  Ref<Label> goodsPrice;
+  Ref<Label> price;        // the price in real money
+  Ref<Picture> goodsIcon;  // the currency, such as gold or jewels
+  Ref<Label> goodsPrice;   // the price in this currency
+  // Each shows one kind of price: free, real money, or a currency such as jewels.
   Ref<SceneObject> FreePrice, priceOBJ, GoodsObj;
   Ref<Picture> eventImage;
   Ref<Label> name;
@@ -45,23 +48,23 @@ class ShopProductSlot : public Component {
   Ref<::ItemIcon> itemIcon;
   Ref<Picture> ItemImage;
   Ref<SceneObject> FreeBG, BuyComplete;
-  Ref<SceneObject> prefab;  // the picture
+  Ref<SceneObject> prefab;  // the product's picture
   int ItemCount = 0;
   bool Free = false;
   int itemPrice = 0;
   int itemGoodsId = 0;  // ITEMDATA id of the currency; 0 for free products and for real money
   int shopID = 0;
   Shared<const TBL::ITEMDATA> slotItemData;
-  Shared<const TBL::SHOPDATA> shopData;  // empty on the bonus shelf
+  Shared<const TBL::SHOPDATA> shopData;  // null for bonus offers
   ShopDivisionType divisionType{};
   Ref<Label> CardpackClass;
   Ref<EmoticonAni> ShopEmoticonAni;
 
-  void SetSlot(const TBL::SHOPDATA& data);
-  void SetShop(const BonusOffer& offer);
+  void SetSlot(const TBL::SHOPDATA& data);  // shows a product that is not a bonus offer
+  void SetShop(const BonusOffer& offer);    // shows a bonus offer
   void OnClick();
-  // Sends the request unless the previous one is still unanswered. If the player can't pay, returns false and offers to
-  // go to the shelf with that currency.
+  // Asks the server to sell the product, unless the previous request is still unanswered. If the player can't afford
+  // the product, returns false, and offers to go to the shelf that sells the currency.
   bool RequestPurchase();
 
   void OnFrame() override;

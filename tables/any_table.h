@@ -1,5 +1,5 @@
 #pragma once
-// Access to the data tables by their names, for code that does the same with all tables.
+// Access to a data table by its name, or to all data tables.
 #include <string_view>
 #include <vector>
 
@@ -12,8 +12,8 @@ struct AnyTable {
   void (*clear)();
   void (*load)(std::string_view json);
   size_t (*size)();
-  // Passes the fields of the row with this index to `members`. If there is no such row, passes those of an empty row.
-  void (*describe)(size_t row, engine::Description& members);
+  // Passes the fields of a row to `members`. If there is no row with this index, passes the fields of a blank row.
+  void (*describe)(size_t row_index, engine::Description& members);
 
   static std::vector<AnyTable>& All();  // in no particular order
   static const AnyTable& Named(std::string_view name);

@@ -14,8 +14,8 @@ struct CARDPACKDATA {
   int GemAmount = 0, MaxCardAmount = 0, GuaranteeCardC = 0, CardCRatio = 0, CardCMax = 0, GuaranteeCardR = 0;
   int CardRRatio = 0, CardRMax = 0, GuaranteeCardSR = 0, CardSRRatio = 0, CardSRMax = 0, GuaranteeCardSSR = 0;
   int CardSSRRatio = 0, CardSSRMax = 0;
-  float CardCPer = 0;  // chance in percent that is shown to players; 0 if it is not shown
-  float CardRPer = 0, CardSRPer = 0, CardSSRPer = 0;
+  // The chance of a card of each rating, in percent, as players see it. If it is 0, they don't see it.
+  float CardCPer = 0, CardRPer = 0, CardSRPer = 0, CardSSRPer = 0;
 };
 
 struct CARDPACKPERDETAILDATA {
@@ -47,11 +47,11 @@ using ROTATIONCARDPACKDATA_TABLE = Table<ROTATIONCARDPACKDATA, &ROTATIONCARDPACK
 // The same pack has different cards for each class of players, so the class is part of the key.
 constexpr int PackKey(int pack_item, int player_class) { return ClampedSum(pack_item, player_class); }
 
-// Returns `seconds`, shortened by this fraction. The season pass shortens the time for unlocking a card pack like this.
+// Returns `seconds`, shortened by a fraction: with 0.25, an hour becomes 45 minutes. The season pass shortens the time
+// for unlocking card packs.
 int ShortenedTime(int seconds, float fraction);
-// The price in jewels for opening a pack at once: `price_of_period` for each `period` seconds that are left. An
-// incomplete period costs as much as a complete one, but a fraction of a second costs nothing. If `period` is 0, the
-// price does not depend on the time.
+// The price in jewels for opening a pack at once. Each started period of `period` seconds costs `price_of_period`. If
+// `period` is 0, any remaining time costs `price_of_period`.
 int OpeningPrice(double seconds_left, int period, int price_of_period);
 
 }  // namespace TBL

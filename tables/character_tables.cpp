@@ -22,9 +22,9 @@ TABLE(UTILGRADEDATA, ID, ApplyValue)
 TABLE(UTILLEVELDATA, ID, ApplyValue)
 TABLE(MONSTERDATA, MonsterID, Small_IconPath, MonsterName, MonsterInfo)
 
-std::string TBL::CardPicture(int card, CardPictureKind look, int grade) {
-  const auto choose = [look](const std::string& deck, const std::string& small, const std::string& level_up) {
-    switch (look) {
+std::string TBL::CardPicture(int card, CardPictureKind kind, int grade) {
+  const auto choose = [kind](const std::string& deck, const std::string& small, const std::string& level_up) {
+    switch (kind) {
       case CardPictureKind::Deck: return deck;
       case CardPictureKind::Small: return small;
       default: return level_up;

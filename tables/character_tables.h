@@ -12,7 +12,7 @@ namespace TBL {
 struct CHARACTERCOMMONDATA {
   int ID = 0;  // CardID
   E_CHARACTERTYPE CharacterType{};
-  std::string PrefabPath;     // if empty, no character is created
+  std::string PrefabPath;
   float AttackTotalTime = 0;  // seconds, as all times in this record
   float AttackTime = 0;       // from the start of the attack until it hits
   E_PROJECTTILETYPE ProjectTileType{};
@@ -31,13 +31,14 @@ struct CHARACTERGRADEDATA {
   float MoveSpeed = 0;           // seconds per cell
   float AttackSpeed = 0;         // added to the normal speed of 1
   int CriticalStrikeChance = 0;  // percent
-  float CriticalDamage = 0;      // the factor by which a critical hit increases the damage
+  float CriticalDamage = 0;      // the factor by which a critical hit multiplies the damage
   std::string ImagePath;         // shown on the level-up screen
   std::string ImagePathDeck;     // shown in the hand and the collection
   std::string ImagePathBattle;   // shown in slots and small portraits
   List<int> BuffList;            // BUFFDATA ids of the buffs that the character has when a fight begins
 };
 
+// What the level adds to the values in CHARACTERGRADEDATA.
 struct CHARACTERLEVELDATA {
   int ID = 0;  // made by LevelKey
   int MaxHP = 0, StartSp = 0, MaxSp = 0, AttackDamage = 0, Armor = 0, SkillArmor = 0, Range = 0;
@@ -49,8 +50,8 @@ struct CHARACTERLEVELDATA {
 
 struct SUPPORTGRADEDATA {
   int ID = 0;                 // made by GradeKey
-  std::string PrefablPath;    // name of the icon in the card atlas
-  std::string ImagePath;      // shown on the level-up screen
+  std::string PrefablPath;    // file name of the icon that marks the cards of characters with this support card
+  std::string ImagePath;      // shown on the level-up screen and in tooltips
   std::string ImagePathDeck;  // shown in the hand and the collection
   std::string ImagePathHUD;   // shown above the character that carries the card; may be empty
   std::string ImagePathBox;   // shown in item icons
@@ -119,9 +120,11 @@ using UTILGRADEDATA_TABLE = Table<UTILGRADEDATA, &UTILGRADEDATA::ID>;
 using UTILLEVELDATA_TABLE = Table<UTILLEVELDATA, &UTILLEVELDATA::ID>;
 using MONSTERDATA_TABLE = Table<MONSTERDATA, &MONSTERDATA::MonsterID>;
 
-// The picture of a card; empty if the card has none. Deck is the picture for the hand and the collection, Small the
-// picture for slots and portraits, and LevelUp the picture for the level-up screen.
-enum class CardPictureKind { Deck, Small, LevelUp };
-std::string CardPicture(int card, CardPictureKind look, int grade = 1);
+enum class CardPictureKind {
+  Deck,    // for the hand and the collection
+  Small,   // for slots and portraits
+  LevelUp  // for the level-up screen, and for support cards in tooltips
+};
+std::string CardPicture(int card, CardPictureKind kind, int grade = 1);  // empty if the card has no picture
 
 }  // namespace TBL

@@ -41,23 +41,23 @@ struct MISSIONDATA {
 
 struct SUBMISSIONDATA {
   int SubMissionID = 0, MissionMode = 0, MissionType = 0, MissionTarget = 0;
-  int MissionCount = 0;  // how often the player must do what the mission asks for; see MissionGoal
+  int MissionCount = 0;  // see MissionGoal
   List<int> MissionCardID;
   int RewardItemID = 0, RewardItemAmount = 0;
   bool AddReward = false;  // whether the mission has an additional reward
   int AddRewardAmount = 0, AddRewardCountMax = 0, AddRewardIconPath = 0;
-  bool StartIcon = false;  // whether the lobby marks the mission as new while it is active
+  bool StartIcon = false;  // whether the lobby marks the mission as new until it is completed
   bool ShowGaugeBar = false;
   E_SHORTCUT Shortcut{};
   std::string SubTitleText;
   std::string SubInfoText;     // STRINGTABLEDATA id; in the text, {0} stands for MissionCount
-  std::string SubTipIconPath;  // picture of the guide
+  std::string SubTipIconPath;  // picture of the character who explains the mission
   std::string SubTipText;
   std::string SubTipHelpImagePath;  // picture that a button opens; if this is empty, there is no such button
 };
 
 struct INVITEFRIENDREWARDDATA {
-  int InviteRewardID = 0;  // 200 to 299: for each invited friend; 400 to 499: for the classes that friends reach
+  int InviteRewardID = 0;  // 200 to 299: one for each invited friend; 400 to 499: for the classes that friends reach
   int InviteRewardGroup = 0, InviteRewardType = 0;
   List<int> RewardItemID;  // ITEMDATA ids; RewardItemAmount has one entry for each
   List<int> RewardItemAmount;
@@ -69,12 +69,12 @@ using MISSIONDATA_TABLE = Table<MISSIONDATA, &MISSIONDATA::MissionID>;
 using SUBMISSIONDATA_TABLE = Table<SUBMISSIONDATA, &SUBMISSIONDATA::SubMissionID>;
 using INVITEFRIENDREWARDDATA_TABLE = Table<INVITEFRIENDREWARDDATA, &INVITEFRIENDREWARDDATA::InviteRewardID>;
 
-// The completeCount at which a sub-mission is complete.
-inline int MissionGoal(const SUBMISSIONDATA& mission) { return mission.ShowGaugeBar ? mission.MissionCount : 1; }
+// How often the player must do what the sub-mission asks for.
+inline int MissionGoal(const SUBMISSIONDATA& sub_mission) {
+  return sub_mission.ShowGaugeBar ? sub_mission.MissionCount : 1;
+}
 
-// FriendRewards returns the rewards for each invited friend, sorted by id. FriendClassRewards returns the rewards for
-// the classes that friends reach, in the order of the table.
-List<Shared<const INVITEFRIENDREWARDDATA>> FriendRewards();
-List<Shared<const INVITEFRIENDREWARDDATA>> FriendClassRewards();
+List<Shared<const INVITEFRIENDREWARDDATA>> FriendRewards();       // for the first invited friend, the second and so on
+List<Shared<const INVITEFRIENDREWARDDATA>> FriendClassRewards();  // for the classes that friends reach
 
 }  // namespace TBL

@@ -61,12 +61,16 @@ using DAILYREWARDDATA_TABLE = Table<DAILYREWARDDATA, &DAILYREWARDDATA::DailyRewa
 using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
 using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
 
-enum class AttendanceDay { Taken, Today, Later };
-// The state of one day on an attendance board: the player has taken its reward, gets it today, or can get it later.
-// Days count from 0. `current_day` is the last day that the player has reached; `has_reward` is true until the player
-// has seen the reward of this day.
-constexpr AttendanceDay StateOfDay(int day, int current_day, bool has_reward) {
-  if (day == current_day) return has_reward ? AttendanceDay::Today : AttendanceDay::Taken;
+// The state of a day on an attendance board.
+enum class AttendanceDay {
+  Taken,  // the player has received its reward
+  Today,  // the player receives its reward now
+  Later   // the player has not reached it yet
+};
+// `current_day` is the last day that the player has reached. `receives_reward` is true if the player receives the
+// reward of that day just now.
+constexpr AttendanceDay StateOfDay(int day, int current_day, bool receives_reward) {
+  if (day == current_day) return receives_reward ? AttendanceDay::Today : AttendanceDay::Taken;
   return day < current_day ? AttendanceDay::Taken : AttendanceDay::Later;
 }
 

@@ -15,8 +15,8 @@ class Table {
   static List<Shared<const Row>> Rows() { return _list; }
   static const List<Shared<const Row>>& RowsRef() { return _list; }
   static Shared<const Row> FindById(const Id& id) {
-    const std::uint32_t number = _dic.empty() ? 0 : _dic[FindSlot(id)];
-    return number ? _list[number - 1] : nullptr;
+    const std::uint32_t row_number = _dic.empty() ? 0 : _dic[FindSlot(id)];
+    return row_number ? _list[row_number - 1] : nullptr;
   }
   static void LoadFromJson(std::string_view json);  // adds to the existing rows
   static void Clear() {

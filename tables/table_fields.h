@@ -7,7 +7,7 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// A JSON null becomes a null pointer, so that LoadFromJson throws.
+// A null in the list becomes an empty pointer. LoadFromJson throws an exception when it reads the key of such a row.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')
@@ -34,8 +34,8 @@ void Table<Row, Key>::LoadFromJson(std::string_view json) {
   for (auto& row : new_rows) _list.push_back(std::move(row));
 
   const auto old_slots = std::exchange(_dic, std::vector<std::uint32_t>(std::bit_ceil(_list.size() * 2 + 2)));
-  for (const std::uint32_t number : old_slots)
-    if (number) _dic[FindSlot((*_list[number - 1]).*Key)] = number;
+  for (const std::uint32_t row_number : old_slots)
+    if (row_number) _dic[FindSlot((*_list[row_number - 1]).*Key)] = row_number;
   for (size_t index = old_row_count; index < _list.size(); ++index) {
     const Id& id = (*_list[index]).*Key;
     if constexpr (std::same_as<Id, std::string>)
@@ -50,13 +50,15 @@ template <class Row, auto Key>
 bool RegisterTable(std::string_view name) {
   using TableType = Table<Row, Key>;
   AnyTable::All().push_back({name, TableType::Clear, TableType::LoadFromJson,
-      [] { return TableType::RowsRef().size(); }, [](size_t row, engine::Description& members) {
-    Row empty;
+      [] { return TableType::RowsRef().size(); }, [](size_t row_index, engine::Description& members) {
+    Row default_row;
     const auto& rows = TableType::RowsRef();
-    engine::Describe(row < rows.size() ? const_cast<Row&>(*rows[row]) : empty, members);
+    // The cast is safe, since all callers of AnyTable::describe only read the fields.
+    engine::Describe(row_index < rows.size() ? const_cast<Row&>(*rows[row_index]) : default_row, members);
   }});
   return true;
 }
+// TABLE specializes this variable, so that the table is registered when the program starts.
 template <class Row>
 const bool is_registered = false;
 

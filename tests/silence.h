@@ -3,15 +3,16 @@
 
 namespace tests {
 
-// The bytes of a WAV file with that many seconds of silence: one channel, 8000 samples a second, 8 bits each.
+// The bytes of a WAV file that contains only silence: one channel, 8000 samples a second, 8 bits each.
 inline std::string Silence(float seconds) {
   const auto sample_count = static_cast<std::uint32_t>(seconds * 8000);
   auto little_endian = [](std::uint32_t value, size_t byte_count) {
     return std::string(reinterpret_cast<char*>(&value), byte_count);
   };
+  constexpr char SilentSample = '\x80';  // the middle of 0 to 255, since samples of 8 bits are unsigned
   return "RIFF" + little_endian(36 + sample_count, 4) + "WAVEfmt " + little_endian(16, 4) + little_endian(1, 2) +
          little_endian(1, 2) + little_endian(8000, 4) + little_endian(8000, 4) + little_endian(1, 2) +
-         little_endian(8, 2) + "data" + little_endian(sample_count, 4) + std::string(sample_count, '\x80');
+         little_endian(8, 2) + "data" + little_endian(sample_count, 4) + std::string(sample_count, SilentSample);
 }
 
 }  // namespace tests

@@ -14,8 +14,8 @@ using engine::Clock;
 
 namespace tests {
 
-SlowLine::SlowLine(const GameServer& game, unsigned seed, const Delay& delay)
-    : delay(delay), game_(game), random_(seed) {
+SlowLine::SlowLine(const GameServer& game_server, unsigned seed, const Delay& delay)
+    : delay(delay), game_server_(game_server), random_(seed) {
   TransferInEachFrame();
 }
 
@@ -35,7 +35,8 @@ void SlowLine::TransferInEachFrame() {
   }});
 }
 
-// Waits for the server's answers within the frame, so that the same seed always gives the same run.
+// Waits for the server's answers before the frame continues, so that a test with the same seed always takes the same
+// course.
 void SlowLine::Transfer() {
   constexpr double PauseLength = 5;  // seconds
   if (delay.between_pauses > 0 && Clock::real >= next_pause_start_) {
@@ -48,7 +49,7 @@ void SlowLine::Transfer() {
     ReceivePieces(connection.to_server);
     connection.has_ended = !SendArrivedPieces(connection.to_server);
   }
-  game_.WaitForAnswers();
+  game_server_.WaitForAnswers();
   for (Connection& connection : connections_) {
     ReceivePieces(connection.to_client);
     connection.has_ended |= !SendArrivedPieces(connection.to_client);
@@ -60,7 +61,7 @@ void SlowLine::Transfer() {
 }
 
 void SlowLine::Connect(int client) try {
-  const int server = Loopback::Connect(game_.port());
+  const int server = Loopback::Connect(game_server_.port());
   connections_.push_back({.to_server = {client, server}, .to_client = {server, client}});
 } catch (const std::runtime_error&) {  // the server is not running
   close(client);
@@ -80,7 +81,7 @@ void SlowLine::ReceivePieces(Direction& direction) {
   ssize_t count = 0;
   while ((count = recv(direction.source, buffer.data(), buffer.size(), MSG_DONTWAIT)) > 0) {
     received.append(buffer.data(), static_cast<size_t>(count));
-    game_.WaitForAnswers();  // the server may send a long message in several parts
+    game_server_.WaitForAnswers();  // the server may send a long message in several parts
   }
   direction.is_source_closed = count == 0 || errno != EAGAIN;
   if (received.empty() && !direction.is_source_closed) return;
@@ -97,7 +98,6 @@ void SlowLine::ReceivePieces(Direction& direction) {
   if (direction.is_source_closed) direction.pieces.push_back({arrival_time, ""});
 }
 
-// Drops data for a side that has closed the connection. ReceivePieces notices this when it reads from that side.
 bool SlowLine::SendArrivedPieces(Direction& direction) {
   std::deque<Piece>& pieces = direction.pieces;
   for (; !pieces.empty() && pieces.front().arrival_time <= Clock::real; pieces.pop_front()) {
@@ -105,7 +105,7 @@ bool SlowLine::SendArrivedPieces(Direction& direction) {
     if (bytes.empty()) return false;
     const ssize_t count = send(direction.target, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) return true;
-    if (count < 0) continue;
+    if (count < 0) continue;  // the target has closed the connection, which ReceivePieces will notice
     bytes.erase(0, static_cast<size_t>(count));
     if (!bytes.empty()) return true;
   }

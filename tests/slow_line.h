@@ -9,16 +9,16 @@
 namespace tests {
 
 struct Delay {
-  double min = 0, max = 0;    // seconds that a message takes in each direction
-  double between_pauses = 0;  // average seconds between two pauses; 0 for no pauses
+  double min = 0, max = 0;    // each message takes a random time between these, in seconds
+  double between_pauses = 0;  // average seconds between two pauses of the line; 0 for no pauses
 };
 constexpr Delay NoDelay, LongDelay{0.8, 0.8}, ChangingDelay{0.3, 1.5}, PausingDelay{0.1, 0.3, 20};
 
-// Simulates a bad mobile network between the game and its server: the game connects to this object's Address. Messages
-// arrive late, measured by the game's clock, and often in pieces. The same seed gives the same delays and pieces.
+// Simulates a bad mobile network between the game and its server. The game connects to this object, which passes all
+// messages on, but late and often in pieces. The same seed gives the same delays and pieces.
 class SlowLine : public engine::Object {
  public:
-  SlowLine(const GameServer& game, unsigned seed, const Delay& delay = NoDelay);
+  SlowLine(const GameServer& game_server, unsigned seed, const Delay& delay = NoDelay);
   ~SlowLine() override;
 
   tests::Delay delay;
@@ -28,7 +28,7 @@ class SlowLine : public engine::Object {
  private:
   struct Piece {
     double arrival_time;
-    std::string bytes;  // empty for the end of the connection
+    std::string bytes;  // empty: the sender has closed the connection
   };
   struct Direction {
     int source, target;  // sockets
@@ -47,14 +47,14 @@ class SlowLine : public engine::Object {
   void Transfer();
   void Connect(int client);
   void ReceivePieces(Direction& direction);
-  static bool SendArrivedPieces(Direction& direction);  // returns false at the end of the connection
+  static bool SendArrivedPieces(Direction& direction);  // returns false if the connection has ended
   double RandomFraction() { return static_cast<double>(random_() % 1001) / 1000; }
 
-  const GameServer& game_;
+  const GameServer& game_server_;
   std::mt19937 random_;
   backend::Listener listener_{0};
   std::list<Connection> connections_;
-  double next_pause_start_ = 0, pause_end_ = 0;
+  double next_pause_start_ = 0, pause_end_ = 0;  // next_pause_start_ is 0 until the first pause is planned
 };
 
 }  // namespace tests

@@ -21,7 +21,7 @@ void ExpectFault(const std::string& part) { expected_faults.push_back({part}); }
 
 void ReportFault(const std::string& fault) {
   const auto expected = std::ranges::find_if(
-      expected_faults, [&](const ExpectedFault& one) { return fault.find(one.text_part) != fault.npos; });
+      expected_faults, [&](const ExpectedFault& candidate) { return fault.find(candidate.text_part) != fault.npos; });
   if (expected == expected_faults.end())
     unexpected_faults.push_back(fault);
   else

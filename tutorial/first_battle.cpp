@@ -1,5 +1,6 @@
 // The first battle of a new player. Its three rounds teach how to place characters, give them support cards, combine,
-// draw and discard cards, and charge the soul stone. Fights are simulated, but the player wins each round in any case.
+// draw and discard cards, and charge the soul stone, which increases the damage to the opponent. The player wins each
+// round, whatever happens in the fight.
 #include <fmt/format.h>
 
 #include "account/user_info_manager.h"
@@ -27,7 +28,7 @@
 #include "tutorial/tutorial_units.h"
 
 static constexpr int CardCost = 72;  // soul points for drawing a card, or for a charge of the soul stone
-static constexpr int ShownRoundCount = 10;
+static constexpr int MaxRound = 10;  // only matters for icons that are hidden in this battle
 
 static std::string TextKey(int number) { return fmt::format("Tutorial_Info{:04}", number); }
 static List<std::string> TextKeys(std::initializer_list<int> numbers) {
@@ -41,19 +42,20 @@ static List<std::string> TextKeys(std::initializer_list<int> numbers) {
 Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
   Motion& sequence = Motion::Sequence(this);
-  drag.gridLayoutGroup->object().EachInChildren<Slot>([&](Slot& slot) { sequence.Join(slot.StayPos(false)); });
-  const auto screen_position = [this](const Ref<SceneObject>& mark) {
-    return battleui->UICanvas->ToScreen(WorldPosition(*mark));
+  drag.gridLayoutGroup->object().EachInChildren<Slot>(
+      [&](Slot& slot) { sequence.Join(slot.StayPos(/*is_round_draw=*/false)); });
+  const auto screen_position = [this](const Ref<SceneObject>& object) {
+    return battleui->UICanvas->ToScreen(WorldPosition(*object));
   };
   Vector2 from = screen_position(battleui->wait);
   const float spacing = (screen_position(battleui->waitEnd).x - from.x) / static_cast<float>(cards.size() + 1);
   for (const auto& [hand_index, card_id] : cards) {
     Slot& slot = *battleui->UISlotList[hand_index];
     slot.SetCardInfo(card_id, 1, 1, TBL::CARDDATA_TABLE::FindById(card_id)->CardType);
-    slot.RefreshCard(false);
+    slot.RefreshCard(/*is_lost=*/false);
     slot.SetSlotDeck();
     from.x += spacing;
-    sequence.Join(slot.CreateCard(from, true));
+    sequence.Join(slot.CreateCard(from, /*is_round_draw=*/true));
   }
   drag.UpdateCard();
   return sequence;
@@ -63,8 +65,8 @@ Motion& TutorialBattleUI::CardDraw_2() { return DealCards({{2, 1024000}, {3, 100
 Motion& TutorialBattleUI::CardDraw_3() { return DealCards({{0, 2001000}, {1, 1008000}, {2, 1019000}}); }
 Motion& TutorialBattleUI::CardDraw_4() { return DealCards({{0, 1008000}}); }
 
-// Deals cards while the texts are shown, and ends when both are done. The card in hand slot `touchable_slot` can be
-// dragged as soon as it has been dealt, even while the texts go on.
+// Deals cards and shows texts at the same time, and ends when both are done. The player can drag the card in the hand
+// slot `touchable_slot` as soon as it has been dealt, even if texts are still shown.
 Routine TutorialBattleUI::DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot) {
   Next = false;
   (this->*draw)().AlsoOnComplete({this, [this, touchable_slot] {
@@ -75,9 +77,9 @@ Routine TutorialBattleUI::DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<s
   while (!Next) co_await NextFrame{};
 }
 
-void TutorialBattleUI::AddSoulPoint(int points, int new_charge_count) {
+void TutorialBattleUI::AddSoulPoint(int points, int charge_count) {
   const auto me = Battle().GetMyBattleUserInfo();
-  Battle().UpdateSoulPoint(me, me->SoulPoint, ClampedSum(me->SoulPoint, points), new_charge_count, 0);
+  Battle().UpdateSoulPoint(me, me->SoulPoint, ClampedSum(me->SoulPoint, points), charge_count, 0);
 }
 
 void TutorialBattleUI::CreateCharacter(
@@ -94,21 +96,22 @@ void TutorialBattleUI::CreateCharacter(
 void TutorialBattleUI::PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units) {
   battleui->UIWorldSlotPanel->SetActive(false);
   for (const Fighter& fighter : monsters) {
-    CreateCharacter(fighter.cell, fighter.unit_id, fighter.card_id, fighter.grade, 1, true, nullptr);
+    CreateCharacter(fighter.cell, fighter.unit_id, fighter.card_id, fighter.grade, 1, /*is_monster=*/true, nullptr);
     const Ref<Slot> slot = FieldSlot(fighter.cell);
     slot->ResetCardInfo();
     slot->card->SetObjectActive(false);
   }
   for (const Fighter& fighter : own_units)
-    CreateCharacter(fighter.cell, fighter.unit_id, fighter.card_id, fighter.grade, 1, false, FieldSlot(fighter.cell));
+    CreateCharacter(fighter.cell, fighter.unit_id, fighter.card_id, fighter.grade, 1, /*is_monster=*/false,
+        FieldSlot(fighter.cell));
   battleui->PlayRoundFightEffect();
 }
 
-// Shows the opponent's cards face up after a round, so that the player sees them while preparing the next one.
+// Shows the opponent's cards of the last round, so that the player sees them while preparing the next round.
 void TutorialBattleUI::ShowMonsterCards(const List<Fighter>& monsters) {
   for (const Fighter& fighter : monsters) {
     const Ref<Card> card = FieldSlot(fighter.cell)->card;
-    card->SetCard({fighter.card_id, fighter.grade, 1, E_CARDTYPE::Character}, true, true);
+    card->SetCard({fighter.card_id, fighter.grade, 1, E_CARDTYPE::Character}, /*is_on_field=*/true, /*is_shown=*/true);
     card->SetObjectActive(true);
   }
 }
@@ -124,9 +127,11 @@ void TutorialBattleUI::ClearBoard() {
   }
 }
 
+// Lets the units fight, and then shows the given results, whatever has happened in the fight. `is_battle_round` is true
+// for a hard round, in which soul charges increase the damage.
 Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
     bool is_battle_round, float seconds_for_result) {
-  constexpr int UnitCount = 5;  // number of the player's units from the second round on
+  constexpr int UnitCount = 5;  // the player has five units in the second and the third round
   const bool is_first_round = curTutorialStep == eTutorialMaze::Step_1;
   Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
   Battle().m_eCurrentBattleState = BattleGameState::Play;
@@ -142,7 +147,8 @@ Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_res
   if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
-  StartRoutine(Battle().ResultEffect(BattleResultType::RedWin, is_battle_round, my_result, enemy_result, false));
+  StartRoutine(
+      Battle().ResultEffect(BattleResultType::RedWin, is_battle_round, my_result, enemy_result, /*IsDefeated=*/false));
   co_await Seconds{seconds_for_result};
   Battle().m_eCurrentBattleState = BattleGameState::Wait;
 }
@@ -150,13 +156,14 @@ Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_res
 // ---- the three rounds ----
 
 Routine TutorialBattleUI::Step_1() {
+  // From now on, these buttons do nothing, except while the tutorial asks the player to press one of them.
   if (const Ref portrait = battleui->UICanvaseSafeArea->Find("MyPortrait")) portrait->Get<Button>()->ClearAll();
-  for (const Ref<Picture>& event : {battleui->SoulPointEvent, battleui->CardCreateEvent})
-    event->object().GetInParent<Button>()->ClearAll();
+  for (const Ref<Picture>& picture : {battleui->SoulPointEvent, battleui->CardCreateEvent})
+    picture->object().GetInParent<Button>()->ClearAll();
   CardDragManager::Instance()->TrashCan->SetEnabled(false);
   NolloBox->SetActive(false);
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
-  co_await Seconds{1};  // the announcement of the players has begun by then
+  co_await Seconds{1};  // until the screen that introduces both players has opened
   while (battleui->IsPlayVersusEffect_PVP()) co_await NextFrame{};
   Battle().m_bDrawCardEffectComplete = true;
   AddSoulPoint(24);
@@ -178,7 +185,8 @@ Routine TutorialBattleUI::Step_1() {
   const List<Fighter> monsters = {{27, 1, 1001000}};
   PlaceFighters(monsters, {{12, 2, 1008000}});
   co_await Seconds{1};
-  co_await Fight(3, {0, 0, 5}, {333, 0, 0}, false, 4);
+  co_await Fight(/*enemy_card_count=*/3, {.SoulChargedCount = 5}, {.BattleCharacterDamage = 333, .SoulChargedCount = 0},
+      /*is_battle_round=*/false, /*seconds_for_result=*/4);
   NolloBox->SetActive(true);
   co_await Say(TextKeys({9, 10}));
   NolloBox->SetActive(false);
@@ -196,7 +204,7 @@ Routine TutorialBattleUI::ExplainObject(Ref<SceneObject> target, List<std::strin
   UITargetTingImage->SetObjectActive(false);
 }
 
-// Explains a card in the hand, and then shows how to drag it to the cell until the player has done so.
+// Explains a card in the hand, shows how to drag it to the cell, and ends when the player has done so.
 Routine TutorialBattleUI::TeachPlacement(int hand_index, int cell, List<std::string> keys) {
   SetTouchable(HandSlot(hand_index), true);
   co_await ExplainObject(&HandSlot(hand_index)->card->CardType->object(), keys);
@@ -206,7 +214,7 @@ Routine TutorialBattleUI::TeachPlacement(int hand_index, int cell, List<std::str
 
 Routine TutorialBattleUI::Step_2() {
   AddSoulPoint(24);
-  battleui->RefreshRoundInfo(2, BattleRoundType::Normal, ShownRoundCount, false);
+  battleui->RefreshRoundInfo(2, BattleRoundType::Normal, MaxRound, /*ShowRoundTypeIcon=*/false);
   co_await Seconds{1};
   NolloBox->SetActive(true);
   co_await DealAndSay(&TutorialBattleUI::CardDraw_2, TextKeys({11}));
@@ -225,7 +233,8 @@ Routine TutorialBattleUI::Step_2() {
       {22, 1, 1003000}, {27, 3, 1001000}, {32, 5, 1009000}, {31, 7, 1005000}, {37, 9, 1014000}};
   PlaceFighters(monsters, {{17, 2, 1019000}, {12, 4, 1008000}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
   co_await Seconds{1};
-  co_await Fight(2, {0, 0, 5}, {333, 0, 0}, false, 5);
+  co_await Fight(/*enemy_card_count=*/2, {.SoulChargedCount = 5}, {.BattleCharacterDamage = 333, .SoulChargedCount = 0},
+      /*is_battle_round=*/false, /*seconds_for_result=*/5);
   ClearBoard();
   ShowMonsterCards(monsters);
   dec->text = "";
@@ -233,7 +242,7 @@ Routine TutorialBattleUI::Step_2() {
 }
 
 Routine TutorialBattleUI::Step_3() {
-  battleui->RefreshRoundInfo(3, BattleRoundType::Normal, ShownRoundCount, false);
+  battleui->RefreshRoundInfo(3, BattleRoundType::Normal, MaxRound, /*ShowRoundTypeIcon=*/false);
   AddSoulPoint(24);
   co_await Seconds{2};
   CardDraw_3();
@@ -247,7 +256,8 @@ Routine TutorialBattleUI::Step_3() {
   HideGuidance();
   for (const int support : {0, 4}) SetTouchable(HandSlot(support), true);
   co_await Say(TextKey(17));
-  co_await DragCard(false, 0, false, 4);  // combines two cards of the hand
+  // The player combines two cards in the hand by dragging one of them to the other.
+  co_await DragCard(/*is_from_field=*/false, 0, /*is_to_field=*/false, 4);
   HideGuidance();
   const int combined_slot = HandSlot(4)->m_CardInfo.IsValid() ? 4 : 0;
   SetTouchable(HandSlot(combined_slot), true);
@@ -269,7 +279,7 @@ Routine TutorialBattleUI::Step_3() {
   SetTouchable(HandSlot(0), true);
   co_await ExplainObject(&battleui->SoulPointEvent->object(), {TextKey(21)});
   CardDragManager::Instance()->TrashCan->SetEnabled(true);
-  co_await DeleteDrag(false, 0);
+  co_await DeleteDrag(/*is_from_field=*/false, 0);
   AddSoulPoint(18);
   co_await Say(TextKeys({22, 23}));
 
@@ -293,31 +303,33 @@ Routine TutorialBattleUI::Step_3() {
       {{17, 2, 1019000, 2}, {12, 4, 1008000, 2}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
   co_await Seconds{1};
   battleui->EnemySoulPointInfoText->text = "1/5";
-  co_await Fight(5, {0, 0, 0}, {224, 110, 0}, true, 5);
+  co_await Fight(/*enemy_card_count=*/5, {.SoulChargedCount = 0},
+      {.BattleCharacterDamage = 224, .SoulChargedDamage = 110, .SoulChargedCount = 0}, /*is_battle_round=*/true,
+      /*seconds_for_result=*/5);
   User().SetTutorialStep(TutorialID::MazeEnd);
   ShowResult();
 }
 
-// Shows a frame around the first gem of the soul stone. The stone stands on the field, which another camera shows, so
-// the gem's position is converted to this page's canvas.
+// Shows a frame around the first gem of the soul stone. The stone stands on the field, which has another camera than
+// this page, so the gem's position is converted.
 void TutorialBattleUI::HighlightSoulGem() {
-  constexpr Vector2 Gem{84, 84};
+  constexpr Vector2 GemSize{84, 84};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
   if (!stone || stone->SoulGems.empty()) return;
-  ShowFrameOnPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());
+  ShowFrameOnPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());  // the next lines move it to the gem
   SceneObject& frame = UITargetTingImage_sub->object();
-  frame.rectangle()->SetSize(Gem);
+  frame.rectangle()->SetSize(GemSize);
   const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]));
   SetWorldPosition(frame, battleui->UICanvas->ToWorld(screen));
 }
 
 void TutorialBattleUI::ShowResult() {
-  constexpr int FirstPack = 9013000;
+  constexpr int RewardPack = 9013000;
   BattlePVPResultInfo result;
   result.Win = true;
   result.PerfectCount = perfect_round_count_;
   result.EnemyNicName = Battle().GetAnotherBattleUserInfo()->NickName;
-  result.AddRewardItemInfo({UserItemInfo(FirstPack, 1), false});
+  result.AddRewardItemInfo({UserItemInfo(RewardPack, 1), false});
   const Ref<BattleResultPopup> popup = BattleResultPopup::ShowBattleResultPopup(result, battleui->UICanvaseSafeArea);
   Battle().resultPopup = popup;
   TutorialAgent::Instance().tutorialBattleUI = nullptr;

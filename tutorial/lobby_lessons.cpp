@@ -1,4 +1,4 @@
-// The lessons of the lobby tutorial: opening a bag of cards, making a card stronger, and the masteries.
+// The lessons of the lobby tutorial: opening a card pack, making a card stronger, and the masteries.
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "lobby/card_level_up_ui.h"
@@ -22,11 +22,11 @@ static Ref<Button> Tab(PanelHolder::Page page) { return Lobby().rectList[page]->
 static bool IsOpen(const Ref<Component>& screen) { return screen && screen->object().Shown(); }
 
 Routine TutorialLobbyUI::Step_1() {
-  User().SetTutorialStep(TutorialID::LobbyEnd);
+  User().SetTutorialStep(TutorialID::LobbyEnd);  // already now, so that an interrupted tutorial does not start again
   co_await Seconds{2};
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
   const Ref<LobbyCardPackSlot> slot = Lobby().LobbyCardPackSlotList[0];
-  if (slot->CurState == LobbyCardPackSlot::CaraPackState::None) {  // nothing to open
+  if (slot->CurState == LobbyCardPackSlot::CaraPackState::None) {  // the slot has no card pack
     NextStep();
     co_return;
   }
@@ -39,7 +39,7 @@ Routine TutorialLobbyUI::Step_1() {
   while (!IsOpen(pack->ReceiveBtn) && !HasTimedOut()) co_await NextFrame{};
   if (IsOpen(pack->ReceiveBtn)) {
     co_await WaitForPress(&pack->ReceiveBtn->object(), Finger::Upright);
-    pack->OpenBtn->Press();  // sends the same request as ReceiveBtn
+    pack->OpenBtn->Press();  // has the same effect as ReceiveBtn
   }
   while (!IsOpen(UI().cardPackOpenPopup) && !HasTimedOut()) co_await NextFrame{};
   if (!IsOpen(UI().cardPackOpenPopup)) {
@@ -48,7 +48,7 @@ Routine TutorialLobbyUI::Step_1() {
     co_return;
   }
   const Ref<Button> close = UI().cardPackOpenPopup->CloseBtn;
-  FingerTouch->position = Vector3{0, -452, 0};  // the bag, which opens when it is touched
+  FingerTouch->position = Vector3{0, -452, 0};  // on the card pack, which opens when it is touched
   FingerTouch->rotation = Vector3();
   FingerTouch->SetActive(true);
   while (!IsOpen(close)) co_await NextFrame{};
@@ -80,17 +80,17 @@ Routine TutorialLobbyUI::Step_2() {
   while (!IsOpen(UI().cardLevelUpUI) && !HasTimedOut()) co_await NextFrame{};
   if (IsOpen(UI().cardLevelUpUI)) co_await GuidePress(UI().cardLevelUpUI->CloseBtn, Finger::Sideways);
   while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !HasTimedOut()) co_await NextFrame{};
-  if (const Ref<NolloLevelUpPopup> level = NolloLevelUpPopup::GetPopup(); IsOpen(level)) {
+  if (const Ref<NolloLevelUpPopup> popup = NolloLevelUpPopup::GetPopup(); IsOpen(popup)) {
     co_await Seconds{3};
-    const Ref ok = level->object().Find("Card/Ok");
-    PointAt(ok ? *ok : level->object(), Finger::Upright);
+    const Ref ok = popup->object().Find("Card/Ok");
+    PointAt(ok ? *ok : popup->object(), Finger::Upright);
     co_await TouchCheckTweener(nullptr);
-    level->Close();
+    popup->Close();
     HideGuidance();
   }
   co_await Seconds{0.5f};
 
-  PlaceSpeechBox(true);
+  PlaceSpeechBox(BoxPlace::Below);
   ShowFrame(info->StarUpBtn->object());
   co_await SayLines({80});
   co_await GuidePress(info->StarUpBtn, Finger::Upright);
@@ -107,14 +107,14 @@ Routine TutorialLobbyUI::Step_2() {
 }
 
 Routine TutorialLobbyUI::Step_3() {
-  PlaceSpeechBox(true);
+  PlaceSpeechBox(BoxPlace::Below);
   co_await SayLines({32, 33, 34});
   co_await GuidePress(UI().lobbyDeckInfo->MasteryBtn, Finger::Upright);
   while (!IsOpen(UI().MasteryUI)) co_await NextFrame{};
   co_await Seconds{1};
   co_await SayLines({35, 36, 37});
   co_await GuidePress(UI().MasteryUI->CloseBtn, Finger::Sideways);
-  PlaceSpeechBox(false);
+  PlaceSpeechBox(BoxPlace::Above);
   co_await Seconds{1};
   co_await GuidePress(Tab(PanelHolder::Home), Finger::Sideways);
   co_await Seconds{1};
@@ -124,10 +124,11 @@ Routine TutorialLobbyUI::Step_3() {
 Routine TutorialLobbyUI::Step_4() {
   co_await Seconds{1};
   co_await SayLines({38});
-  User().SetTutorialStep(TutorialID::PVPEnd);
+  User().SetTutorialStep(TutorialID::PVPEnd);  // as if the practice match had been played
   co_await TutorialEnd();
 }
 
+// Never runs, since Step_4 ends the tutorial.
 Routine TutorialLobbyUI::Step_5() {
   co_await Seconds{1};
   co_await SayFarewellAndEnablePages();

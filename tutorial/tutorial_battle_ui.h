@@ -13,12 +13,12 @@ class TutorialBattleUI : public TutorialPage {
  public:
   enum class eTutorialMaze { None, Step_1, Step_2, Step_3, Step_4, Step_5 };
 
-  eTutorialMaze curTutorialStep{};
+  eTutorialMaze curTutorialStep{};       // the round of the first battle; None in the practice match
   bool Combine = false;                  // whether the player may combine cards
   bool Next = false;                     // whether the cards that were dealt last have reached the hand
   Ref<SceneObject> FingerTargetAndDrag;  // a finger that shows where to drag a card
   Ref<TweenPosition> targetMove;         // moves this finger
-  Ref<Picture> UITargetTingImage_sub;    // the frame around the place to which the card must be dragged
+  Ref<Picture> UITargetTingImage_sub;    // a second frame, such as around the cell to which the card must be dragged
   Ref<Picture> UITargetBtnImage;         // the frame around the soul gauge; the player can press it
   Ref<BattleUI> battleui;
 
@@ -48,10 +48,10 @@ class TutorialBattleUI : public TutorialPage {
   Routine CheckSoulPoint();
   Routine ViewSoulPointTutorial();
 
-  // ---- guided drags: show a drag until the player has done it ----
-  // Each index refers to a slot of the field or, if the flag before it is false, to a slot of the hand.
+  // ---- guided drags: a finger shows how to drag a card until the player has done so ----
+  // If the flag before an index is true, the index is that of a slot on the field. Otherwise, the slot is in the hand.
   Routine DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index);
-  Routine DeleteDrag(bool is_from_field, int from_index);  // to the trash can
+  Routine DeleteDrag(bool is_from_field, int from_index);  // the card is dragged to the trash can
   Routine DragToField(int hand_index, int cell) { return DragCard(false, hand_index, true, cell); }
 
  private:
@@ -72,16 +72,16 @@ class TutorialBattleUI : public TutorialPage {
   void AttachFrame(Ref<Picture> frame, const SceneObject& target) const;
   void ShowFrameOnPage(const Ref<Picture>& frame, const SceneObject& target);
   void PointAt(const SceneObject& target);
-  Vector3 PositionOnPage(const SceneObject& target) const;  // relative to the safe area of the battle's screen
+  Vector3 PositionOnPage(const SceneObject& target) const;
   void ShowDrag(const Ref<Slot>& from, const SceneObject& to);
   void HideGuidance();
   void SetTouchable(const Ref<Slot>& slot, bool touchable) const;
   void DisableAllSlots() const;
-  void DetectPress(const Ref<Picture>& button);  // from now on, the button only sets bClickAction
+  void DetectPress(const Ref<Picture>& button);  // from now on, pressing the button only sets bClickAction
 
   Motion& DealCards(std::initializer_list<DealtCard> cards);
   Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);
-  void AddSoulPoint(int points, int new_charge_count = 0);
+  void AddSoulPoint(int points, int charge_count = 0);  // also sets how often the soul stone is charged
   void PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units);
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();

@@ -28,14 +28,14 @@ void TutorialLobbyUI::SetUpSkipping(const std::string& key_part, const std::stri
 
 void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }
 
-// Removes this page from anywhere in the stack, since pages that the tutorial has opened may lie above it.
+// Removes this page from the stack even if it is not on top, since pages that the tutorial has opened may lie above it.
 void TutorialLobbyUI::ClosePage() {
   std::erase(pageStack, Ref<PageUI>(this));
   SkipPopup->SetActive(false);
   SetObjectActive(false);
 }
 
-// Includes pages that were opened during the tutorial, and so did not react to touches from the start.
+// Makes the lobby and its pages react to touches again.
 void TutorialLobbyUI::EnableAllPages() const {
   for (const Ref<Canvas>& canvas : {UI().LobbyUICanvas, UI().AvatarCanvas, UI().CardPackOpenCanvas,
            UI().cardLevelUpUICanvas, UI().MasteryUICanvas, UI().MazeUICanvas, UI().CooperationUICanvas})
@@ -44,7 +44,7 @@ void TutorialLobbyUI::EnableAllPages() const {
 
 // ---- frame, finger and speech box ----
 
-// Converts a point of the widget to this page. The widget's canvas may have another camera.
+// Converts a world position on the widget to a position on this page. The widget may be on another canvas.
 Vector3 TutorialLobbyUI::PositionOnPage(const SceneObject& widget, const Vector3& world_point) const {
   return LocalPoint(
       object(), object().GetInParent<Canvas>()->ToWorld(widget.GetInParent<Canvas>()->ToScreen(world_point)));
@@ -77,14 +77,13 @@ void TutorialLobbyUI::HideGuidance() {
   UITargetTingImage->SetObjectActive(false);
 }
 
-// In the lower position, the box hides neither the upper part of a window nor the skip button.
-void TutorialLobbyUI::PlaceSpeechBox(bool below) {
-  constexpr float Above = 470, Below = -680;
-  NolloBox->position = Vector3{0, below ? Below : Above, 0};
+void TutorialLobbyUI::PlaceSpeechBox(BoxPlace place) {
+  constexpr float AboveY = 470, BelowY = -680;
+  NolloBox->position = Vector3{0, place == BoxPlace::Below ? BelowY : AboveY, 0};
 }
 
-// Shows the frame and the finger until the player has pressed the frame. They follow the target, which may still move
-// while its window opens.
+// Shows a frame and a finger at the target until the player has pressed the frame. They follow the target, which may
+// still move while its window opens.
 Routine TutorialLobbyUI::WaitForPress(Ref<SceneObject> target, Finger finger) {
   while (!target->Shown()) co_await NextFrame{};
   bClickAction = false;
@@ -137,6 +136,7 @@ void TutorialLobbyUI::LobbyTutorialSart() {
     NextStep();
     return;
   }
+  // The tutorial was skipped or interrupted before, so only its end is shown.
   StartRoutine(TutorialEnd());
   curTutorialStep = eTutorialLobby::PVPStart;
 }
@@ -164,10 +164,10 @@ Routine TutorialLobbyUI::TutorialEnd() {
   User().SetTutorialStep(TutorialID::EndTutorial);
   SkipBtn->SetObjectActive(false);
   HideGuidance();
-  PlaceSpeechBox(false);
+  PlaceSpeechBox(BoxPlace::Above);
   co_await SayFarewellAndEnablePages();
   UI().IsTutorial = false;
-  User().SetTutorialStep(TutorialID::EndTutorial);
+  User().SetTutorialStep(TutorialID::EndTutorial);  // already set above; this only sends it to the server again
   ClosePage();
 }
 
@@ -189,8 +189,8 @@ struct TutorialLobbyUI::Guide {
   Ref<Canvas> UIManager::* page;
   const char* key_format;  // format of the texts' keys, which contain a number
   int first_number, last_number;
-  bool is_seen_early;  // whether seen_flag is set when the last text begins, and not when it ends
-  void (TutorialLobbyUI::*skip)();
+  bool is_seen_early;  // true: seen_flag is set when the last text begins; false: when the last text ends
+  void (TutorialLobbyUI::*close)();
 };
 
 const TutorialLobbyUI::Guide TutorialLobbyUI::MazeGuide{.seen_flag = TutorialID::MazeUIComplete,
@@ -199,21 +199,21 @@ const TutorialLobbyUI::Guide TutorialLobbyUI::MazeGuide{.seen_flag = TutorialID:
     .first_number = 41,
     .last_number = 50,
     .is_seen_early = true,
-    .skip = &TutorialLobbyUI::SkipMazeUI};
+    .close = &TutorialLobbyUI::SkipMazeUI};
 const TutorialLobbyUI::Guide TutorialLobbyUI::CoopGuide{.seen_flag = TutorialID::CoopUIComplete,
     .page = &UIManager::CooperationUICanvas,
     .key_format = "Tutorial_Info{:04}",
     .first_number = 51,
     .last_number = 60,
     .is_seen_early = true,
-    .skip = &TutorialLobbyUI::SkipCoopUI};
+    .close = &TutorialLobbyUI::SkipCoopUI};
 const TutorialLobbyUI::Guide TutorialLobbyUI::EventGuide{.seen_flag = TutorialID::EventModeUIComplete,
     .page = &UIManager::LobbyUICanvas,
     .key_format = "EventMode_Info{:03}",
     .first_number = 1,
     .last_number = 5,
     .is_seen_early = false,
-    .skip = &TutorialLobbyUI::SkipEventModeUI};
+    .close = &TutorialLobbyUI::SkipEventModeUI};
 
 void TutorialLobbyUI::StartMazeUI() {
   if (UI().MazeUI) StartGuide(MazeGuide);
@@ -234,10 +234,10 @@ void TutorialLobbyUI::SkipEventModeUI() { EndGuide(EventGuide); }
 
 void TutorialLobbyUI::StartGuide(const Guide& guide) {
   StopRoutines();
-  EnableAllPages();  // another guide may have been interrupted
+  EnableAllPages();  // if another guide was interrupted, its page does not react to touches yet
   NolloBox->SetActive(false);
-  PlaceSpeechBox(true);
-  SetUpSkipping("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.skip);
+  PlaceSpeechBox(BoxPlace::Below);
+  SetUpSkipping("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.close);
   (UI().*guide.page)->touchable = false;
   StartRoutine(ShowGuide(guide));
 }
@@ -251,7 +251,7 @@ Routine TutorialLobbyUI::ShowGuide(Guide guide) {
     co_await Say(fmt::format(fmt::runtime(guide.key_format), number));
   }
   if (!guide.is_seen_early) User().SetTutorialStep(guide.seen_flag);
-  (this->*guide.skip)();
+  (this->*guide.close)();
 }
 
 void TutorialLobbyUI::EndGuide(const Guide& guide) {

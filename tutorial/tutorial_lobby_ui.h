@@ -3,9 +3,9 @@
 
 enum class TutorialID;
 
-// A page over the lobby. It shows the lobby tutorial, and guides to pages that the player opens for the first time. The
-// pages below do not react to touches meanwhile. Instead, the player presses a frame that is shown around a button, and
-// this page then presses the button.
+// A page over the lobby. It shows the lobby tutorial, and guides to pages that the player opens for the first time.
+// Meanwhile, the pages under this one do not react to touches. If the player must press one of their buttons, this
+// page shows a frame around the button. When the player touches the frame, this page presses the button.
 class TutorialLobbyUI : public TutorialPage {
  public:
   enum class eTutorialLobby { None, OpenCard, CardLevelUp, Mastery, LobbyEnd, PVPStart, PVPEnd, TutorialEnd };
@@ -44,14 +44,15 @@ class TutorialLobbyUI : public TutorialPage {
   struct Guide;
   static const Guide MazeGuide, CoopGuide, EventGuide;
   enum class Finger { Upright, Mirrored, Sideways };
+  enum class BoxPlace : bool { Above, Below };  // in the upper or the lower part of the screen
 
   void StartGuide(const Guide& guide);
   void EndGuide(const Guide& guide);
   Routine ShowGuide(Guide guide);
   Routine SayFarewellAndEnablePages();
 
-  // Sets the texts of the button and the popup for skipping, and the function that is called to skip. `key_part` is a
-  // part of the keys of these texts.
+  // Sets the texts of the skip button and of SkipPopup, and the function `skip`, which is called if the player
+  // confirms. `key_part` is a part of the texts' keys, such as "Tutorial" in "Popup_SkipTutorial_Title".
   void SetUpSkipping(const std::string& key_part, const std::string& default_button, const std::string& default_title,
       const std::string& default_text, void (TutorialLobbyUI::*skip)());
   void EnableAllPages() const;
@@ -61,13 +62,13 @@ class TutorialLobbyUI : public TutorialPage {
   void ShowFrame(const SceneObject& target);
   void PointAt(const SceneObject& target, Finger finger);
   void HideGuidance();
-  void PlaceSpeechBox(bool below);
+  void PlaceSpeechBox(BoxPlace place);
   // Shows a frame around the button or, if given, around `target`. Presses the button when the player presses the
   // frame.
   Routine GuidePress(Ref<Button> button, Finger finger, Ref<SceneObject> target = nullptr);
   Routine WaitForPress(Ref<SceneObject> target, Finger finger);
-  // True if the last press was long ago. The lesson then no longer waits for the page that the press should have
-  // opened.
+  // True if the player's last press was long ago. A lesson then stops waiting for the page that the press should have
+  // opened, and continues without it.
   bool HasTimedOut() const;
 
   double last_press_time_ = 0;  // by engine::Clock::now

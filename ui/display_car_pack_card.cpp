@@ -34,23 +34,23 @@ void DisplayCarPackCard::SetCard(
   CardBG->SetObjectActive(false);
   SetGrade(1);
   bool is_new = false;
-  bool converts_surplus = true;  // for items of which the player can only own a limited number
+  bool converts_surplus = true;  // true for items of which the player can own only a limited number
   switch (item->ItemType) {
     case UserItemType::Card:
       if (const auto card = TBL::CARDDATA_TABLE::FindById(ItemID)) {
         ShowRating(card->CardRating);
-        const auto owned = User().GetCardDataInfo(ItemID);
-        is_new = owned && owned->CardCount == 0;
+        const auto data = User().GetCardDataInfo(ItemID);
+        is_new = data && data->CardCount == 0;
       }
       break;
     case UserItemType::Emoticon: {
-      const auto owned = User().GetEmoticonDataInfo(ItemID);
-      is_new = owned && owned->IsNew;
+      const auto data = User().GetEmoticonDataInfo(ItemID);
+      is_new = data && data->IsNew;
       break;
     }
     case UserItemType::Avatar: {
-      const auto owned = User().GetAvatarDataInfo(ItemID);
-      is_new = owned && owned->IsNew;
+      const auto data = User().GetAvatarDataInfo(ItemID);
+      is_new = data && data->IsNew;
       break;
     }
     default: converts_surplus = false;
@@ -99,7 +99,7 @@ void DisplayCarPackCard::OnFrame() {
   StartRoutine(CountUp(Duration, CountOverRewardItemCount));
 }
 
-// Counts up in a few steps. After them, the text jumps to the whole value.
+// Counts up in a few small steps, and then jumps to the whole value.
 Routine DisplayCarPackCard::CountUp(float duration, int value) {
   constexpr float StepTime = 0.1f;  // seconds
   const int increment = std::max(static_cast<int>(duration * StepTime * static_cast<float>(value)), 1);

@@ -36,24 +36,26 @@ void ItemIcon::ResetIcon(int id, IconType type, SpriteAlignment pos, SpriteAlign
   Show(LevelText, false);
 }
 
-std::string AmountPicture(UserItemType type, int count, AmountPictureKind look) {
-  struct Amounts {
-    int medium, large;           // the smallest amounts that have the medium and the large picture
+std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind) {
+  struct Currency {
+    int medium;                  // the smallest amount with the medium picture
+    int large;                   // the smallest amount with the large picture
     const char* pictures[3][3];  // for each AmountPictureKind: small, medium, large
   };
-  static constexpr Amounts Gold{1000, 3000,
+  static constexpr Currency Gold{1000, 3000,
       {{"icon_coin_handful", "icon_coin_pocket", "icon_coin_box"},
           {"icon_coin_handful", "icon_coin_pocket", "icon_coin_box"},
+          // card_coin_Box shows a pocket, and card_coin_pocket a box.
           {"card_coin_handful", "card_coin_Box", "card_coin_pocket"}}};
-  static constexpr Amounts Jewels{400, 1000,
+  static constexpr Currency Jewels{400, 1000,
       {{"icon_crystal_handful", "icon_crystal_pocket", "icon_crystal_Box"},
           {"icon_crystal_handful", "icon_crystal_pocket", "icon_crystal_VipBoxl"},
           {"card_crystal_handful", "card_crystal_pocket", "card_crystal_Box"}}};
-  const Amounts& amounts = type == UserItemType::Gold ? Gold : Jewels;
+  const Currency& currency = type == UserItemType::Gold ? Gold : Jewels;
   int size = 0;
-  if (count >= amounts.medium) size = 1;
-  if (count >= amounts.large) size = 2;
-  return std::string("ImageResource/Item/") + amounts.pictures[static_cast<int>(look)][size];
+  if (count >= currency.medium) size = 1;
+  if (count >= currency.large) size = 2;
+  return std::string("ImageResource/Item/") + currency.pictures[static_cast<int>(kind)][size];
 }
 
 void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool,
@@ -100,7 +102,7 @@ void ItemIcon::SetRecordCardIcon(
   ShowCard(iCardID, false);
 }
 
-// The picture fills its area, but the placeholder for an unknown monster or class keeps its own size.
+// Lets the picture fill the icon. Only the placeholder for an unknown monster or class keeps its own size.
 void ItemIcon::ShowPicture(const std::string& path, const std::string& placeholder) {
   if (!Image) return;
   Image->sprite = unknown || path.empty() ? placeholder : path;

@@ -5,23 +5,23 @@
 
 enum class UserItemType;
 
-// Where the picture of gold or jewels is shown. In each place, there are pictures for small, medium and large amounts.
-// Event pages differ from other icons only in the picture for a large amount of jewels.
+// Icons on event pages (EventIcon) differ from other icons only in the picture for a large amount of jewels.
 enum class AmountPictureKind { Icon, EventIcon, Card };
-std::string AmountPicture(UserItemType type, int count, AmountPictureKind look);
+// Returns the picture for a small, medium or large amount of gold or jewels.
+std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind);
 
-// An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. A tap opens a
-// tooltip, except for items other than cards and card packs.
+// An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. Taps open a
+// tooltip, except on icons for other items, such as gold.
 class ItemIcon : public Icon {
  public:
   Ref<Picture> Image, BackImage;
-  Ref<Picture> DisableRecvImage;  // covers a reward that was already received
+  Ref<Picture> DisableRecvImage;  // covers a card pack for which the player has no free slot
   IconType iconType = IconType::None;
   Ref<Label> CountText, LevelText;
   bool unknown = false;  // true if the icon hides which monster or class it stands for
   bool TooltipOn = true;
   int Count = 0, Level = 0;
-  Ref<SceneObject> CountOverReward;  // shows what surplus copies of the item were converted into
+  Ref<SceneObject> CountOverReward;  // shows what the player gets instead of surplus copies
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
 
@@ -45,5 +45,5 @@ class ItemIcon : public Icon {
   void ShowCard(int card_id, bool on_battle_result);
   void ShowPicture(const std::string& path, const std::string& placeholder);
 
-  std::optional<std::string> template_background_;  // BackImage's picture in the template, which cards replace
+  std::optional<std::string> template_background_;  // BackImage's original picture, which some items replace
 };

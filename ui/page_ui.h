@@ -7,13 +7,13 @@ class PageUI : public Component {
  public:
   static inline List<Ref<PageUI>> pageStack;  // the last page is on top
 
-  Ref<Canvas> CurPageCanvas;
-  Ref<PageUI> PrevPageUI;
+  Ref<Canvas> CurPageCanvas;  // not used
+  Ref<PageUI> PrevPageUI;     // not used
 
-  // Removes the page from the stack if it is on top. Overrides must also hide the page: either with LeaveForLobby,
-  // which calls this function itself, or by calling this function and then CloseOverlay.
+  // Removes the page from the stack if it is on top, but does not hide it. To close the page, an override calls
+  // LeaveForLobby instead of this function, or CloseOverlay after it.
   virtual void OnClickClose(Action<> CallBack = nullptr);
-  virtual void Release() {}
+  virtual void Release() {}  // called when the page is removed from the stack
 
   void OnShown() override { pageStack.push_back(this); }
 
@@ -21,13 +21,15 @@ class PageUI : public Component {
   bool IsLeaving() const { return leaving_; }  // true during the transition back to the lobby
 
  protected:
-  // What hides the change from the page to the lobby: nothing, a picture of the page that then dissolves, or a black
-  // screen.
-  enum class Change { AtOnce, BehindPicture, BehindBlack };
+  enum class Change {
+    AtOnce,         // the lobby replaces the page without a transition
+    BehindPicture,  // a picture of the page covers the change, and then dissolves
+    BehindBlack,    // the screen fades to black, and back
+  };
   // Returns to the lobby. `while_covered` runs just before the page is hidden, and `CallBack` when the transition has
   // ended. Does nothing if the page is already returning to the lobby.
   void LeaveForLobby(Change change, Action<> while_covered, Action<> CallBack);
-  // Hides this page, which lies over another one, and shows that other page again.
+  // Hides this page, and shows the page below it again.
   void CloseOverlay();
 
  private:

@@ -22,11 +22,11 @@ void ShowPortrait(int card, int player_class, Picture& background, Picture& face
   if (const auto row = TBL::CLASSDATA_TABLE::FindById(player_class)) ShowIfKnown(frame, row->ClassFrameImagePath);
 }
 
-bool ShowAvatar(Picture& picture, int avatar, AvatarPictureKind look) {
+bool ShowAvatar(Picture& picture, int avatar, AvatarPictureKind kind) {
   const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar);
-  // Without a battle picture (AVTCardImageD), the avatar is not shown on the panels either.
-  if (!row || (look != AvatarPictureKind::Card && row->AVTCardImageD.empty())) return false;
-  switch (look) {
+  // An avatar without a battle picture (AVTCardImageD) is not shown on the panels either.
+  if (!row || (kind != AvatarPictureKind::Card && row->AVTCardImageD.empty())) return false;
+  switch (kind) {
     case AvatarPictureKind::Card: picture.sprite = row->AVTCardImageB; break;
     case AvatarPictureKind::Battle: picture.sprite = row->AVTCardImageD; break;
     case AvatarPictureKind::Panel: picture.sprite = row->AVTCardImageE; break;

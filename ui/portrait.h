@@ -1,13 +1,15 @@
 #pragma once
 #include "engine/graphics.h"
 
-// Shows a player's portrait: a card on the background of its rating, optionally in the frame of a class. If the card or
-// the class is unknown, its pictures stay unchanged.
+// Shows a player's portrait: the picture of a card on the background for the card's rating, and in the second function
+// also the frame for the player's class. If the card or the class is unknown, its pictures stay unchanged.
 void ShowPortrait(int card, Picture& background, Picture& face);
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame);
 
-// An avatar has different pictures for its card, for the opening and result screens of a battle, and for the players'
-// panels during a battle.
-enum class AvatarPictureKind { Card, Battle, Panel };
+enum class AvatarPictureKind {
+  Card,    // on the avatar's card
+  Battle,  // on the opening and result screens of a battle
+  Panel,   // on the players' panels during a battle
+};
 // Returns false if the avatar is unknown. Also returns false for Battle and Panel if the avatar has no battle picture.
-bool ShowAvatar(Picture& picture, int avatar, AvatarPictureKind look);
+bool ShowAvatar(Picture& picture, int avatar, AvatarPictureKind kind);

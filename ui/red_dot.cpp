@@ -8,8 +8,8 @@ COMPONENT(RedDot, Component) {
 }
 
 // Disables only the picture itself, so that its children stay visible.
-static void Draw(const Ref<Picture>& picture, bool drawn) {
-  if (picture) picture->SetEnabled(drawn);
+static void EnablePicture(const Ref<Picture>& picture, bool enabled) {
+  if (picture) picture->SetEnabled(enabled);
 }
 
 static void Show(const Ref<Graphic>& part, bool shown) {
@@ -22,7 +22,7 @@ void RedDot::ShowCount(bool shown) {
 }
 
 void RedDot::ShowReward(bool shown) {
-  Draw(RewardBG, shown);
+  EnablePicture(RewardBG, shown);
   Show(RewardRecvText, shown);
   Show(RewardItemBG, shown);
   Show(RewardItemIcon, shown);
@@ -30,7 +30,7 @@ void RedDot::ShowReward(bool shown) {
 
 void RedDot::UpdateRedDot(bool isActive, int Count, int RewardItemID) {
   if (NewDot) NewDot->SetActive(false);
-  Draw(redotImage, isActive);
+  EnablePicture(redotImage, isActive);
   CountValue = Count;
   ShowCount(isActive);
   const bool has_reward = isActive && RewardItemID > 0;
@@ -41,7 +41,7 @@ void RedDot::UpdateRedDot(bool isActive, int Count, int RewardItemID) {
 
 void RedDot::UpdateNewDot() {
   if (NewDot) NewDot->SetActive(true);
-  Draw(redotImage, false);
+  EnablePicture(redotImage, false);
   ShowCount(false);
   ShowReward(false);
 }

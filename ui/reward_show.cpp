@@ -4,11 +4,11 @@
 
 namespace NetworkVeltrane {
 
-void ShowReward(const Reward& reward, const RewardShow& options) {
+void ShowReward(const Reward& reward, const ShowRewardOptions& options) {
   if (reward.packs.empty() && reward.shown.empty()) return;
   const Action<> show{&UI(), [options, items = reward.shown] {
-    // ReservedSetRewardUI shows everything in LobbyRewardItemList. Rewards of a battle that still wait there are
-    // removed before, and put back afterwards, since the lobby shows them by itself.
+    // ReservedSetRewardUI shows all items of LobbyRewardItemList. If this list still contains rewards of a battle, they
+    // are removed for the moment, since the lobby shows them later by itself.
     List<UserItemInfo> battle_rewards = std::exchange(UI().LobbyRewardItemList, {});
     UI().AddLobbyRewardItem(items);
     UI().rewardEffectStartPos = options.from;

@@ -7,18 +7,17 @@ class ItemIcon;
 
 namespace NetworkVeltrane {
 
-// Options for ShowReward.
-struct RewardShow {
+struct ShowRewardOptions {
   Vector3 from = {};                 // world position from which all rewards fly, if `icons` is empty
-  List<Ref<ItemIcon>> icons = {};    // gold and free jewels fly from the icon of their kind
-  List<RewardActionData> more = {};  // other items that fly at the same time
+  List<Ref<ItemIcon>> icons = {};    // if not empty, gold and free jewels fly from their icons here
+  List<RewardActionData> more = {};  // other items, which fly at the same time
   Action<> then = nullptr;           // runs when the player has closed the rewards
 };
 // Waits until the player is back from battle and has closed earlier rewards. Then opens the card packs, one after the
-// other, and finally shows the other rewards. These fly to the lobby's counters when the player closes them.
-void ShowReward(const Reward& reward, const RewardShow& options);
-inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, RewardShow{from}); }
-// Waits in the same way, and then opens a card pack. The page of the card pack adds the contents to the account.
+// other, and finally shows the other rewards. When the player closes them, they fly to the lobby's counters.
+void ShowReward(const Reward& reward, const ShowRewardOptions& options);
+inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, ShowRewardOptions{from}); }
+// Waits like ShowReward, and then opens a card pack. The page that shows the pack adds the contents to the account.
 void OpenPack(int pack, List<UserItemInfo> contents, Action<> then = nullptr);
 
 }  // namespace NetworkVeltrane

@@ -12,5 +12,6 @@ void Ticker::SetText(const std::string& str) {
 }
 
 void Ticker::OnShown() {
-  CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this] { Disable(); }});
+  constexpr float ShownTime = 2;  // seconds
+  CoroutineEx::StartWaitThenCallback(*this, ShownTime, {this, [this] { Disable(); }});
 }

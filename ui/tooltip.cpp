@@ -28,8 +28,7 @@ void Tooltip::SetPos(Vector3 position) {
   MoveToPagePosition(object(), position);
 }
 
-// Tooltips lie on a canvas that is drawn without a camera. If a camera draws the page, its world positions are
-// different from those of the tooltips, and must be converted.
+// Tooltips lie on a canvas without a camera. If the page has a camera, world positions on the page must be converted.
 void Tooltip::MoveToPagePosition(SceneObject& part, Vector3 position) {
   if (UI().NowUICanvas && UI().NowUICanvas->EffectiveCamera()) {
     const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);
@@ -38,8 +37,8 @@ void Tooltip::MoveToPagePosition(SceneObject& part, Vector3 position) {
   engine::SetWorldPosition(part, position);
 }
 
-void TextTooltip::SetToolTip(const std::string& text, Vector3 position, SpriteAlignment pivot) {
-  const auto row = TBL::STRINGTABLEDATA_TABLE::FindById(text);
+void TextTooltip::SetToolTip(const std::string& text_key, Vector3 position, SpriteAlignment pivot) {
+  const auto row = TBL::STRINGTABLEDATA_TABLE::FindById(text_key);
   if (!row) return;
   Text->text = row->Description;
   tooltipPivot = pivot;

@@ -15,19 +15,19 @@ enum class SpriteAlignment {
   BottomRight,
   Custom
 };
-Vector2 PointOf(SpriteAlignment alignment);  // as fractions of the size, from the bottom left
+Vector2 PointOf(SpriteAlignment alignment);  // from (0, 0) at the bottom left to (1, 1) at the top right
 
 // A bubble beside the icon that opened it. Each kind of tooltip overrides SetToolTip, which must fill the bubble, store
-// the pivot, show the bubble and call SetPos.
+// the pivot in tooltipPivot, show the bubble and call SetPos.
 class Tooltip : public Component {
  public:
   Ref<Picture> BackImage;
-  Ref<Rectangle> TooltipRectTransform;                         // the area that is placed; if empty, that of the object
-  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies at the position
+  Ref<Rectangle> TooltipRectTransform;                         // the bubble; if empty, the whole object
+  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the bubble that SetPos puts at `position`
   bool AutoPos = true;                                         // moves the tooltip if it would leave the screen
 
   virtual void SetToolTip(int /*id*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
-  virtual void SetToolTip(const std::string& /*text*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
+  virtual void SetToolTip(const std::string& /*text_key*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void Deactive() { SetObjectActive(false); }
 
   void SetPos(Vector3 position);  // `position` is a world position on the current page
@@ -43,10 +43,10 @@ class TextTooltip : public Tooltip {
   Ref<Label> Text;
 
   using Tooltip::SetToolTip;
-  void SetToolTip(const std::string& text, Vector3 position, SpriteAlignment pivot) override;
+  void SetToolTip(const std::string& text_key, Vector3 position, SpriteAlignment pivot) override;
 };
 
-// A support card that the tooltip of a character lists.
+// A support card, which strengthens a character. The character's tooltip lists it.
 struct TooltipCardSupportInfo {
   int SupportCardID = 0, SupportCardGrade = 0, SupportCardLevel = 0;
 };

@@ -78,9 +78,9 @@ enum class CurrentUIType {
 enum class PlayGameType { None, PVP, MAZE, COOP, RANDOMDECK, DEATHMATCH, MIRRORMODE };
 enum class SceneFadeOutState { None, Play, Complete };
 
-// Root of the user interface: the canvases that survive scene changes, the covers of transitions, the pages and windows
-// of the scene, and state that other subsystems share. A page is created when it is first opened, and destroyed with
-// its scene. The references to it are then empty.
+// Root of the user interface: the canvases that survive scene changes, the covers that hide the screen during
+// transitions, the pages and windows of the scene, and state that other subsystems share. A page is created when it is
+// first opened, and destroyed with its scene. The references to it are then empty.
 class UIManager : public CSingletonMono<UIManager> {
  public:
   // ---- canvases and layers, built once (ui_manager.cpp) ----
@@ -91,27 +91,28 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Picture> TopBlack;            // the black cover of transitions
   Ref<SceneObject> Waiting;         // shown while the player must wait; blocks all touches
   Ref<SceneObject> NoAnswerNotice;  // tells the player that the server doesn't answer; does not block touches
-  Ref<Label> ServerMSG;
-  Ref<Dissolve> dissolveCover;  // a captured picture of the screen, which dissolves
-  Ref<Picture> PreviousScreen;  // a picture of the screen before a change, which fades out
+  Ref<Label> ServerMSG;             // not used; serverNoticeMSG shows the operators' notices
+  Ref<Dissolve> dissolveCover;      // a picture of the screen that covers a transition, and then dissolves
+  Ref<Picture> PreviousScreen;      // a picture of the screen before a change; see FadeOutPreviousScreen
   Ref<::ServerNoticeMSG> serverNoticeMSG;
   Ref<SceneObject> SystemPopup_TF, LoadingUI_TF;
 
   // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;           // the canvas below the overlay that was opened last
-  List<Ref<Canvas>> CoveredCanvases;  // each canvas that an open overlay covers, the lowest first
+  Ref<Canvas> PrevUICnavas;           // the canvas below the last opened overlay or battle record
+  List<Ref<Canvas>> CoveredCanvases;  // all canvases that are covered by overlays, the lowest first
   Ref<PageUI> CurrentPage;            // empty for the lobby
   bool isUIChange = false;            // true during a transition
-  std::string tex2d;                  // sprite name of the captured screen
+  std::string tex2d;                  // name of the sprite that dissolveCover shows
 
   // ---- state shared by other subsystems ----
   bool IsTutorial = false;
-  bool IsSimulateMode = false;                     // true in the battle simulator
+  bool IsSimulateMode = false;                     // true in the simulator, a tool for balancing the game
   PlayGameType prevGameType = PlayGameType::None;  // the kind of the last battle
   int SendItemIndex = 0;                           // not used
-  bool IsPlayMatchingUI = false;  // true during matchmaking, which delays the rewards of the last battle
+  bool IsPlayMatchingUI = false;                   // true during matchmaking; meanwhile, the lobby shows no rewards
+  // `Play` while the loading panel disappears after a scene change, then `Complete`.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
   Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until the player has been told about it
@@ -124,8 +125,8 @@ class UIManager : public CSingletonMono<UIManager> {
 
   // ---- flying rewards ----
   List<RewardActionData> rewardActionList;  // items that fly when the reward page closes
-  // Where rewards start to fly. If there are icons in the list, gold and free jewels start at the icon of their kind.
-  Vector3 rewardEffectStartPos;
+  Vector3 rewardEffectStartPos;             // where rewards start to fly
+  // If not empty, gold and free jewels start at their icon in this list instead.
   List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;
   Ref<Motion> TrophyArrivalSequence;
   Vector3 ArrivalStartScale{1, 1, 1}, ArrivalEndScale{2, 2, 1};
@@ -184,15 +185,17 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Picture> LoadingUI_ProgressBar;
   Ref<Label> LoadingUI_LoadingGuageText;
   Ref<Picture> LoadingUI_BlackBG, LoadingUI_BG;
-  float StartProgressValue = 0, TargetProgressValue = 0;  // where the current step of the progress bar begins and ends
-  float PrevProgressValue = 0;                            // what the progress bar shows
+  // Loading consists of steps. Each step fills a part of the progress bar, from StartProgressValue to
+  // TargetProgressValue. The whole bar goes from 0 to 1.
+  float StartProgressValue = 0, TargetProgressValue = 0;
+  float PrevProgressValue = 0;  // what the progress bar shows
   Ref<::DownloadUI> downloadUI;
 
   void InitManager();
   void CheckCanvas();
   void Clear() override;
-  void SetPopup();
-  void ClosePopup();
+  void SetPopup();    // shows PopupBG
+  void ClosePopup();  // hides PopupBG
   Routine proc_TopBlackFade(float fade_time, float from_alpha, float to_alpha);
   Routine Capture();
   Routine DissolveImage(float fade_time, float fromValue, float toValue);
@@ -200,7 +203,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // fades out in front of the new one.
   void FadeOutPreviousScreen();
   void OnEscapeKeyDown();
-  void StopTransitions();  // also hides covers and loading panels; for a restart
+  void StopTransitions();  // call before the game restarts; also hides covers and loading panels
 
   // ---- screens in front of everything (ui_manager_loading.cpp) ----
   void LoadingUI_Init();
@@ -208,9 +211,9 @@ class UIManager : public CSingletonMono<UIManager> {
   Routine SceneLoadingUI();
   Routine SceneLoadingUIFadeOut();
   Routine SceneLoadingUIBattleIn();
-  // Begins a step of the progress bar, which ends at `target`. Returns false if the bar is already there.
+  // Begins a step that fills the progress bar up to `target`. Returns false if the bar already shows `target` or more.
   bool SetPrepareProgressStep(float target);
-  void SetLoadingProgress(float step_progress);  // from 0 to 1
+  void SetLoadingProgress(float step_progress);  // how much of the current step is done, 0 ... 1
   float GetProgress() const;
   void ProgressValueDisplay(float value);
   bool IsGuageActive() const;
@@ -220,9 +223,10 @@ class UIManager : public CSingletonMono<UIManager> {
   Routine CompleteDownload();
   bool IsWaiting() const { return Waiting && Waiting->active(); }
   void IsWaiting(bool shown) { Waiting->SetActive(shown); }
-  void SetServerMSG(const std::string& msg, float flow_time, int play_count);  // see ServerNoticeMSG
+  void SetServerMSG(const std::string& msg, float flow_time, int play_count);  // shows a notice from the operators
 
-  // ---- pages (ui_manager_pages.cpp); if the content has no template for a page, the current page stays ----
+  // ---- pages (ui_manager_pages.cpp) ----
+  // These functions open a page. If the content has no template for it, the current page stays open.
   void SetLobbyUI();
   void SetMazeUI(bool hides_lobby);
   void SetSeasonPassUI();
@@ -236,26 +240,29 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetAIEventModeUI(int EventModeID, bool hides_lobby);
   void SetInviteFriendUI();
   void SetDeathMatchEventModeUI(int EventModeID, bool hides_lobby);
+
   bool IsCurrentShowAttendanceCheckUI() const;
 
   // ---- overlays on the page in front (ui_manager_overlays.cpp) ----
-  void RemoveOverlay(Ref<Canvas> closed);  // shows the canvas that `closed` has covered
-  // Whether an overlay, a popup or the matchmaking lies over the page in front, or a transition is running. Meanwhile,
-  // windows must not open by themselves: a new window could hide a popup, which the Escape key would still close first.
-  bool IsCovered() const;
+  void RemoveOverlay(Ref<Canvas> closed);  // shows the canvas below the overlay `closed` again
+  // Whether an overlay, a popup, the matchmaking or a transition covers the page in front. If so, no window may open
+  // without an action of the player.
+  bool IsPageCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
-  // These open the reward page. When it closes, all rewards fly from `pos`, or gold and free jewels from the icons of
-  // their kind.
+  // Opens the reward page. When the player closes it, `callback` runs, which can call RewardAction to make the rewards
+  // fly from `pos`. If the list is empty, the page doesn't open, and `callback` doesn't run.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
+  // Does the same, but gold and free jewels fly from their icon in `iconList`.
   void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);
   void ShowAttendanceCheckUI(AttendanceOpenType OpenType);
   void SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint);
-  void ShowSeasonOpenData();
+  void ShowSeasonOpenData();  // tells the player about the new season, if SeasonOpenRecvData contains one
 
   // ---- transitions between pages (ui_manager_transitions.cpp) ----
-  // Fades the screen to black and back.
+  // Fades the screen to black, calls `while_black`, and fades back.
   void UIChange(Action<> at_start, Action<> while_black, Action<> at_end);
-  // With the effect, a picture of the previous screen covers the change, and then dissolves.
+  // Calls `change`. If PlayTransitionEffect is true, a picture of the previous screen covers the change, and then
+  // dissolves.
   void UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransitionEffect);
   void OnLobbyLoadComplete();  // goes back to the page from which the last battle was entered
   void DeleteLobbyUI();
@@ -275,9 +282,9 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetFriendlyMatchingPopup();
   void OnRecvGuestLinkResult(int RecvResult);
   void OnRecvUseCouponResult(int Result);
-  void CheckInviteFriend();  // suggests inviting friends, once per account on a device
+  void CheckInviteFriend();  // suggests inviting friends, unless this account was already asked on this device
 
-  // ---- calls that are passed on to the lobby (ui_manager_lobby.cpp) ----
+  // ---- calls for the lobby and other pages (ui_manager_lobby.cpp) ----
   void UpdateUserData();
   void UpdateCardPackData() { UpdateUserData(); }
   bool IsCurrentShowShopPage() const;
@@ -302,13 +309,15 @@ class UIManager : public CSingletonMono<UIManager> {
   // Opens the reward page for the items of LobbyRewardItemList. When the page closes, these items and `more` fly.
   void ReservedSetRewardUI(
       const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed = nullptr);
-  bool IsShowLobbyRewardActionUI() const;
+  bool IsShowLobbyRewardActionUI() const;  // whether rewards can fly while the current page is in front
   void CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint);
   Routine BounsRewardAction(UserItemInfo info, Vector3 pos);
 
   // ---- texts (ui_manager_texts.cpp) ----
   static std::string GetCardSkillDescription(int CardID, int CardStatsID);
-  static bool IsContainGlobalizationText(std::string_view strOrigin);  // has letters without case, such as Hangul
+  // Whether the text contains letters that have no upper case, such as Hangul.
+  static bool IsContainGlobalizationText(std::string_view strOrigin);
+  // Returns ByteLength bytes of the text, from Start on. A text of at most ByteLength bytes is returned whole.
   static std::string TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength);
   static int GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime);
 
@@ -316,7 +325,7 @@ class UIManager : public CSingletonMono<UIManager> {
 
  private:
   struct FlightEffect;
-  void Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool stops_at_target,
+  void Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool vanish_on_arrival,
       Action<> on_first_arrival, Action<> on_later_arrival);
   void EndFlights();
   void PulseTrophyCounter();
@@ -337,14 +346,14 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetFrontPage(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas);
   template <class From>
   void OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback);
-  void AddOverlay(Ref<Canvas> overlay, bool disables_covered = false);
+  void AddOverlay(Ref<Canvas> overlay, bool hides_covered_canvas = false);
   void HideLobby(bool disables_canvas = false);
   void ReopenBattlePage(BattleZoneType zone);
   void ReopenPage(CurrentUIType type, Action<> open, Action<> on_opened);
   Routine ChangeBehindBlack(Action<> at_start, Action<> while_black, Action<> at_end);
   Routine ChangeBehindPicture(Action<> change, Action<> at_end, bool PlayTransitionEffect);
   Ref<PanelHolder> LobbyIfInFront() const;  // empty while another page is in front
-  Ref<PanelHolder> LobbyIfShowsMatchmaking(BattleZoneType zone) const;
+  Ref<PanelHolder> LobbyForMatchmaking(BattleZoneType zone) const;
 };
 
 inline UIManager& UI() { return UIManager::Instance(); }

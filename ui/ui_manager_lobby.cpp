@@ -1,4 +1,4 @@
-// Passes calls of packet handlers and other screens on to the lobby and the page in front.
+// Functions through which packet handlers and screens call the lobby and other pages, and commands for developers.
 #include <charconv>
 #include <optional>
 
@@ -15,8 +15,8 @@ Ref<PanelHolder> UIManager::LobbyIfInFront() const {
   return currentUI == CurrentUIType::Lobby ? LobbyUIPanelHolder : nullptr;
 }
 
-// The lobby, if it is in front and shows the matchmaking for this kind of battle; otherwise empty.
-Ref<PanelHolder> UIManager::LobbyIfShowsMatchmaking(BattleZoneType zone) const {
+// The lobby, if it is in front and its matchmaking screen is used for this kind of battle; otherwise empty.
+Ref<PanelHolder> UIManager::LobbyForMatchmaking(BattleZoneType zone) const {
   const bool shows_matchmaking = (IsDuel(zone) || IsCoop(zone)) && !IsFriendly(zone);
   return shows_matchmaking ? LobbyIfInFront() : nullptr;
 }
@@ -34,19 +34,19 @@ bool UIManager::IsCurrentShowShopPage() const {
   return lobby && lobby->curIndex == PanelHolder::Shop;
 }
 
-// Closes the matchmaking screen even while another page is in front of the lobby. The callback is then not called,
-// since it would lead the player away from that page.
+// Closes the matchmaking screen. If another page is in front of the lobby, the callback is not called, since it would
+// lead the player away from that page.
 void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyIfInFront() ? CloseCompleteAction : nullptr);
 }
 
 void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
-  if (const Ref<PanelHolder> lobby = LobbyIfShowsMatchmaking(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
+  if (const Ref<PanelHolder> lobby = LobbyForMatchmaking(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
 }
 
-// Removes the block even if another page is in front by now.
+// Blocks touches only if the lobby is in front, but always removes the block.
 void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
-  const Ref<PanelHolder> lobby = bShow ? LobbyIfShowsMatchmaking(eBattleZoneType) : LobbyUIPanelHolder;
+  const Ref<PanelHolder> lobby = bShow ? LobbyForMatchmaking(eBattleZoneType) : LobbyUIPanelHolder;
   if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetObjectActive(bShow);
 }
 

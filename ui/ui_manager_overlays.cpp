@@ -13,14 +13,14 @@
 
 void UIManager::RemoveOverlay(Ref<Canvas> closed) {
   std::erase_if(CoveredCanvases, [&](const Ref<Canvas>& canvas) { return !canvas || canvas == closed; });
-  if (NowUICanvas != closed || CoveredCanvases.empty()) return;  // another overlay or page is in front
+  if (NowUICanvas != closed || CoveredCanvases.empty()) return;
   NowUICanvas = CoveredCanvases.back();
   CoveredCanvases.pop_back();
   NowUICanvas->SetEnabled(true);
   NowUICanvas->SetObjectActive(true);
 }
 
-bool UIManager::IsCovered() const {
+bool UIManager::IsPageCovered() const {
   return isUIChange || !CoveredCanvases.empty() || Popups().IsAnyOpen() ||
          (LobbyUIPanelHolder && LobbyUIPanelHolder->IsShowMatchingEffect);
 }
@@ -34,18 +34,19 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
     return;
   }
   cardPackOpenPopup->SetPopup(cardpackID, list, CloseActionCallback);
-  AddOverlay(CardPackOpenCanvas, true);
+  AddOverlay(CardPackOpenCanvas, /*hides_covered_canvas=*/true);
   HideLobby();
 }
 
-// `from` is one position for all items, or a list with one for each.
+// `from` tells where the items start to fly when the page closes: it is one position for all items, or a list with one
+// position for each item.
 template <class From>
 void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
   if (list.empty()) {
     UpdateUserData();
     return;
   }
-  if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {
+  if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {  // goes on as if the player had closed the page
     rewardActionList.clear();
     callback();
     return;

@@ -1,4 +1,4 @@
-// Opens pages. Only one page is in front at a time.
+// Opens pages. Each new page covers the previous one.
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "battle_view/battle_record_ui.h"
@@ -19,7 +19,7 @@
 #include "ui/page_opener.h"
 
 static constexpr int OpeningSound = 100014;
-static constexpr float PlaneDistance = 100;  // between a page and the camera
+static constexpr float PlaneDistance = 100;  // distance of some pages from the camera
 
 template <class Page>
 void UIManager::SetFrontPage(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas) {
@@ -40,13 +40,13 @@ void UIManager::HideLobby(bool disables_canvas) {
   LobbyUICanvas->SetObjectActive(false);
 }
 
-// Puts an overlay in front of the current canvas, which RemoveOverlay shows again.
-void UIManager::AddOverlay(Ref<Canvas> overlay, bool disables_covered) {
+// Puts an overlay in front of the current canvas. RemoveOverlay later shows that canvas again.
+void UIManager::AddOverlay(Ref<Canvas> overlay, bool hides_covered_canvas) {
   if (NowUICanvas == overlay) return;  // already in front
   PrevUICnavas = NowUICanvas;
-  std::erase(CoveredCanvases, overlay);  // the overlay may have been covered by another one
+  std::erase(CoveredCanvases, overlay);  // `overlay` is in this list if another overlay covered it
   CoveredCanvases.push_back(NowUICanvas);
-  if (disables_covered && PrevUICnavas) PrevUICnavas->SetEnabled(false);
+  if (hides_covered_canvas && PrevUICnavas) PrevUICnavas->SetEnabled(false);
   NowUICanvas = overlay;
 }
 
@@ -59,7 +59,7 @@ void UIManager::SetLobbyUI() {
   if (LobbyUICanvas) {
     LobbyUICanvas->SetObjectActive(true);
     LobbyUIPanelHolder->UpdateUserInfo();
-    LobbyUIPanelHolder->OnClick(LobbyUIPanelHolder->curIndex, true);
+    LobbyUIPanelHolder->OnClick(LobbyUIPanelHolder->curIndex, /*force=*/true);
   } else {
     const Ref<SceneObject> created =
         PrefabConstData::IsExistPrefabInfo("LobbyUI") ? PrefabConstData::GetInstancePrefab("LobbyUI") : nullptr;
@@ -74,7 +74,7 @@ void UIManager::SetLobbyUI() {
   }
   LobbyUICanvas->SetEnabled(true);
   SetFrontPage<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);
-  // A card pack or the reward page may have opened while the player was leaving another page. They stay in front.
+  // If a card pack or the reward page has opened while the player was leaving another page, it stays in front.
   for (const Ref<Canvas>& canvas : {CardPackOpenCanvas, rewardUICanvas})
     if (canvas && canvas->object().active()) AddOverlay(canvas);
   LobbyUIPanelHolder->MissionAction();
@@ -92,7 +92,7 @@ void UIManager::SetClassProgressUI() {
   if (!OpenPage("ClassProgressUI", classProgressUI, ClassProgressUICanvas)) return;
   classProgressUI->InitializeUI();
   HideBattleModes(LobbyUIPanelHolder);
-  AddOverlay(ClassProgressUICanvas, true);
+  AddOverlay(ClassProgressUICanvas, /*hides_covered_canvas=*/true);  // only to disable the previous page's canvas
   SetFrontPage(CurrentUIType::ClassProgress, classProgressUI, ClassProgressUICanvas);
   HideLobby();
 }
@@ -100,7 +100,7 @@ void UIManager::SetClassProgressUI() {
 void UIManager::SetCooperationUI(bool hides_lobby) {
   const bool existed = bool(CooperationUICanvas);
   if (!OpenPage("CooperationUI", CooperationModeUI, CooperationUICanvas)) return;
-  if (existed) CooperationModeUI->RefreshUI(false);
+  if (existed) CooperationModeUI->RefreshUI(/*ProcessUpdateEffect=*/false);
   HideBattleModes(LobbyUIPanelHolder);
   SetFrontPage(CurrentUIType::Cooperation, CooperationModeUI, CooperationUICanvas);
   if (hides_lobby) HideLobby();
@@ -135,7 +135,7 @@ void UIManager::SetSeasonPassUI() {
   seasonPassUICanvas->planeDistance = PlaneDistance;
   SetFrontPage(CurrentUIType::SeasonPass, seasonPassUI, seasonPassUICanvas);
   seasonPassUI->SetSesonPass();
-  HideLobby(true);
+  HideLobby(/*disables_canvas=*/true);
 }
 
 void UIManager::SetBattleRecordUI(const List<Shared<BattleRecordInfoData>>& list) {
@@ -150,7 +150,7 @@ void UIManager::SetAvatarInfoUI(Shared<AvatarDataInfo> info) {
   avatarInfoUICanvas->planeDistance = PlaneDistance;
   SetFrontPage(CurrentUIType::AvatarInfo, avatarUI, avatarInfoUICanvas);
   avatarUI->SetAvatarUI(info);
-  HideLobby(true);
+  HideLobby(/*disables_canvas=*/true);
 }
 
 void UIManager::SetRankingUI(bool announces_rank_change) {
@@ -158,7 +158,7 @@ void UIManager::SetRankingUI(bool announces_rank_change) {
   rankingUICanvas->planeDistance = PlaneDistance;
   SetFrontPage(CurrentUIType::Ranking, rankingUI, rankingUICanvas);
   rankingUI->SetRankingUI(announces_rank_change);
-  HideLobby(true);
+  HideLobby(/*disables_canvas=*/true);
   AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "Ranking");
 }
 

@@ -51,9 +51,9 @@ static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& pos
 
 // ---- the flight of one item ----
 
-// If `stops_at_target` is set, each particle disappears when it arrives. `on_first_arrival` runs when the first
-// particle arrives, and `on_later_arrival` repeatedly after that. If nothing can fly, `on_first_arrival` runs at once.
-void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool stops_at_target,
+// `on_first_arrival` runs when the first particle arrives, and `on_later_arrival` repeatedly after that. If the effect
+// or the target is missing, `on_first_arrival` runs at once.
+void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool vanish_on_arrival,
     Action<> on_first_arrival, Action<> on_later_arrival) {
   const Ref<SceneObject> effect = CreateEffect(flight.effect, from);
   const Ref child = effect ? effect->Find(flight.particles) : nullptr;
@@ -76,13 +76,13 @@ void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> t
       on_first_arrival();
     }
   }};
-  movement->InitAttractorMove(to, true, stops_at_target, arrival, nullptr);
+  movement->InitAttractorMove(to, /*IsAutoKill=*/true, vanish_on_arrival, arrival, nullptr);
   std::erase(flights_, nullptr);
   flights_.push_back(movement);
 }
 
 // Ends all flights when another page opens, since the particles would fly across that page. Counters that still wait
-// for the first particle start to count up.
+// for their first particle start to count up at once.
 void UIManager::EndFlights() {
   for (const Ref<Effects::ParticleMovement>& flight : std::exchange(flights_, {}))
     if (flight) flight->ArriveAtOnce();
@@ -93,7 +93,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
   if (!item) return;
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const int count = RewardItem.ItemCount;
-  const bool stops_at_target = currentUI != CurrentUIType::Lobby;
+  const bool vanish_on_arrival = currentUI != CurrentUIType::Lobby;
   const auto flash = [this](Ref<Picture> image) {
     return Action<>{this, [this, image] {
       if (!image || image->object().active()) return;
@@ -102,17 +102,19 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     }};
   };
 
-  // If a page covers the lobby's counters, these change at once, and the page shows a counter of its own for a while.
-  const auto fly = [&](const FlightEffect& flight, Ref<SceneObject> counter, Ref<Picture> flash_image,
-                       const Action<>& count_up) {
+  // If a page covers the lobby's counters, the item flies to a purse, which is a temporary counter on that page. The
+  // lobby's counter then changes at once.
+  const auto fly_to_counter_or_purse = [&](const FlightEffect& flight, Ref<SceneObject> counter,
+                                           Ref<Picture> flash_image, const Action<>& count_up) {
     const bool covered = NowUICanvas && LobbyUICanvas && !LobbyUICanvas->object().active();
     const Ref purse = covered ? RewardPurse::Open(NowUICanvas->object(), item->ItemType, count) : nullptr;
     if (!purse) {
-      Fly(flight, Position, counter, stops_at_target, count_up, flash(flash_image));
+      Fly(flight, Position, counter, vanish_on_arrival, count_up, flash(flash_image));
       return;
     }
     count_up();
-    Fly(flight, Position, &purse->Icon->object(), true, {purse, [purse] { purse->CountUp(); }}, flash(purse->Flash));
+    Fly(flight, Position, &purse->Icon->object(), /*vanish_on_arrival=*/true, {purse, [purse] { purse->CountUp(); }},
+        flash(purse->Flash));
   };
 
   switch (item->ItemType) {
@@ -126,7 +128,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       lobby->GoldTextUpdate(old_amount);
-      fly({.effect = "UI_CoinAction_01", .particles = "Burst", .sound = 100038, .rate = ParticleRate(count, 500, 1000)},
+      fly_to_counter_or_purse(
+          {.effect = "UI_CoinAction_01", .particles = "Burst", .sound = 100038, .rate = ParticleRate(count, 500, 1000)},
           lobby->Gold_ParticleEnd, lobby->GoldArrivalImage, count_up);
       return;
     }
@@ -140,7 +143,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       lobby->CashTextUpdate(old_amount);
-      fly({.effect = "UI_CashAction_01", .particles = "Burst", .sound = 100039, .rate = ParticleRate(count, 500, 1000)},
+      fly_to_counter_or_purse(
+          {.effect = "UI_CashAction_01", .particles = "Burst", .sound = 100039, .rate = ParticleRate(count, 500, 1000)},
           lobby->Cash_ParticleEnd, lobby->CashArrivalImage, count_up);
       return;
     }
@@ -149,8 +153,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       if (count < 1 || !quests || !quests->shown()) return;
       quests->QuestPointAction = true;
       Fly({.effect = "UI_QuestPointAction_01", .particles = "Burst", .sound = 100056, .burst = std::max(count / 5, 1)},
-          Position, quests->QuestPoint_ParticleEnd, stops_at_target, {quests, [=] { quests->QuestPointUpdate(count); }},
-          nullptr);
+          Position, quests->QuestPoint_ParticleEnd, vanish_on_arrival,
+          {quests, [=] { quests->QuestPointUpdate(count); }}, nullptr);
       return;
     }
     case UserItemType::RoyalPassPoint: {
@@ -161,7 +165,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       Fly({.effect = "UI_StampAction_01", .particles = "Stamp001", .sound = 100056, .burst = std::min(count, 10)},
-          Position, lobby->Stamp_ParticleEnd, stops_at_target, count_up, nullptr);
+          Position, lobby->Stamp_ParticleEnd, vanish_on_arrival, count_up, nullptr);
       return;
     }
     case UserItemType::Trophy: {
@@ -172,7 +176,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       Fly({.effect = "UI_CrownAction_01", .particles = "Burst", .sound = 100024, .rate = ParticleRate(count, 50, 100)},
-          Position, lobby->Trophy_ParticleEnd, stops_at_target, count_up, {this, [this] { PulseTrophyCounter(); }});
+          Position, lobby->Trophy_ParticleEnd, vanish_on_arrival, count_up, {this, [this] { PulseTrophyCounter(); }});
       return;
     }
     default: return;
@@ -194,8 +198,8 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
-  // The counter's animation adds the levels to the account. If it never starts, because a battle begins before the
-  // particles arrive, the destructor of `add_if_lost` adds them.
+  // When the first particle arrives, `count_up` adds the levels to the account. If a battle begins before that, the
+  // destructor of `add_if_lost` adds them.
   const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(addEXP, addLevel, addMasteryPoint); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {
@@ -207,10 +211,10 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
     return;
   }
   Fly({.effect = "UI_NolloPointAction_01", .particles = "Burst", .sound = 100054, .burst = ParticleCountOfExp(addEXP)},
-      from, lobby->NolloLevel_ParticleEnd, false, count_up, nullptr);
+      from, lobby->NolloLevel_ParticleEnd, /*vanish_on_arrival=*/false, count_up, nullptr);
 }
 
-// Plays an effect, and destroys it as soon as it emits no more particles.
+// Plays an effect once, and then destroys it.
 void UIManager::PlayShortEffect(const std::string& name, const Vector3& pos) {
   const Ref<SceneObject> effect = CreateEffect(name, pos);
   const Ref particles = effect ? effect->GetInChildren<Particles>() : nullptr;
@@ -269,7 +273,7 @@ void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
   }
 }
 
-// Where the rewards of the last battle start to fly: on the page or button from which the player entered the battle.
+// Where the rewards of the last battle start to fly: at the page or button from which the player entered the battle.
 Vector3 UIManager::LobbyRewardStartPosition() const {
   const auto position_on_page = [](const auto& page) { return page ? page->GetRewardEffectPosition() : Vector3(); };
   const auto position_of_event = [&](EventModeType type) {
@@ -294,7 +298,7 @@ void UIManager::LobbyItemRewardAction() {
   const auto fly = [&](const UserItemInfo& item) {
     engine::Guarded([&] { PlayItemRewardActionEffect(item, from, nullptr); });
   };
-  UserItemInfo jewels;  // the sum of purchased and free jewels, which fly together
+  UserItemInfo jewels;  // purchased and free jewels together, since they fly as one item
   for (const UserItemInfo& item : items) {
     const auto row = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
     if (!row) continue;
@@ -328,7 +332,7 @@ void UIManager::LobbyItemRewardAction() {
 void UIManager::ReservedSetRewardUI(
     const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed) {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
-  const List<Ref<ItemIcon>> start_icons = icons;  // a copy: the caller may pass the member that is cleared below
+  const List<Ref<ItemIcon>> start_icons = icons;  // a copy, since `icons` may refer to the list that is cleared below
   const Vector3 from = std::exchange(rewardEffectStartPos, {});
   rewardEffectItemIconStartPosList.clear();
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
@@ -338,7 +342,7 @@ void UIManager::ReservedSetRewardUI(
     RewardAction();
     on_closed();
   }};
-  if (items.empty()) {  // no reward page opens, which otherwise clears the list and calls `fly`
+  if (items.empty()) {  // no reward page opens; only the items of `more` fly
     rewardActionList.clear();
     fly();
   } else if (start_icons.empty()) {

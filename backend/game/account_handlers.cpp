@@ -1,4 +1,5 @@
-// Sends whole accounts to clients. Also handles the terms of use, the steps of the tutorial and the settings.
+// Sends whole accounts to clients, when players sign in and when a season begins. Also handles the terms of use, the
+// steps of the tutorial and the settings.
 #include "backend/game/days.h"
 #include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
@@ -23,9 +24,10 @@ namespace {
 void SendMainData(Session& session, const Account& account, int unfinished_battle) {
   session.Send<S2C_User_Load_Data>(0, account.nickname, ToRecords(account.cards), ToNumberedRecords(account.decks),
       unfinished_battle, account.player_class, ToRecords(account.items), ToNumberedRecords(account.packs),
-      account.maze_theme, ToRecords(account.mazes), account.deck, account.level, account.favourite, 0, 0,
-      ToRecords(account.tickets), account.feats.best_coop_round, account.uid, account.tutorial, 1, account.maze_changes,
-      MaxMazeCharges, account.maze_charges, account.terms);
+      account.maze_theme, ToRecords(account.mazes), account.deck, account.level, account.favourite,
+      /*NQuestCardPackID=*/0, /*NQuestNeedQuestPoint=*/0,  // the client takes these from SendSubData
+      ToRecords(account.tickets), account.feats.best_coop_round, account.uid, account.tutorial, /*JoinSeason=*/1,
+      account.maze_changes, MaxExtraMazeChanges, account.maze_charges, account.terms);
 }
 
 void SendSubData(Session& session, const Account& account, const std::vector<Record<AttenInfo>>& attendance,
@@ -58,8 +60,8 @@ void SendSubData(Session& session, const Account& account, const std::vector<Rec
       invitations.rewards, invitations.friends, account.created, deck_names, mastery_names);
 }
 
-// Sends the account as it was before the attendance rewards, since the client adds most of these rewards itself. The
-// last two messages contain those that it doesn't add.
+// Gives the attendance rewards, but sends the account as it was before: the client adds most of these rewards itself.
+// The last two messages contain the other rewards.
 void RewardAttendanceAndSendAccount(GameServer& server, Session& session, Account& account, bool with_main_data) {
   const Account old_account = account;
   Reward uncounted;
@@ -78,8 +80,8 @@ void BeginSeasonOnline(GameServer& server, Session& session, Account& account) {
   BeginDay(account, server.Now());
   session.Send<S2C_User_Data_Changed>(account.player_class - old_account.player_class,
       ToRecords(ChangesOfSeason(old_account, account)), nullptr, nullptr);
-  RewardAttendanceAndSendAccount(server, session, account, false);
-  SendMazeState(session, account);  // BeginDay may have changed the maze, and it is part of the main data
+  RewardAttendanceAndSendAccount(server, session, account, /*with_main_data=*/false);
+  SendMazeState(session, account);  // BeginDay may have changed the maze's theme, which only the main data contain
   SendSeasonNotice(session, account, server.Now());
   SendMails(session, account);
 }
@@ -89,7 +91,7 @@ void AddAccountHandlers(GameServer& server) {
     const bool is_new_season = BeginSeason(account, server.Now());
     BeginDay(account, server.Now());
     DeleteExpiredMails(account, server.Now());
-    RewardAttendanceAndSendAccount(server, session, account, true);
+    RewardAttendanceAndSendAccount(server, session, account, /*with_main_data=*/true);
     session.has_received_account = true;
     if (is_new_season) SendSeasonNotice(session, account, server.Now());
     SendNews(session, server.orders.has_poster, server.Now());
@@ -99,7 +101,7 @@ void AddAccountHandlers(GameServer& server) {
       [](Session&, Account& account, const C2S_User_TermsOfUse_Update&) { account.terms = true; });
   server.On<C2S_User_Tutorial_Update>(
       [&server](Session& session, Account& account, const C2S_User_Tutorial_Update& request) {
-    constexpr int Skipped = 2, FirstBattle = 4;  // steps of the tutorial
+    constexpr int Skipped = 2, FirstBattle = 4;  // bits of Account::tutorial
     const bool had_won = account.tutorial & FirstBattle;
     account.tutorial |= request.NTutorial();
     const bool has_won = account.tutorial & FirstBattle, has_skipped = account.tutorial & Skipped;

@@ -28,7 +28,7 @@ RECORD(backend::Quest, id, state, count)
 RECORD(backend::DailyReward, id, taken, next)
 RECORD(backend::Quests, slots, daily, pack, changes, additions, reset)
 RECORD(backend::SubMission, id, count, rewarded)
-RECORD(backend::Missions, chapter, id, subs, all_clear)
+RECORD(backend::GuideMission, chapter, id, subs, all_clear)
 RECORD(backend::Attendance, id, day, rewarded)
 RECORD(backend::PassTier, tier, paid, free)
 RECORD(backend::BonusOffer, sequence, random, bought)
@@ -66,6 +66,7 @@ static std::array<unsigned char, Count> RandomBytes() {
 
 std::string RandomToken() { return ToHex(RandomBytes<24>()); }
 
+// Clears the sign bit, and sets the lowest bit so that the result is not 0.
 int RandomNumber() { return (std::bit_cast<int>(RandomBytes<4>()) & 0x7FFFFFFF) | 1; }
 
 std::string AccountStore::HashOf(const std::string& credential) {
@@ -85,7 +86,7 @@ AccountStore::AccountStore(std::string folder) : folder_(std::move(folder)) {
       committed_[std::stoi(name)] = engine::ReadFile(file.path()).value();
   }
   for (const auto& [uaid, text] : committed_) try {
-      if (text.empty()) continue;
+      if (text.empty()) continue;  // the account was deleted
       accounts_.push_back(std::make_shared<Account>(engine::FromJson<Account>(text)));
       if (const int stored_uaid = accounts_.back()->uaid; stored_uaid != uaid)
         throw std::runtime_error(fmt::format("account {} is in it", stored_uaid));
@@ -135,7 +136,7 @@ void AccountStore::Delete(const Account& account) {
 void AccountStore::Commit() {
   for (const int uaid : std::exchange(changing_, {})) {
     const auto account = Find(uaid);
-    if (!account) continue;  // the account was deleted
+    if (!account) continue;  // BeginChange was called after the account was deleted
     // Replaces invalid UTF-8, which players may have sent: a file with it could not be read again.
     const std::string text = engine::FromUtf32(engine::ToUtf32(engine::ToJson(*account)));
     if (text != std::exchange(committed_[uaid], text)) unsaved_.insert(uaid);

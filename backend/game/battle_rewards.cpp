@@ -37,7 +37,7 @@ class BattleCrediting {
       : account_(account), zone_(zone), player_(player), events_(events), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
-    // The client shows a tile for each of these items. Trophies are shown even if the player won and lost none. Card
+    // The client shows a tile for each of these items. Trophies are shown even if their number has not changed. Card
     // packs are not added up, since each takes a slot of its own.
     List<Item> items;
     for (const Item& item : StoreOutcome()) {
@@ -49,20 +49,21 @@ class BattleCrediting {
       }
     }
     if (zone_.type == BattleZoneType::PVP_Matching) AddBonusItem();
-    Give(items);
+    GiveItems(items);
     if (zone_.type != BattleZoneType::PVP_Friendly) CountDeeds();
     AddToHistory();
     return std::move(winnings_);
   }
 
  private:
-  // Stores the outcome in the account and in `winnings_`. Returns the rewards, which Give then adds to the account.
+  // Stores the outcome in the account and in `winnings_`. Won rounds of co-op are in the account already. Returns the
+  // rewards, which GiveItems adds to the account.
   List<Item> StoreOutcome() {
     switch (zone_.type) {
       case BattleZoneType::PVP_Matching: return StoreDuel();
       case BattleZoneType::PVE: return StoreMaze();
       case BattleZoneType::Coop_Friendly:
-      case BattleZoneType::Coop_Matching: return StoreCoop();
+      case BattleZoneType::Coop_Matching: return CoopItems();
       case BattleZoneType::AIEventMode:
         StoreTrial();  // the client requests the reward later
         return {};
@@ -79,7 +80,8 @@ class BattleCrediting {
       if (!row || candidate->Trophy <= trophies) row = candidate;
     return row;
   }
-  // A draw counts as a defeat for both players, but costs no trophies. `trophies` is the number before the battle.
+  // By how much the battle changes the player's number of trophies, which was `trophies` before. A draw changes
+  // nothing.
   int TrophyChange(const ZonePlayer& player, int trophies) const {
     if (zone_.type != BattleZoneType::PVP_Matching || zone_.winner == BattleTeamType::None) return 0;
     const auto row = DuelRewardFor(trophies);
@@ -95,7 +97,7 @@ class BattleCrediting {
     }
     trophy_change_ = TrophyChange(player_, trophies);
     List<Item> items{{Trophy, trophy_change_}};
-    // A player could otherwise collect points quickly by giving up one duel after the other in the first round.
+    // A duel that is lost in the first round gives no points, so that players can't collect them by giving up at once.
     const bool gets_pass_points = won_ || zone_.round() > 1;
     if (gets_pass_points) items.push_back({Id(UserItemType::RoyalPassPoint), row->PVPRewardPoint});
     if (won_) {
@@ -130,7 +132,7 @@ class BattleCrediting {
     return items;
   }
 
-  List<Item> StoreCoop() {
+  List<Item> CoopItems() {
     const int rounds = player_.rounds_won;
     winnings_.best_coop_round = account_.feats.best_coop_round;
     winnings_.coop_rounds = account_.feats.coop_rounds;
@@ -143,21 +145,22 @@ class BattleCrediting {
 
   // ---- event modes ----
 
-  // The event to which the battle belongs, even if the event has ended since the battle began.
+  // The event that was running when the battle began, even if it has ended since then.
   Shared<const TBL::EVENTMODEDATA> FindEvent(EventModeType type) const {
     return events_.FindRunning(type, zone_.created_at);
   }
 
-  // Adds a message about the player's progress in an event. `opponent` and `state` are only for trials (AIEventMode),
-  // and 0 for other events. For a death match, `reward` is the number of wins in a row.
-  void AddEventMessage(int event, int opponent, int state, int reward) {
-    winnings_.later_messages.push_back(
-        Build<S2C_User_EventMode_Update>(event, Record<EventModeInfo>(opponent, state, account_.player_class, reward)));
+  // Adds a message about the player's progress in an event. `opponent` and `reward_state` are 0 except for trials
+  // (AIEventMode). `reward` is the id of the player's next reward or, for a death match, the number of wins in a row.
+  void AddEventMessage(int event, int opponent, int reward_state, int reward) {
+    winnings_.later_messages.push_back(Build<S2C_User_EventMode_Update>(
+        event, Record<EventModeInfo>(opponent, reward_state, account_.player_class, reward)));
   }
 
   void StoreTrial() {
     const auto opponent = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->ai);
-    if (!won_ || FindCount(account_.feats.trials, opponent->EventAI_ID)) return;  // only the first win has a reward
+    if (!won_ || FindCount(account_.feats.trials, opponent->EventAI_ID))
+      return;  // only the first win against each opponent has a reward
     FindOrAddCount(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
     AddEventMessage(opponent->EventData_ID, opponent->EventAI_ID, RewardWaits, opponent->EventAI_RewardID);
   }
@@ -189,20 +192,20 @@ class BattleCrediting {
 
   // ---- all battles ----
 
-  // Adds the items and the bonus item to the account. Card packs go into free slots, and are lost if there is none. But
-  // card packs from events are opened at once.
-  void Give(const List<Item>& items) {
+  // Adds `items` and the item from AddBonusItem to the account. Card packs from events are opened at once. Others go
+  // into free slots, and are lost if there is none.
+  void GiveItems(const List<Item>& items) {
     const bool opens_packs = IsEventMode(zone_.type);
     std::vector<Record<st_cardpack_info>> new_packs;
     Reward reward;
     for (const Item& item : items) {
       if (!item.count) continue;
       if (opens_packs || !IsCardPack(item))
-        backend::Give(account_, item, now_, reward);
+        Give(account_, item, now_, reward);
       else if (const CardPack* const slot = PutIntoFreeSlot(account_, item.id))
         new_packs.push_back(ToRecord(static_cast<size_t>(slot - account_.packs.data()), *slot));
     }
-    for (const Item& item : winnings_.event_items) backend::Give(account_, item, now_, reward);
+    for (const Item& item : winnings_.event_items) Give(account_, item, now_, reward);
     reward.Flatten();
     winnings_.items = opens_packs ? reward.items : items;
     if (opens_packs)
@@ -215,7 +218,7 @@ class BattleCrediting {
     if (class_change || !reward.items.empty() || !reward.cards.empty() || !new_packs.empty())
       winnings_.later_messages.insert(winnings_.later_messages.begin(),
           Build<S2C_User_Data_Changed>(class_change, ToRecords(reward.items), ToRecords(reward.cards), new_packs));
-    if (HasTickets(account_, reward))
+    if (RewardChangesTickets(account_, reward))
       winnings_.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account_.tickets)));
   }
 
@@ -256,6 +259,7 @@ class BattleCrediting {
     if (const ZonePlayer* const other = zone_.Other(player_)) {
       battle.other = FighterOf(*other, TrophyChange(*other, other->trophies));
       battle.other.trophies += battle.other.won_trophies;  // the number after the battle
+      // For a trial, `maze` holds the opponent's id.
       if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->ai;
     } else {
       battle.maze = zone_.map;

@@ -16,10 +16,11 @@ namespace {
 
 // Seconds after which the battle goes on, even if clients have not reported that they are ready.
 constexpr double DrawTimeout = 15, BannerTimeout = 10, ResultTimeout = 30, ClearingTimeout = 5;
-constexpr double MaxCardDelay = 3;  // seconds that the last cards of a slow connection may be late
+constexpr double MaxCardDelay = 3;  // seconds for which the battle waits for late cards from a slow connection
 
 BattleResultPoseType PoseOf(BattleTeamType team, BattleResultType result) {
   if (result == BattleResultType::Draw) return BattleResultPoseType::Draw;
+  // The results RedWin and BlueWin have the same numbers as the teams Red and Blue.
   return static_cast<int>(team) == static_cast<int>(result) ? BattleResultPoseType::Win : BattleResultPoseType::Lose;
 }
 
@@ -107,7 +108,7 @@ void BattleZone::StartRound() {
   rules_ = RulesOf(type, round_);
   state_ = BattleGameState::Wait;
   board_.is_open = true;
-  // In co-op, each player begins with one unit, and may place one more after every third round.
+  // In co-op, each player may place one unit at first, and one more after every third round, up to five.
   if (IsCoop(type)) board_.max_units = std::clamp((round_ + 2) / 3, 1, 5);
   monsters_ = CreateMonsters();
   for (ZonePlayer& player : players) {
@@ -127,7 +128,7 @@ void BattleZone::StartRound() {
   Await(Awaited::DrawShown, DrawTimeout, [this] { StartPlacing(); });
 }
 
-// Tells a client that has shown the drawn cards that the player can place cards now. Also sends the monsters.
+// Tells the client that the player can place cards now. Also sends the monsters.
 void BattleZone::AllowPlacing(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_DrawCard_Effect_Complete>(player, 0);
   if (!monsters_.empty()) Send<S2C_Battle_Zone_Create_Character>(player, ToRecords(monsters_));
@@ -138,7 +139,9 @@ void BattleZone::StartPlacing() {
     player.lag = 0;
     if (player.has_shown_draw) AllowPlacing(player);
   }
-  if (IsCoop(type))  // players see their partner's cards, so a computer partner places them at the beginning
+  // In co-op, players see their partner's cards on the board. So a computer partner places its cards now. In other
+  // battles, a computer places them just before the fight.
+  if (IsCoop(type))
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerOpponent(*this, player).MakeMoves();
   AwaitPlacing(rules_.setup_time);
@@ -149,8 +152,8 @@ void BattleZone::AwaitPlacing(double seconds) {
   Await(Awaited::CardsPlaced, is_paused_ ? Never : seconds, [this] { AwaitLastCards(); });
 }
 
-// On a slow connection, the client's countdown began later than the server's. So the player's last moves may still
-// arrive after the server's countdown.
+// Called when the server's countdown for placing cards has ended. On a slow connection, the client's countdown ends
+// later. So the battle still waits a little for the player's last cards.
 void BattleZone::AwaitLastCards() {
   double lag = 0;
   for (const ZonePlayer& player : players)
@@ -202,7 +205,8 @@ void BattleZone::StartFight() {
       }
   for (const ZoneUnit& unit : units)
     Find(unit.uaid)->classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
-  for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // supports last for one fight
+  for (ZoneSlot& slot : board_.cells)
+    slot.supports.clear();  // `units` have copies for this fight; the next one begins without supports
   last_board_ = board_;
 
   UpdateShownHands();
@@ -213,7 +217,7 @@ void BattleZone::StartFight() {
 }
 
 // Returns ids from 1 to 127, since messages about poses have a signed byte for them. Each round gets other ids than the
-// round before, because late messages may still refer to that round's units.
+// round before, because late messages may still refer to the units of the earlier round.
 int BattleZone::NextUnitId() {
   constexpr int MaxId = 127;
   last_unit_id_ = last_unit_id_ % MaxId + 1;
@@ -229,7 +233,7 @@ std::vector<Record<BattleTrapInfo>> BattleZone::TrapRecords() const {
   return traps;
 }
 
-// Sends the number of men and women in both teams. Must be sent before the units, since the effects of some cards
+// Sends the numbers of men and women in each team. Must be sent before the units, since the effects of some cards
 // depend on these numbers.
 void BattleZone::SendGenderCounts(const List<ZoneUnit>& units) {
   int counts[2][2] = {};  // by team and gender
@@ -242,13 +246,14 @@ void BattleZone::SendGenderCounts(const List<ZoneUnit>& units) {
 void BattleZone::RunFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
   units.insert(units.begin(), monsters_.begin(), monsters_.end());
-  fight_.emplace(std::move(units), players, scene, round_ % 2 == 0);
+  fight_.emplace(std::move(units), players, scene, /*is_blue_first=*/round_ % 2 == 0);
   std::vector<Record<CharacterInfo>> players_units;
   for (const ZoneUnit& unit : fight_->units)
     if (unit.uaid) players_units.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(players_units);
   fight_began_at_ = Never;
-  // If the players have placed no units, clients show no banner, and don't report its end.
+  // If the players have placed no units, clients don't show the banner that announces the fight. So they don't report
+  // that the banner has ended.
   constexpr double EmptyBoardSeconds = 1;
   Await(Awaited::BannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
     fight_began_at_ = schedule_.now;
@@ -318,14 +323,14 @@ void BattleZone::EndRound(BattleResultType result) {
   ApplyRoundResult(result);
   Await(Awaited::ResultShown, ResultTimeout, [this] {
     if (const double seconds = LossAnimationSeconds(); seconds > 0) {
-      Await(Awaited::Time, seconds, [this] { ClearBoard(); });
+      Await(Awaited::Time, seconds, [this] { ClearBoardsOfClients(); });
       return;
     }
-    ClearBoard();
+    ClearBoardsOfClients();
   });
 }
 
-void BattleZone::ClearBoard() {
+void BattleZone::ClearBoardsOfClients() {
   SendAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
   for (ZonePlayer& player : players) player.traps.clear();
   Await(Awaited::BoardCleared, ClearingTimeout, [this] { StartNextRoundOrEnd(); });
@@ -336,8 +341,8 @@ void BattleZone::ClearBoard() {
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) {
   SetReadyIfAwaited(player, Awaited::ResultShown);
 }
-// If a player returns to the battle after the end of a round, the client may send this message before the battle waits
-// for it, and sends it only once. So `has_cleared_board` remembers it.
+// The client of a player who returns to the battle after the end of a round may send this message before the battle
+// waits for it. Since it is sent only once, `has_cleared_board` remembers it.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
   if (state_ != BattleGameState::RoundEnd) return;
   player.has_cleared_board = true;

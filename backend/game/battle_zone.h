@@ -16,13 +16,14 @@ class BattleZone;
 
 // What a player got in a battle.
 struct Winnings {
-  List<Item> items, event_items;                           // as the client shows them with the battle's result
-  std::vector<Record<NetworkVeltrane::QuestInfo>> quests;  // those with progress
-  // Messages for when the player closes the result. `progress_messages` builds those about quests only then, since
-  // their progress may change until that moment.
-  List<NetworkVeltrane::Packet> later_messages;
+  List<Item> items;        // the items that the client shows with the battle's result
+  List<Item> event_items;  // extra items for a duel during a bonus event; the client shows them separately
+  std::vector<Record<NetworkVeltrane::QuestInfo>> quests;  // those in which the player has made progress
+  List<NetworkVeltrane::Packet> later_messages;            // sent when the player closes the result
+  // Returns messages about quests, which are also sent when the player closes the result. Called only then, since the
+  // quests may progress until that moment.
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;
-  int best_coop_round = 0, coop_rounds = 0;  // for co-op: the account's values in Feats
+  int best_coop_round = 0, coop_rounds = 0;  // for co-op: copied from the account's Feats
 };
 
 // Delivers a battle's messages to the players, and adds the outcome to their accounts.
@@ -30,7 +31,7 @@ class ZoneHost {
  public:
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
-  virtual void CreditCoopRounds(ZonePlayer&) {}  // adds the won rounds to the account
+  virtual void CreditCoopRounds(ZonePlayer&) {}  // adds won rounds to the account, even during the battle
   // Adds the outcome to the player's account. Called once for each player, when the battle ends for that player.
   virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;
 };
@@ -45,15 +46,15 @@ class BattleZone : public engine::Object {
   const int id;
   const int key;  // random; clients must send it to enter the battle
   const BattleZoneType type;
-  const int map;    // as sent to clients: row of MAZEMAPDATA, COOPMAPDATA or, for duels, BATTLEMAPCOMMONDATA
-  const int scene;  // row of BATTLEMAPCOMMONDATA
+  const int map;    // as sent to clients: id in MAZEMAPDATA, COOPMAPDATA or, for duels, BATTLEMAPCOMMONDATA
+  const int scene;  // id in BATTLEMAPCOMMONDATA
   const std::int64_t created_at;  // Unix seconds
   List<ZonePlayer> players;
-  BattleTeamType winner{};  // set when the battle is over; None if both players lost
+  BattleTeamType winner{};  // set when the battle is over; None if nobody has won
   double started_at = 0;    // Unix seconds when the first round began
 
   ZonePlayer* Find(int uaid);
-  ZonePlayer* Other(const ZonePlayer& player);  // null in a maze
+  ZonePlayer* Other(const ZonePlayer& player);  // the opponent or partner; null in a maze
   bool IsOver() const { return state_ == BattleGameState::Result; }
   bool HaveAllLeft() const;  // whether all players have left for good
   int round() const { return round_; }
@@ -65,11 +66,11 @@ class BattleZone : public engine::Object {
 
   // ---- entering and leaving (battle_zone_players.cpp) ----
   void Open();  // waits for the players, then begins the first round
-  // Called when the player's client begins to load the battle, for the first time or after the connection was lost.
+  // Called when the player's client begins to load the battle, for the first time or in order to return to it.
   void BeginLoading(ZonePlayer& player);
   void Leave(ZonePlayer& player);  // called when the player's connection has ended
   void GiveUp(ZonePlayer& player);
-  void SendLaterMessages(ZonePlayer& player);  // sends what the player gets after the result; see Winnings
+  void SendLaterMessages(ZonePlayer& player);  // the messages for when the player closes the result; see Winnings
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Load_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Giveup& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Exit& request);
@@ -86,8 +87,8 @@ class BattleZone : public engine::Object {
   virtual void Handle(ZonePlayer&, const NetworkVeltrane::C2S_User_MazeMonster_Kill&) {}
 
   // ---- cards (battle_zone_cards.cpp) ----
-  // Moves of players and computers. Each function returns whether the move was accepted, and answers the player, except
-  // for a refused Charge.
+  // Moves of players and computers. Each function returns whether the move was accepted, and sends the player an
+  // answer. Only a refused Charge is not answered.
   bool Swap(ZonePlayer& player, Place to, Place from);
   bool AddSupport(ZonePlayer& player, Place to, Place from);
   bool Combine(ZonePlayer& player, Place to, Place from);
@@ -95,7 +96,8 @@ class BattleZone : public engine::Object {
   bool SetTrap(ZonePlayer& player, Place from, int cell);
   bool UseUtility(ZonePlayer& player, Place from, int cell);
   bool BuyCard(ZonePlayer& player);
-  bool Charge(ZonePlayer& player);  // spends a cell of soul points; see SpendSoulCell
+  // Spends one cell of soul points (see SoulCellSize). SpendSoulCell decides what the player gets for it.
+  bool Charge(ZonePlayer& player);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Swap& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_AddSupport& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Combine& request);
@@ -123,14 +125,14 @@ class BattleZone : public engine::Object {
   virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life points, and sends the result
   // Returns the winner if the battle is over. Otherwise, sets `round_` to the next round.
   virtual std::optional<BattleTeamType> AdvanceRound() = 0;
-  // How long clients go on showing the players' loss of life after they have reported the end of a round.
+  // How much longer the battle waits after a round, while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }
   virtual void Surrender(ZonePlayer& player) = 0;  // ends the battle for the player who gives up, or for all
-  // What Charge does with a cell of soul points: by default, it strengthens the next hard round. Returns false if that
-  // is not possible now.
+  // What Charge does with a cell of soul points. By default, turns it into a charge, which increases the damage when
+  // the player next wins a hard round (see RoundRules). Returns false if the player can't spend a cell now.
   virtual bool SpendSoulCell(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
-  virtual void CreditWonRounds(ZonePlayer&) {}            // adds the won rounds to the player's account
+  virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
   virtual void SendPastRounds(const ZonePlayer&) {}       // sends a returning player the outcome of earlier rounds
   virtual bool IsNeeded(const ZonePlayer& player) const;  // whether the battle waits for the player
   virtual double ReturnTimeout() const { return 60; }  // seconds for which an empty battle waits for a player to return
@@ -141,8 +143,9 @@ class BattleZone : public engine::Object {
   void SendGenderCounts(const List<ZoneUnit>& units);
   void EndRound(BattleResultType result);
   void CreditAndSendResult(ZonePlayer& player);
-  void End(BattleTeamType winning_team);  // None if both players lost
-  // Gives all players the gold for the current round. `round_data` has a row of BATTLEROUNDDATA for each round.
+  void End(BattleTeamType winning_team);  // None if nobody has won
+  // Counts the current round as won, and gives all players the gold for it. `round_data` contains an id in
+  // BATTLEROUNDDATA for each round.
   void RewardRound(const List<int>& round_data);
   // `giver` is the uaid of the co-op partner who gave the player soul points, or 0.
   void SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver = 0);
@@ -160,8 +163,8 @@ class BattleZone : public engine::Object {
   std::optional<ZoneFight> fight_;
 
  private:
-  // What the battle waits for. All waits except those for `Time` end early when all players are ready. The banner is
-  // what clients show before a fight.
+  // What the battle waits for. A wait ends when its time is over or, except for `Time`, as soon as all players are
+  // ready. The banner is what clients show before a fight.
   enum class Awaited { Time, DrawShown, CardsPlaced, BannerShown, ResultShown, BoardCleared };
   void Await(Awaited awaited, double seconds, std::function<void()> continuation);
   void SetReadyIfAwaited(ZonePlayer& player, Awaited reported);
@@ -185,26 +188,27 @@ class BattleZone : public engine::Object {
   void SendDueEvents();
   void SendAndRewardDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
   void EndFight();
-  void ClearBoard();
+  void ClearBoardsOfClients();
   void StartNextRoundOrEnd();
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> DrawCards(ZonePlayer& player);
   void UpdateShownHands();
-  int ShownCardsOfOther(const ZonePlayer& player);
+  int ShownCardsOfOther(const ZonePlayer& player);  // how many cards clients show in the other player's hand
   void SendChangesToPartner(ZonePlayer& player, std::initializer_list<Place> places);
   template <class Answer, class... More>
   bool AnswerAndCountMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more);
 
   Awaited awaited_{};
   std::function<void()> continuation_;  // called at the end of the current wait
-  int wait_number_ = 0;  // grows with each wait, so that the timers of earlier waits can see that they are outdated
+  int wait_number_ = 0;                 // grows with each wait, so that the timers of earlier waits do nothing
   static constexpr double Never = std::numeric_limits<double>::infinity();
-  double wait_ends_at_ = 0, fight_began_at_ = Never;  // Unix seconds
+  double wait_ends_at_ = 0;        // Unix seconds
+  double fight_began_at_ = Never;  // Unix seconds; Never until the fight of the current round begins
   // All players have left, and the battle waits for one to return. Meanwhile, the countdown for placing cards stands
   // still.
   bool is_paused_ = false;
   double placing_seconds_left_ = 0;  // from where the countdown continues after a pause
-  int pause_number_ = 0;             // grows with each pause and return, as wait_number_ does with each wait
+  int pause_number_ = 0;  // grows with each pause and return, so that the timers of earlier pauses do nothing
   int last_unit_id_ = 0, last_trap_id_ = 0;
 };
 

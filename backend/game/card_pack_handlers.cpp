@@ -1,4 +1,4 @@
-// The card packs in the lobby's four slots, which take time to unpack.
+// Requests about the card packs in the lobby's four slots, which take time to unpack.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -15,7 +15,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-enum PackResult { WrongSlot = 1, CannotAfford = 4 };
+enum PackResult { NotPossible = 1, CannotAfford = 4 };
 constexpr int MaxSecondsSkippedByAd = 1800;
 
 int UnpackingTime(const Account& account, const CardPack& pack) {
@@ -35,8 +35,8 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
   pack.reserved = 0;
 }
 
-// Starts to unpack the reserved pack if no other pack is being unpacked. The unpacking time counts from when the pack
-// before it was ready, even if that was hours ago. Returns whether a pack was started.
+// Starts to unpack the reserved pack if no other pack is being unpacked. The unpacking may have begun
+// in the past: when the last other pack was ready, or when the pack was reserved. Returns whether a pack was started.
 bool StartReservedPack(Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;
@@ -68,7 +68,7 @@ void AddCardPackHandlers(GameServer& server) {
     UpdatePacks(session, account, now);
     const size_t slot = request.NSlot();
     if (slot >= account.packs.size() || !account.packs[slot].id) {
-      Refuse(session, account, WrongSlot);
+      Refuse(session, account, NotPossible);
       return;
     }
     CardPack& pack = account.packs[slot];
@@ -81,7 +81,7 @@ void AddCardPackHandlers(GameServer& server) {
       const std::int64_t seconds_left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
       if (has_watched_ad) {
         if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
-          Refuse(session, account, WrongSlot);
+          Refuse(session, account, NotPossible);
           return;
         }
         ++account.ads;
@@ -116,7 +116,7 @@ void AddCardPackHandlers(GameServer& server) {
         account.Count(Id(UserItemType::SeasonPassTicket)) > 0 && IsAnyUnpacking(account, server.Now()) &&
         std::ranges::none_of(account.packs, [](const CardPack& pack) { return pack.reserved != 0; });
     if (!can_reserve) {
-      session.Refuse<S2C_User_CardPack_ReserveOpen>(WrongSlot);
+      session.Refuse<S2C_User_CardPack_ReserveOpen>(NotPossible);
       return;
     }
     account.packs[slot].reserved = server.Now();

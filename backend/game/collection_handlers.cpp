@@ -1,4 +1,4 @@
-// Cards, decks, masteries, avatars and emoticons.
+// Requests about cards, decks, masteries, avatars and emoticons.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -79,7 +79,8 @@ void AddCardHandlers(GameServer& server) {
 
     List<Item> changes = *paid;
     const int new_levels = GiveExperience(account, step->Exp, server.Now(), changes);
-    session.Send<S2C_User_Card_Upgrade>(0, ToRecord(Card{card->id, 1, 0}), ToRecords(changes), new_levels);
+    const Card change{.id = card->id, .level = 1, .count = 0};  // the client adds these to the card's level and count
+    session.Send<S2C_User_Card_Upgrade>(0, ToRecord(change), ToRecords(changes), new_levels);
     CountDeed(session, account, Deed::LevelCard);
   });
 

@@ -11,7 +11,8 @@ namespace backend {
 
 List<ZoneUnit> CoopZone::CreateMonsters() {
   const int round_data = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[round_ - 1];
-  List<ZoneUnit> monsters = PlaceMonsters(round_data, columns_, [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; });
+  const auto rows_of_board = [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; };  // the best row first
+  List<ZoneUnit> monsters = PlaceMonsters(round_data, columns_, rows_of_board);
   for (ZoneUnit& monster : monsters) monster.id = NextUnitId();
   return monsters;
 }
@@ -29,7 +30,8 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
   if (is_round_lost_) return;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // A client in the lobby would not learn of the new number of rounds, which the account gets later in this case.
+    // The lobby would not show that the account has one more won round. So if the player is in the lobby, BeginLoading
+    // or Leave counts the round later.
     if (!player.is_in_lobby) CreditWonRounds(player);
 }
 
@@ -50,7 +52,7 @@ void CoopZone::Surrender(ZonePlayer& player) {
   if (std::ranges::all_of(players, &ZonePlayer::IsRunByServer)) End(BattleTeamType::Blue);
 }
 
-// Gives the cell of soul points to the partner.
+// In co-op, the player gives the spent soul points to the partner.
 bool CoopZone::SpendSoulCell(ZonePlayer& player) {
   ZonePlayer& partner = *Other(player);
   const int cell_size = SoulCellSize(type);

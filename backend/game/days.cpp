@@ -42,13 +42,13 @@ void BeginDay(Account& account, std::int64_t now) {
   account.ads = 0;
   if (account.days_away) account.maze_theme = NextMazeTheme(account.maze_theme);
   account.maze_changes = DailyMazeChanges;
-  account.maze_charges = MaxMazeCharges;
+  account.maze_charges = MaxExtraMazeChanges;
   for (Ticket& ticket : account.tickets) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
     ticket.count = ticket.most;
-    if (account.feats.ticket == ticket.id)
-      account.feats.ticket = 0;  // replaced by the refill, so a restart must not return it
+    // If the server restarts during a battle, it gives the battle's ticket back. After a refill, it must not.
+    if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
   }
   RenewQuests(account, now);
   RenewShop(account, now);
@@ -71,9 +71,9 @@ static bool IsRunning(
     case AttendanceCheckType::Daily:
       return std::ranges::none_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& other) {
         if (other->AttenType != AttendanceCheckType::FirstDaily) return false;
-        const auto newcomer = std::ranges::find(account.attendance, other->AttenID, &Attendance::id);
-        return newcomer == account.attendance.end() || !IsFull(*other, *newcomer) ||
-               Day(newcomer->rewarded) == Day(now);
+        const auto newcomer_state = std::ranges::find(account.attendance, other->AttenID, &Attendance::id);
+        return newcomer_state == account.attendance.end() || !IsFull(*other, *newcomer_state) ||
+               Day(newcomer_state->rewarded) == Day(now);
       });
     case AttendanceCheckType::Comeback: return (state.day >= 0 && !is_full) || account.days_away >= LongAbsence;
     default: return !is_full || Day(state.rewarded) == Day(now);
@@ -94,6 +94,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
+      // When a client shows the board, it adds the reward to its own data, with two exceptions: single cards, and the
+      // item that the player gets instead of a useless reward (surplus), such as an avatar that the player already has.
       uncounted.cards.insert(uncounted.cards.end(), reward.cards.begin(), reward.cards.end());
       uncounted.surplus.insert(uncounted.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();
@@ -112,8 +114,9 @@ void SendUncounted(Session& session, Reward uncounted) {
 }
 
 void SendMazeState(Session& session, const Account& account) {
-  session.Send<S2C_User_MazeTheme_Change>(0, account.maze_theme, account.maze_changes, 1);
-  session.Send<S2C_User_MazeTheme_CountCharge>(0, account.maze_changes, MaxMazeCharges, account.maze_charges);
+  constexpr int IsNewDay = 1;  // 0 would mean that the player has changed the theme
+  session.Send<S2C_User_MazeTheme_Change>(0, account.maze_theme, account.maze_changes, IsNewDay);
+  session.Send<S2C_User_MazeTheme_CountCharge>(0, account.maze_changes, MaxExtraMazeChanges, account.maze_charges);
 }
 
 void BeginDayOnline(GameServer& server, Session& session, Account& account) {
@@ -128,7 +131,7 @@ void BeginDayOnline(GameServer& server, Session& session, Account& account) {
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
   SendMazeState(session, account);
-  SendInvitations(server, account);  // one of the rewards for invited friends can be taken every day
+  SendInvitations(server, account);  // a new day can make a reward for invited friends available
 }
 
 }  // namespace backend

@@ -16,7 +16,8 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 void Deeds::Count(const CountedDeed& counted) {
-  // Whether a quest or step counts the deed, if its table row has these values. 0 stands for any mode or target.
+  // Whether a quest or mission step counts the deed. The parameters are the values in its table row; a mode or target
+  // of 0 stands for any.
   const auto counts = [&](int type, int mode, int target) {
     const bool has_passed_class = counted.deed == Deed::ReachClass && target < counted.target;
     return type == static_cast<int>(counted.deed) && (mode == 0 || mode == static_cast<int>(counted.mode)) &&
@@ -33,15 +34,15 @@ void Deeds::Count(const CountedDeed& counted) {
     progressed_quests_.insert(slot);
   }
 
-  Missions& missions = account_.missions;
-  if (missions.subs.empty()) return;
-  SubMission& step = missions.subs.back();
+  GuideMission& mission = account_.missions;
+  if (mission.subs.empty()) return;
+  SubMission& step = mission.subs.back();
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step.id);
   const int goal = MissionGoal(*row);
   if (step.count >= goal || !counts(row->MissionType, row->MissionMode, row->MissionTarget)) return;
   step.count = std::min(step.count + counted.count, goal);
   has_step_progressed_ = true;
-  if (StartNextStep(missions)) has_step_started_ = true;
+  if (StartNextStep(mission)) has_step_started_ = true;
 }
 
 std::vector<Record<QuestInfo>> Deeds::ProgressedQuests() const {
@@ -53,10 +54,10 @@ std::vector<Record<QuestInfo>> Deeds::ProgressedQuests() const {
 List<Packet> Deeds::Messages() const {
   List<Packet> messages;
   for (const auto& quest : ProgressedQuests()) messages.push_back(Build<S2C_User_Quest_UpdateQuest>(quest));
-  const Missions& missions = account_.missions;
-  if (has_step_progressed_ && !missions.subs.empty())
-    messages.push_back(Build<S2C_User_SubMission_Update>(missions.chapter, missions.id,
-        ToRecords(has_step_started_ ? missions.subs : List<SubMission>{missions.subs.back()})));
+  const GuideMission& mission = account_.missions;
+  if (has_step_progressed_ && !mission.subs.empty())
+    messages.push_back(Build<S2C_User_SubMission_Update>(mission.chapter, mission.id,
+        ToRecords(has_step_started_ ? mission.subs : List<SubMission>{mission.subs.back()})));
   return messages;
 }
 

@@ -47,14 +47,13 @@ class Deeds {
 
   void Count(const CountedDeed& counted);
   std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> ProgressedQuests() const;
-  List<NetworkVeltrane::Packet> Messages() const;  // messages to the client about all progress
+  List<NetworkVeltrane::Packet> Messages() const;  // messages to the client about the progress
 
  private:
   Account& account_;
   std::set<size_t> progressed_quests_;  // indices in Quests::slots
-  // Whether the current step of the guide mission has progressed, and whether a new step has started. In the second
-  // case, Messages sends all steps instead of only the current one.
-  bool has_step_progressed_ = false, has_step_started_ = false;
+  bool has_step_progressed_ = false;    // whether the guide mission's current step has progressed
+  bool has_step_started_ = false;       // whether the mission's next step has started; if so, Messages sends all steps
 };
 
 // Counts a single deed, and sends the progress to the player.

@@ -15,6 +15,7 @@ static BattleTeamType OpponentOf(BattleTeamType team) {
 // How much life the loser loses depends on the winner's living units and, in a hard round, on the winner's charges,
 // which are then used up.
 void DuelZone::ApplyRoundResult(BattleResultType result) {
+  // The results RedWin and BlueWin have the same numbers as the teams Red and Blue.
   const auto has_won = [result](const ZonePlayer& player) {
     return static_cast<int>(result) == static_cast<int>(player.team);
   };
@@ -23,10 +24,11 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
     if (!has_won(round_winner)) continue;
     const int living_units = fight_->CountLiving(round_winner.team);
     const float per_unit = rules_.damage_per_unit + round_winner.MasteryValue(E_MASTERYTYPE::LifeDamagePerUnit_Plus);
-    const float per_soul = rules_.damage_per_charge + round_winner.MasteryValue(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
+    const float per_charge =
+        rules_.damage_per_charge + round_winner.MasteryValue(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
     battle_damage = rules_.life_damage + static_cast<int>(per_unit * static_cast<float>(living_units));
     if (rules_.is_hard)
-      soul_damage = static_cast<int>(per_soul * static_cast<float>(std::exchange(round_winner.charges, 0)));
+      soul_damage = static_cast<int>(per_charge * static_cast<float>(std::exchange(round_winner.charges, 0)));
     round_winner.perfect_round_count += living_units == board_.max_units;
     ZonePlayer& loser = *Other(round_winner);
     loser.life = std::max(0, loser.life - battle_damage - soul_damage);

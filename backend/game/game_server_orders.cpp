@@ -176,8 +176,8 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   } else if (command == "sold") {
     const int product = read_number();
     change_accounts([&](Session& session, Account& account) {
-      // If a new season has just begun, begins it for the account first. Otherwise, a season pass that is sold now
-      // would end with the old season.
+      // The account may still be in the old season, with which a season pass that is sold now would end. So begin the
+      // new season first, unless the player is busy.
       if (session.has_received_account && session.in_battle_until <= schedule.now)
         BeginSeasonOnline(*this, session, account);
       DeliverPurchase(session, account, product, Now());
@@ -211,8 +211,9 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     if (double time = 0; words >> time) {
       clock_offset_ = 0;
       clock_stopped_at_ = schedule.now = time;
+    } else {
+      clock_stopped_at_ = Time() - clock_offset_;  // Time adds the offset again
     }
-    clock_stopped_at_ = Time() - clock_offset_;
   } else if (command == "received") {
     std::string packets;
     for (const std::uint16_t id : std::exchange(received_packets_, {}))

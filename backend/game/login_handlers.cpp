@@ -22,6 +22,9 @@ std::string CredentialOf(AuthType type, std::string_view token) {
   return fmt::format("{}:{}", static_cast<int>(type), token);
 }
 
+// Google, Apple, Facebook or Twitter.
+bool IsSocial(AuthType type) { return type >= AuthType::Google; }
+
 void RefuseSignIn(Session& session) { session.Send<S2C_Login>(Failed, 0, "", 0, "", "", ""); }
 
 class Login {
@@ -135,7 +138,7 @@ void AddLoginHandlers(GameServer& server) {
       login.SignInGuest(session, request.SAuthToken(), request.SSubAuthToken());
       return;
     }
-    if (request.EAuthType() < AuthType::Google || token.empty()) {
+    if (!IsSocial(request.EAuthType()) || token.empty()) {
       RefuseSignIn(session);
       return;
     }
@@ -148,7 +151,7 @@ void AddLoginHandlers(GameServer& server) {
     if (is_valid) server.login_keys.erase(key);
     if (account) {
       login.TakeOver(session, account);
-      session.has_received_account = true;
+      session.has_received_account = true;  // the client got it on its previous connection
     }
     session.Send<S2C_KeyLogin>(account ? 0 : Failed);
   });
@@ -157,7 +160,7 @@ void AddLoginHandlers(GameServer& server) {
       [](Session&, Account& account, const C2S_PushCode_Set& request) { account.push_token = request.SPushCode(); });
   server.On<C2S_Guest_Link>([&server](Session& session, Account& account, const C2S_Guest_Link& request) {
     const std::string_view token = request.SAuthToken();
-    if (request.EAuthType() < AuthType::Google || token.empty()) {
+    if (!IsSocial(request.EAuthType()) || token.empty()) {
       session.Send<S2C_Guest_Link>(Failed);
       return;
     }

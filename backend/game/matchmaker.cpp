@@ -22,7 +22,8 @@ namespace {
 constexpr int ClassTooLow = 33;  // result of S2C_Matching_Enter
 constexpr int MinDeathMatchClass = 3;
 
-// The ticket that a battle of this type costs. The other types are free, even if the lobby shows a ticket for them.
+// The ticket that a battle of this type costs. Types that are missing here are free, even if the lobby shows a ticket
+// for them.
 UserItemType TicketOf(BattleZoneType type) {
   switch (type) {
     case BattleZoneType::PVE: return UserItemType::PVETicket;
@@ -39,7 +40,7 @@ Ticket* FindTicket(Account& account, int id) {
   return ticket == account.tickets.end() ? nullptr : &*ticket;
 }
 Ticket* FindTicket(Account& account, BattleZoneType type) { return FindTicket(account, Id(TicketOf(type))); }
-bool HasTicket(Account& account, BattleZoneType type) {
+bool CanPayFor(Account& account, BattleZoneType type) {
   const Ticket* const ticket = FindTicket(account, type);
   return !ticket || ticket->count > 0;
 }
@@ -83,10 +84,10 @@ List<ZoneCard> RandomDeck() {
   return deck;
 }
 
-// Whether the player has won all earlier stages of the maze's current theme.
+// Whether the stage belongs to the current theme of the player's maze, and the player has won all earlier stages.
 bool CanPlayStage(const Account& account, int stage) {
   const auto clear = std::ranges::find(account.mazes, account.maze_theme, &MazeClear::theme);
-  // The stages of theme 100 have the ids 101, 102 and so on.
+  // The stages of theme 100 have the ids 101, 102 and so on. So 100 stands for no won stage.
   const int last_won = clear == account.mazes.end() ? account.maze_theme : clear->maze;
   return TBL::MAZEMAPDATA_TABLE::FindById(stage) && TBL::MazeTheme(stage) == account.maze_theme &&
          stage <= last_won + 1;
@@ -94,8 +95,8 @@ bool CanPlayStage(const Account& account, int stage) {
 
 }  // namespace
 
-// Battles that were not decided when the server ended are lost. So when it starts again, the players get the tickets
-// back that they had paid for these battles.
+// Battles that were not decided when the server ended can't be continued. So when the server starts again, the players
+// get back the tickets that they had paid for these battles.
 Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery)
     : accounts_(accounts), schedule_(schedule), delivery_(std::move(delivery)) {
   for (const auto& account : accounts_.All()) {
@@ -112,9 +113,10 @@ Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery deli
 
 void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
   const int uaid = account.uaid, room = request.NID();
+  // The request contains an int, but Type is a signed byte, which holds only numbers up to 127.
   const Type type = request.Type() > 0 && request.Type() < 128 ? static_cast<Type>(request.Type()) : Type::None;
   const auto answer = [&](int result, int id) { Send<S2C_Matching_Enter>(uaid, result, request.Type(), id); };
-  if (!UsesMatchmaker(type) || !HasTicket(account, type) || !IsOpen(type)) {
+  if (!UsesMatchmaker(type) || !CanPayFor(account, type) || !IsOpen(type)) {
     answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE), 0);
     return;
   }
@@ -245,7 +247,7 @@ void Matchmaker::StartBattle(Type type, const List<int>& uaids) {
     OpenZone(std::make_unique<CoopZone>(++last_zone_id_, type, map, scene, players, schedule_, *this));
   } else {
     if (!with_computer && !IsFriendly(type)) BlockDuelsBetweenPeople(uaids);
-    const int map = DuelMap(lower_class);
+    const int map = DuelMap(lower_class);  // also the id of the scene
     OpenZone(std::make_unique<DuelZone>(++last_zone_id_, type, map, map, players, schedule_, *this));
   }
 }
@@ -265,7 +267,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Create& request)
   const auto refuse = [&] {
     Send<S2C_Battle_Zone_Create>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_CREATE_BATTLE_ZONE), 0, type, 0);
   };
-  if (!HasTicket(account, type)) {
+  if (!CanPayFor(account, type)) {
     refuse();
     return;
   }
@@ -402,8 +404,8 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   account->feats.ticket = 0;
   Winnings winnings = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
   if (pays_now) winnings.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
-  // `progress_messages` refers to the account, which may be deleted before the call. So another function wraps it,
-  // which also owns the account.
+  // The function `progress_messages` refers to the account, which may be deleted before the function is called. The new
+  // function around it keeps the account alive.
   if (winnings.progress_messages)
     winnings.progress_messages = [account, messages = std::move(winnings.progress_messages)] { return messages(); };
   return winnings;

@@ -3,7 +3,8 @@
 
 namespace backend {
 
-// One player against monsters, in a stage of the maze. The client runs the fights, and reports how they ended.
+// One player (team Red) against monsters (team Blue), in a stage of the maze. The client runs the fights, and reports
+// how they ended.
 class MazeZone : public BattleZone {
  public:
   MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, ZoneHost& host);
@@ -23,22 +24,24 @@ class MazeZone : public BattleZone {
   void Surrender(ZonePlayer& player) override;
   bool SpendSoulCell(ZonePlayer& player) override;
   void SendPastRounds(const ZonePlayer& player) override;
-  bool IsNeeded(const ZonePlayer&) const override { return true; }  // the fights run on the client
+  bool IsNeeded(const ZonePlayer&) const override { return true; }  // since the player's client runs the fights
   double ReturnTimeout() const override { return 600; }
   void OnReturnTimeout() override { End(BattleTeamType::Blue); }
 
   bool IsLastRound() const { return round_ == stage_->MaxRound; }
   List<ZoneUnit> MonstersOf(int round) const;
-  // Takes a fraction of its full health from the boss, but leaves at least half of the health. Returns the damage.
+  // Lowers `boss_hp_` by the fraction `rate` of the boss's full health, but not below half of the full health. Returns
+  // the damage.
   int DamageBoss(float rate);
 
   const Shared<const TBL::MAZEMAPDATA> stage_;
   int boss_max_hp_ = 0;
-  int boss_hp_ = 0;  // health with which the boss begins the last round; each round won before takes some of it
-  List<ZoneUnit> units_;
-  int living_winner_count_ = 0;  // units of the winning team that are alive after the fight
-  // How many deaths the client has reported in this fight.
-  int reported_unit_deaths_ = 0, reported_monster_deaths_ = 0;
+  // Health with which the boss will begin the last round. Each round that is won before takes some of it.
+  int boss_hp_ = 0;
+  List<ZoneUnit> units_;             // of the current fight, the monsters first
+  int living_winner_count_ = 0;      // how many units of the winning team have survived the fight
+  int reported_unit_deaths_ = 0;     // how often the client has reported the death of a player's unit in this fight
+  int reported_monster_deaths_ = 0;  // the same for monsters
   BattleResultType last_result_{};
 };
 

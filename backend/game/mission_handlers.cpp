@@ -37,22 +37,22 @@ void AddMissionHandlers(GameServer& server) {
 
   server.On<C2S_User_MissionReward_Get>(
       [&server](Session& session, Account& account, const C2S_User_MissionReward_Get& request) {
-    Missions& missions = account.missions;
-    const auto row = TBL::MISSIONDATA_TABLE::FindById(missions.id);
-    const bool is_last_step_reached = missions.subs.size() >= row->SubMissionGroup.size();
-    const bool is_done = is_last_step_reached && std::ranges::all_of(missions.subs, &SubMission::rewarded);
-    if (missions.all_clear || request.NMissionID() != missions.id || !is_done) {
+    GuideMission& mission = account.missions;
+    const auto row = TBL::MISSIONDATA_TABLE::FindById(mission.id);
+    const bool is_last_step_reached = mission.subs.size() >= row->SubMissionGroup.size();
+    const bool is_done = is_last_step_reached && std::ranges::all_of(mission.subs, &SubMission::rewarded);
+    if (mission.all_clear || request.NMissionID() != mission.id || !is_done) {
       session.Refuse<S2C_User_MissionReward_Get>(NotDone);
       return;
     }
-    StartNextMission(missions);
+    StartNextMission(mission);
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
-    session.Send<S2C_User_MissionReward_Get>(0, missions.chapter, missions.id, ToRecord(missions.subs[0]),
-        missions.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
+    session.Send<S2C_User_MissionReward_Get>(0, mission.chapter, mission.id, ToRecord(mission.subs[0]),
+        mission.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
         ToRecords(reward.surplus));
     SendTicketsIfRewarded(session, account, reward);
-    if (!missions.all_clear)
-      session.Send<S2C_User_SubMission_Update>(missions.chapter, missions.id, ToRecords(missions.subs));
+    if (!mission.all_clear)
+      session.Send<S2C_User_SubMission_Update>(mission.chapter, mission.id, ToRecords(mission.subs));
   });
 }
 

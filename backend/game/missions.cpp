@@ -11,51 +11,53 @@ static const List<int>& StepsOf(int mission) { return TBL::MISSIONDATA_TABLE::Fi
 
 bool IsDone(const SubMission& step) { return step.count >= GoalOf(step.id); }
 
-bool StartNextStep(Missions& missions) {
-  const List<int>& steps = StepsOf(missions.id);
-  const size_t reached_count = missions.subs.size();
-  if (reached_count == steps.size() || (reached_count > 0 && !IsDone(missions.subs.back()))) return false;
-  missions.subs.push_back({steps[reached_count], 0, false});
+bool StartNextStep(GuideMission& mission) {
+  const List<int>& steps = StepsOf(mission.id);
+  const size_t reached_count = mission.subs.size();
+  if (reached_count == steps.size() || (reached_count > 0 && !IsDone(mission.subs.back()))) return false;
+  mission.subs.push_back({steps[reached_count], 0, false});
   return true;
 }
 
-void StartNextMission(Missions& missions) {
-  List<Missions> all;  // the states in which the player begins each mission
+void StartNextMission(GuideMission& mission) {
+  List<GuideMission> all;  // each mission as it is before its first step
   for (const auto& chapter : TBL::CHAPTERMISSIONDATA_TABLE::RowsRef())
     for (const int id : chapter->MissionGroup) all.push_back({chapter->ChapterID, id, {}, false});
-  auto next = std::ranges::find(all, missions.id, &Missions::id);
+  auto next = std::ranges::find(all, mission.id, &GuideMission::id);
   if (next != all.end())
     ++next;
-  else  // the account is new, or the tables no longer have its mission, so continue with the next higher id
-    next = std::ranges::find_if(all, [&](const Missions& mission) { return mission.id > missions.id; });
+  else  // the account is new, or the tables no longer contain its mission, so take the next higher id
+    next = std::ranges::find_if(all, [&](const GuideMission& candidate) { return candidate.id > mission.id; });
   if (next != all.end()) {
-    missions = *next;
-    StartNextStep(missions);
+    mission = *next;
+    StartNextStep(mission);
     return;
   }
-  missions.chapter = all.back().chapter;
-  missions.id = all.back().id;
-  missions.all_clear = true;
+  mission.chapter = all.back().chapter;
+  mission.id = all.back().id;
+  mission.all_clear = true;
 }
 
-void AdaptToTables(Missions& missions) {
-  if (missions.all_clear || !TBL::MISSIONDATA_TABLE::FindById(missions.id)) StartNextMission(missions);
-  const List<SubMission> old_steps = std::exchange(missions.subs, {});
+void AdaptToTables(GuideMission& mission) {
+  // If all missions were done, the tables may now contain another one.
+  if (mission.all_clear || !TBL::MISSIONDATA_TABLE::FindById(mission.id)) StartNextMission(mission);
+  const List<SubMission> old_steps = std::exchange(mission.subs, {});
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
-  const List<int>& steps = StepsOf(missions.id);
-  // The player has reached the steps up to the last one that is among `old_steps`, or all if all missions are done.
+  const List<int>& steps = StepsOf(mission.id);
+  // The tables may have added, removed or moved steps. All steps up to the last one that is among `old_steps` count as
+  // reached. If all missions are done, all steps do.
   size_t reached_count = steps.size();
-  while (reached_count > 0 && !missions.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
+  while (reached_count > 0 && !mission.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
     --reached_count;
   for (size_t i = 0; i < reached_count; ++i) {
     const auto old_step = find_old(steps[i]);
-    // A new step counts as done and rewarded if the player had already reached a later one.
+    // A new step among the reached ones counts as done, and its reward as taken.
     SubMission step = old_step == old_steps.end() ? SubMission{steps[i], 0, true} : *old_step;
     const bool is_done = step.rewarded || i + 1 < reached_count;
-    if (is_done) step.count = GoalOf(step.id);  // stays done, even if the step now needs more
-    missions.subs.push_back(step);
+    if (is_done) step.count = GoalOf(step.id);  // a step that was done stays done, even if its goal is higher now
+    mission.subs.push_back(step);
   }
-  StartNextStep(missions);
+  StartNextStep(mission);
 }
 
 }  // namespace backend

@@ -3,13 +3,14 @@
 
 namespace backend {
 
-// Guide missions are done one after the other, and so are the steps of each mission. `Missions::subs` holds the steps
-// of the current mission, up to the current step.
+// Guide missions lead new players through the game's features. They are done one after the other, and so are the steps
+// of each mission. `GuideMission::subs` holds the steps of the mission up to the current step.
 bool IsDone(const SubMission& step);
-bool StartNextStep(Missions& missions);     // returns false if the current step isn't done, or is the last one
-void StartNextMission(Missions& missions);  // after the last mission, sets all_clear instead
+bool StartNextStep(GuideMission& mission);     // returns false if the current step isn't done, or is the last one
+void StartNextMission(GuideMission& mission);  // after the last mission, sets all_clear instead
 
-// Adapts the progress of a stored account to data tables that have changed since then.
-void AdaptToTables(Missions& missions);
+// Call after the start of the server: the data tables may have changed since the account was stored. Players keep the
+// progress that they have made.
+void AdaptToTables(GuideMission& mission);
 
 }  // namespace backend

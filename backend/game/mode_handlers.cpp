@@ -23,15 +23,17 @@ void AddModeHandlers(GameServer& server) {
     }
     session.Send<S2C_User_MazeTheme_Change>(is_allowed ? 0 : Refused, account.maze_theme, account.maze_changes, 0);
   });
+  // The player has watched an advertisement to get one more change of the maze's theme.
   server.On<C2S_User_MazeTheme_CountCharge>(
       [](Session& session, Account& account, const C2S_User_MazeTheme_CountCharge&) {
-    const bool is_allowed = account.maze_charges > 0;
+    int &changes_left = account.maze_changes, &extra_changes_left = account.maze_charges;
+    const bool is_allowed = extra_changes_left > 0;
     if (is_allowed) {
-      --account.maze_charges;
-      ++account.maze_changes;
+      --extra_changes_left;
+      ++changes_left;
     }
     session.Send<S2C_User_MazeTheme_CountCharge>(
-        is_allowed ? 0 : Refused, account.maze_changes, MaxMazeCharges, account.maze_charges);
+        is_allowed ? 0 : Refused, changes_left, MaxExtraMazeChanges, extra_changes_left);
   });
 
   // Exchanges a number of won co-op rounds for a card pack, which is opened at once.
@@ -65,22 +67,22 @@ void AddModeHandlers(GameServer& server) {
 
   server.On<C2S_User_DeathMatchRanking_Load>(
       [&server](Session& session, Account&, const C2S_User_DeathMatchRanking_Load& request) {
-    if (!request.BEnter()) return;  // the client sends this also when it closes the ranking
+    if (!request.BEnter()) return;  // the client has closed the ranking
     constexpr size_t MaxShownPlayers = 50;
     const auto event = server.matchmaker->events.FindRunning(EventModeType::DeathMatchMode, server.Now());
-    const auto wins_in_a_row = [&](const auto& account) {
-      // The number is still that of the last season if the account has not begun the new season yet.
+    const auto count_wins_in_a_row = [&](const auto& account) {
+      // Wins count only for one season. An account that has not begun the new season yet still contains the old wins.
       const bool is_current = event && account->standing.past_season.settled;
       return is_current ? FindCount(account->feats.events, event->EventModeID) : 0;
     };
     List<Shared<Account>> best = server.accounts.All();
-    std::erase_if(best, [&](const auto& account) { return wins_in_a_row(account) == 0; });
-    std::ranges::stable_sort(best, std::greater(), wins_in_a_row);
+    std::erase_if(best, [&](const auto& account) { return count_wins_in_a_row(account) == 0; });
+    std::ranges::stable_sort(best, std::greater(), count_wins_in_a_row);
     if (best.size() > MaxShownPlayers) best.resize(MaxShownPlayers);
     std::vector<Record<DeathMatchRankingInfo>> rows;
     for (const auto& account : best)
       rows.emplace_back(rows.size() + 1, 0, account->uaid, account->favourite, account->nickname,
-          wins_in_a_row(account), server.SessionOf(*account) != nullptr);
+          count_wins_in_a_row(account), server.SessionOf(*account) != nullptr);
     session.Send<S2C_User_DeathMatchRanking_Load>(rows);
   });
 }

@@ -24,7 +24,7 @@ namespace {
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, FirstPack = 9001000, WelcomePack = 9002000;
 constexpr int DeckCount = 6, DeckSize = 8, PackSlotCount = 4, EmoticonCount = 6;
 constexpr int HasName = 1, FirstBattle = 4, Finished = 64;  // steps of the tutorial, as bits
-constexpr int Experience = 15;  // enough for level 2, together with that from the card upgrade in the tutorial
+constexpr int Experience = 15;  // with it, the card upgrade in the tutorial raises the player to level 2
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
 // Gives all common cards. All decks contain the same cards: characters, and other cards only if there are too few
@@ -103,7 +103,7 @@ void AdaptToTables(Account& account) {
   }
   for (Quest& quest : account.quests.slots)
     if (quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id)) quest = DrawQuest(account);
-  if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.pack)) StartNextPack(account.quests);
+  if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.pack)) OfferNextPack(account.quests);
   const auto is_missing = [](const BonusOffer& offer) {
     return offer.random ? !TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random)
                         : !TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence);

@@ -22,8 +22,8 @@ namespace {
 
 enum NicknameResult { WrongLength = 1, Taken = 2, CannotAfford = 4, Forbidden = 5 };
 
-// Letters beyond ASCII count twice.
-bool HasNicknameLength(const std::string& name) {
+// Whether a nickname is neither too short nor too long. Letters beyond ASCII count twice.
+bool HasValidLength(const std::string& name) {
   size_t weight = 0;
   for (const char32_t letter : engine::ToUtf32(name)) weight += letter < 0x80 ? 1 : 2;
   return weight >= 2 && weight <= 16;
@@ -46,12 +46,13 @@ bool HasForbiddenWord(const std::string& name) {
 void AddNicknameHandler(GameServer& server) {
   server.On<C2S_User_Nickname_Change>(
       [&server](Session& session, Account& account, const C2S_User_Nickname_Change& request) {
-    const std::string name =
-        engine::Composed(request.SNickname());  // so that names that look the same are stored the same
+    // Unicode can write a letter such as é in two ways. Composed returns the same text for both, so that equal names
+    // are found below.
+    const std::string name = engine::Composed(request.SNickname());
     const auto refuse = [&](NicknameResult result) {
       session.Send<S2C_User_Nickname_Change>(result, account.nickname, nullptr);
     };
-    if (!HasNicknameLength(name)) {
+    if (!HasValidLength(name)) {
       refuse(WrongLength);
       return;
     }
@@ -93,6 +94,7 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
   const Standing& standing = account.standing;
   const PastSeason& past = standing.past_season;
   const int trophies = standing.trophies;
+  // If the player is unknown, `account` is empty and has no decks. The profile then shows 8 empty places for cards.
   const List<int> deck = account.decks.empty() ? List<int>(8) : account.decks[account.deck].cards;
   std::vector<int> levels;
   for (const int id : deck) levels.push_back(account.LevelOf(id));
@@ -128,7 +130,7 @@ void AddProfileHandlers(GameServer& server) {
   server.On<C2S_User_Profile_Load>([&server](Session& session, Account&, const C2S_User_Profile_Load& request) {
     const auto found = server.accounts.Find(request.NUAID());
     if (!found) {
-      SendProfile(session, {}, 0, server.Now());  // an empty profile, since the client waits for an answer
+      SendProfile(session, {}, 0, server.Now());  // an empty profile, since the client waits until it gets one
       return;
     }
     SendProfile(session, *found, RankIn(Ranking(server.accounts), *found), server.Now());
@@ -159,7 +161,8 @@ void AddProfileHandlers(GameServer& server) {
       const PastSeason& season = ranked->standing.past_season;
       past.emplace_back(season.rank, 0, ranked->uaid, ranked->favourite, ranked->nickname, season.trophies, 0);
     }
-    session.Send<S2C_User_Ranking_Load>(top, own_rank, past, NextDay(now) - DaySeconds);
+    const std::int64_t last_midnight = NextDay(now) - DaySeconds;
+    session.Send<S2C_User_Ranking_Load>(top, own_rank, past, last_midnight);
   });
 }
 

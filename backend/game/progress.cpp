@@ -44,7 +44,8 @@ static List<Item> ExchangePassPoints(Account& account) {
 int GoldInBox(const Account& account) {
   constexpr int GoldPerPoint = 25, MaxGold = 25000;
   const int points = account.Count(Id(UserItemType::SeasonPassGoldPoint));
-  return std::max(0, std::min(points * GoldPerPoint, MaxGold - account.Count(Id(UserItemType::SeasonPassGold))));
+  const int taken_gold = account.Count(Id(UserItemType::SeasonPassGold));
+  return std::max(0, std::min(points * GoldPerPoint, MaxGold - taken_gold));
 }
 
 void UpdateProgress(Account& account, Session* session) {

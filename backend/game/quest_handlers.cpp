@@ -17,9 +17,10 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
+// Result codes of the answers. 1 means TooFewPoints for a card pack, and WrongQuest in all other answers.
 enum QuestResult { TooFewPoints = 1, WrongQuest = 1, NoMoreLeft = 3, WrongState = 4, CannotAfford = 5 };
 
-// `row` is a row of QUESTDATA or DAILYREWARDDATA.
+// The reward for a quest (row of QUESTDATA), or a daily reward (row of DAILYREWARDDATA).
 List<Item> RewardOf(const auto& row) {
   List<Item> items{{row.RewardID, row.RewardAmount}};
   if (row.QuestRewardPoint > 0) items.push_back({Id(UserItemType::QuestPoint), row.QuestRewardPoint});
@@ -125,7 +126,7 @@ void AddRewardHandlers(GameServer& server) {
     const OpenedPack opened = OpenPack(account, pack, account.player_class);
     List<Item> items = opened.items;
     items.insert(items.end(), paid->begin(), paid->end());
-    StartNextPack(account.quests);
+    OfferNextPack(account.quests);
     const auto [next_pack, next_points] = CurrentPack(account.quests);
     session.Send<S2C_User_Quest_GetCardPack>(
         0, ToRecords(opened.cards), ToRecords(items), next_pack, next_points, ToRecords(opened.surplus));

@@ -43,7 +43,7 @@ void RenewQuests(Account& account, std::int64_t now) {
   if (now < quests.reset) return;
   quests.reset = NextDay(now);
   quests.changes = quests.additions = 0;
-  if (quests.pack == 0) StartNextPack(quests);
+  if (quests.pack == 0) OfferNextPack(quests);
 
   const auto& slots = TBL::QUESTSLOTDATA_TABLE::RowsRef();
   const bool is_new_account = quests.slots.empty();
@@ -68,7 +68,7 @@ QuestPack CurrentPack(const Quests& quests) {
   return {row->RewardID, row->QuestPoint};
 }
 
-void StartNextPack(Quests& quests) {
+void OfferNextPack(Quests& quests) {
   const auto& packs = TBL::QUESTCARDPACKDATA_TABLE::RowsRef();
   const auto next = std::ranges::find_if(packs, [&](const auto& row) { return row->PackCycleId > quests.pack; });
   quests.pack = (next == packs.end() ? packs.at(0) : *next)->PackCycleId;

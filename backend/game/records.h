@@ -1,5 +1,5 @@
 #pragma once
-// Converts the parts of an account into records, which messages contain.
+// Converts parts of an account, such as items and cards, into records, which are the parts of messages to clients.
 #include "backend/game/account.h"
 #include "protocol/packet.h"
 
@@ -40,7 +40,7 @@ Record<NetworkVeltrane::PostInfo> ToRecord(const Mail& mail);
 Record<NetworkVeltrane::SeasonPassInfo> ToRecord(const PassTier& tier);
 Record<NetworkVeltrane::EmoticonInfo> ToRecord(const Emoticon& emoticon);
 Record<NetworkVeltrane::SettingInfo> ToRecord(const Setting& setting);
-Record<NetworkVeltrane::UserSubMissionInfo> ToRecord(const SubMission& mission);
+Record<NetworkVeltrane::UserSubMissionInfo> ToRecord(const SubMission& step);
 Record<NetworkVeltrane::UserQuestPack> ToRecord(const Quests& quests);
 
 template <class T>

@@ -17,21 +17,25 @@
 namespace backend {
 namespace {
 
-// The gold for all surplus copies of a card, if an account has got `copies` in total. Copies are surplus if the card's
-// last upgrade doesn't need them.
-int SurplusGold(int id, int copies) {
+// All upgrades of a card together need a certain number of copies. For each further copy, the player gets gold. Returns
+// the gold for a player who has got `copies` copies in total.
+int SurplusGold(int card, int copies) {
   constexpr int GoldPerCopy[] = {5, 20, 100, 400};  // by rating
-  const int rating = TBL::CARDDATA_TABLE::FindById(id)->CardRating;
-  const auto last =
+  const int rating = TBL::CARDDATA_TABLE::FindById(card)->CardRating;
+  const auto last_upgrade =
       TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(rating, GameConstant("MaxLevel")->IntValue - 1));
-  return last ? std::max(copies - last->UpgradeCount, 0) * GoldPerCopy[rating - 1] : 0;
+  if (!last_upgrade) return 0;
+  const int needed_copies = last_upgrade->UpgradeCount;  // for this and all earlier upgrades
+  return std::max(copies - needed_copies, 0) * GoldPerCopy[rating - 1];
 }
 
 // Adds copies of a card to the account and to `received`, which is a Reward or an OpenedPack.
 template <class Received>
 void GiveCard(Account& account, int id, int count, Received& received) {
   Card* const owned = account.FindCard(id);
-  const int old_count = owned ? owned->count : 0, level = owned ? 0 : TBL::CARDDATA_TABLE::FindById(id)->StartCardLv;
+  const int old_count = owned ? owned->count : 0;
+  // Messages contain a level only for new cards.
+  const int level = owned ? 0 : TBL::CARDDATA_TABLE::FindById(id)->StartCardLv;
   const int gold = SurplusGold(id, old_count + count) - SurplusGold(id, old_count);
   if (owned)
     owned->count += count;
@@ -42,6 +46,7 @@ void GiveCard(Account& account, int id, int count, Received& received) {
     return;
   }
   account.Add(Id(UserItemType::Gold), gold);
+  // Lists all new copies, even if only some of them are surplus.
   received.surplus.push_back({id, level, count, {Id(UserItemType::Gold), gold}});
 }
 
@@ -55,7 +60,7 @@ List<int> CardsOf(int rating) {
 
 int RandomIndex(int size) { return engine::Random::Range(0, size); }
 
-// Distributes the copies over up to `max_cards` random cards of this rating.
+// Gives `copies` copies of cards with this rating, spread over up to `max_cards` random cards.
 void DealCards(Account& account, int rating, int copies, int max_cards, OpenedPack& opened) {
   List<int> cards = CardsOf(rating);
   List<Card> dealt;
@@ -95,7 +100,7 @@ OpenedPack OpenPack(Account& account, int pack, int player_class) {
   int copies[] = {row->GuaranteeCardC, row->GuaranteeCardR, row->GuaranteeCardSR, row->GuaranteeCardSSR};
   int remaining = row->MaxCardAmount - std::reduce(std::begin(copies), std::end(copies));
   for (; remaining > 0; --remaining) ++copies[RandomRating(*row) - 1];
-  // Clients can show eight things from a pack: gold, sometimes jewels, and cards.
+  // Clients can show eight things from a pack: gold, perhaps jewels, and six or seven cards.
   const int max_cards[] = {opened.items.size() > 1 ? 2 : 3, 2, 1, 1};  // by rating
   for (int i = 0; i < 4; ++i) DealCards(account, i + 1, copies[i], max_cards[i], opened);
   return opened;
@@ -114,13 +119,14 @@ void Reward::Flatten() {
   Unpack();
   for (const Surplus& entry : std::exchange(surplus, {})) {
     AddTo(items, entry.replacement);
+    // Surplus copies of a card stay in the account, although the player gets gold for them.
     if (TBL::ITEMDATA_TABLE::FindById(entry.id)->ItemType == UserItemType::Card)
       AddTo(cards, {entry.id, entry.level, entry.count});
   }
 }
 
-// Gives an item that Account::items contains. Its count doesn't fall below 0, and the season pass tier doesn't rise
-// above the last one.
+// Gives something that the account stores only as a count in Account::items, such as gold or the season pass. The count
+// doesn't fall below 0, and the season pass tier doesn't rise above the last one.
 static void GiveCounted(Account& account, const Item& item, std::int64_t now, Reward& reward) {
   const auto type = TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType;
   const int old_count = account.Count(item.id);
@@ -137,7 +143,7 @@ static void GiveCounted(Account& account, const Item& item, std::int64_t now, Re
 
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) {
   const auto add_item = [&] { reward.items.push_back(item); };
-  const auto give_instead = [&](int jewels) {
+  const auto give_jewels_instead = [&](int jewels) {
     account.Add(Id(UserItemType::Cash), jewels);
     reward.surplus.push_back({item.id, 0, item.count, {Id(UserItemType::Cash), jewels}});
   };
@@ -148,7 +154,7 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
       break;
     case UserItemType::Emoticon:
       if (std::ranges::count(account.emoticons, item.id, &Emoticon::id)) {
-        give_instead(30);
+        give_jewels_instead(30);
         return;
       }
       account.emoticons.push_back({item.id, 0, now});
@@ -156,7 +162,7 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
       break;
     case UserItemType::Avatar:
       if (std::ranges::count(account.avatars, item.id)) {
-        give_instead(100);
+        give_jewels_instead(100);
         return;
       }
       account.avatars.push_back(item.id);
@@ -183,8 +189,8 @@ static bool IsPack(const Item& item) {
 }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // Packs come last. Clients also add the cards in packs last, and they get the level of a new card only with its first
-  // copy.
+  // Packs are opened last, since clients also add the cards from packs last. If a new card comes twice, only the first
+  // copy has a level, and clients must add this copy first.
   List<Item> sorted = items;
   std::ranges::stable_partition(sorted, [](const Item& item) { return !IsPack(item); });
   Reward reward;
@@ -198,14 +204,15 @@ Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now)
   return reward;
 }
 
-bool HasTickets(const Account& account, const Reward& reward) {
+bool RewardChangesTickets(const Account& account, const Reward& reward) {
   return std::ranges::any_of(reward.items, [&](const Item& item) {
     return item.id == Id(UserItemType::SeasonPassTicket) || std::ranges::count(account.tickets, item.id, &Ticket::id);
   });
 }
 
 void SendTicketsIfRewarded(Session& session, const Account& account, const Reward& reward) {
-  if (HasTickets(account, reward)) session.Send<NetworkVeltrane::S2C_User_Ticket_Update>(ToRecords(account.tickets));
+  if (RewardChangesTickets(account, reward))
+    session.Send<NetworkVeltrane::S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
 
 CardPack* PutIntoFreeSlot(Account& account, int pack) {
@@ -236,11 +243,12 @@ void AddMail(Account& account, const std::string& name, const List<Item>& items,
 
 void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now) {
+  constexpr const char* Sender = "Mail_Nollo";  // id of the sender's name in the text table
   constexpr std::int64_t DaysKept = 30;
   List<Mail>& mails = account.mails;
   const auto without_items = std::ranges::find_if(mails, [](const Mail& mail) { return mail.items.empty(); });
   if (std::ssize(mails) >= MailBoxSize && without_items != mails.end()) mails.erase(without_items);
-  mails.push_back({++account.last_mail, "Mail_Nollo", title, text, now, now + DaysKept * DaySeconds, false, items});
+  mails.push_back({++account.last_mail, Sender, title, text, now, now + DaysKept * DaySeconds, false, items});
 }
 
 bool DeleteExpiredMails(Account& account, std::int64_t now) {

@@ -9,7 +9,7 @@ namespace backend {
 
 struct Session;
 
-// Something that the account got but can't use, such as a second copy of an avatar, and the item that it got in
+// Something that the account got but can't use, such as an avatar that it already had, and the item that it got in
 // exchange. Messages list surplus separately from other rewards.
 struct Surplus {
   int id = 0, level = 0, count = 0;
@@ -23,8 +23,8 @@ struct OpenedPack {
   List<Surplus> surplus = {};
 };
 
-// What an account got, in the form in which messages list it: the level of a card is 0 unless the account got its first
-// copy.
+// What an account got, in the form in which messages list it. A card has a level here only if the account did not have
+// the card before; otherwise, the level is 0.
 struct Reward {
   List<Item> items;
   List<Card> cards;
@@ -33,11 +33,12 @@ struct Reward {
 
   // For messages that have no field for packs: moves the packs' contents into the other lists.
   void Unpack();
-  // For messages that have fields only for items and cards: moves the packs' contents and the surplus into these lists.
+  // For messages that have fields only for items and cards: moves the packs' contents, and what the player got in
+  // exchange for surplus, into `items` and `cards`.
   void Flatten();
 };
 
-// Adds to the entry with the same id, or appends a new one. `Entry` is Item or Card.
+// Adds the count of `added` to the entry with the same id, or appends `added`. `Entry` is Item or Card.
 template <class Entry>
 void AddTo(List<Entry>& entries, const Entry& added) {
   const auto found = std::ranges::find(entries, added.id, &Entry::id);
@@ -53,21 +54,21 @@ Reward Give(Account& account, const List<Item>& items, std::int64_t now);
 Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now);  // see Reward::Unpack
 OpenedPack OpenPack(Account& account, int pack, int player_class);  // also adds the contents to the account
 
-// Whether a reward has changed the account's tickets, directly or through the season pass. Clients take the number of
-// tickets only from a separate message, which SendTicketsIfRewarded sends.
-bool HasTickets(const Account& account, const Reward& reward);
+// Whether the reward contains tickets, or the season pass, which brings tickets. Clients take the number of tickets
+// only from a separate message, which SendTicketsIfRewarded sends.
+bool RewardChangesTickets(const Account& account, const Reward& reward);
 void SendTicketsIfRewarded(Session& session, const Account& account, const Reward& reward);
 
 // Puts a card pack into a free slot, and returns the slot; null when none is free.
 CardPack* PutIntoFreeSlot(Account& account, int pack);
 
 constexpr std::ptrdiff_t MailBoxSize = 100;
-// Adds a mail with this title and text, or with those that the text table has as `name`_Title and `name`_Text. A full
-// mail box drops its oldest mail without items. If all mails have items, the new mail stays hidden until there is room.
-// Call SendMails afterwards.
-void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now);
+// Adds a mail. Call SendMails afterwards. A full mail box drops its oldest mail without items. If all its mails have
+// items, the new mail stays hidden until there is room.
 void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now);
+// The same, with the title and the text that the text table contains as `name`_Title and `name`_Text.
+void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now);
 bool DeleteExpiredMails(Account& account, std::int64_t now);  // returns whether there were any
 List<Mail> VisibleMails(const Account& account);              // the mails that the player can see
 void SendMails(Session& session, const Account& account);
@@ -76,11 +77,11 @@ void SendMails(Session& session, const Account& account);
 // opened at once.
 void GivePresent(Session& session, Account& account, const Item& item, std::int64_t now);
 
-// Takes the price from the account, and returns the changes of its items. Returns nothing if the account can't afford
-// the price. Free jewels are spent before bought ones.
+// Takes the price from the account, and returns the changes of the account's items: {id, -5} for a price of 5. Returns
+// nothing if the account can't afford the price. Free jewels are spent before bought ones.
 std::optional<List<Item>> Pay(Account& account, const Item& price);
 
-// The item id of a currency, point or ticket, which is the number of its type.
+// The item id of a currency, of points or of a ticket. It is the same number as the type.
 constexpr int Id(UserItemType type) { return static_cast<int>(type); }
 
 }  // namespace backend

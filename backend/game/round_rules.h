@@ -3,22 +3,25 @@
 
 namespace backend {
 
-// The rules of a round: its length, and what players win and lose in it.
+// The rules of a round: the time for placing cards, and what players win and lose. Players collect soul points. A
+// charge is a certain number of these points (SoulCellSize) that a player has spent in order to do more damage.
 struct RoundRules {
-  bool is_hard = false;  // in a hard round, the winner's charges add to the damage
+  bool is_hard = false;  // in a hard round, the winner's charges increase the damage to the loser
   float setup_time = 0;  // seconds to place cards
   int life_damage = 0;   // life that the loser loses
-  // What the loser loses in addition, for each living unit and each charge of the winner: life, or for the boss of a
-  // maze, a fraction of its health.
-  float damage_per_unit = 0, damage_per_charge = 0;
-  int soul_at_start = 0;  // soul points that each player gets when the round begins
-  // Soul points for a discarded card, for the death of the player's own unit, and for a killed monster.
-  int soul_per_card = 0, soul_per_unit = 0, soul_per_monster = 0;
-  float boss_damage_rate = 0;  // fraction of its health that the boss of a maze loses in a won round
+  // Damage that is added to `life_damage` or, for the boss of a maze, to `boss_damage_rate`.
+  float damage_per_unit = 0;    // for each unit of the winner that has survived
+  float damage_per_charge = 0;  // for each charge of the winner; only in a hard round
+  int soul_at_start = 0;        // soul points that each player gets when the round begins
+  int soul_per_card = 0;        // soul points for each card that the player discards, multiplied by its grade
+  int soul_per_unit = 0;        // soul points for each of the player's own units that dies
+  int soul_per_monster = 0;     // soul points for each monster that the player kills
+  float boss_damage_rate = 0;   // fraction of its health that the boss of a maze loses in a won round
 };
 RoundRules RulesOf(BattleZoneType type, int round);
 
-// Players collect soul points in cells. SoulCellSize returns how many points fill a cell.
+// Clients show soul points in up to five cells. SoulCellSize returns how many points fill a cell. Players always spend
+// full cells.
 constexpr int MaxSoulCells = 5;
 int SoulCellSize(BattleZoneType type);
 

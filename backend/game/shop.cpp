@@ -44,9 +44,9 @@ namespace {
 // A package that is offered to players who have reached a certain class or level, or got a certain card.
 struct PersonalPackage {
   PackageType type{};
-  int row = 0;       // of the type's table
+  int row = 0;       // id in the type's table
   int required = 0;  // the class, the level or the card's id
-  int package = 0;   // row of PACKAGEDATA
+  int package = 0;   // id in PACKAGEDATA
   int max_purchases = 0;
   int seconds = 0;  // how long the package is offered
 };
@@ -56,7 +56,7 @@ List<PersonalPackage> PersonalPackages() {
   for (const auto& row : TBL::CLASSPACKAGEDATA_TABLE::RowsRef())
     all.push_back(
         {PackageType::Class, row->ClassPackageID, row->ClassLv, row->PackageID, row->BuyCount, row->PackageTime});
-  for (const auto& row : TBL::LVUPPACKAGEDATA_TABLE::RowsRef())
+  for (const auto& row : TBL::LVUPPACKAGEDATA_TABLE::RowsRef())  // in this table, ClassLv is the player's level
     all.push_back(
         {PackageType::LevelUP, row->LvUpPackageID, row->ClassLv, row->PackageID, row->BuyCount, row->PackageTime});
   for (const auto& row : TBL::CARDPACKAGEDATA_TABLE::RowsRef())
@@ -80,7 +80,7 @@ const PackageOffer* FindOffer(const Account& account, const PersonalPackage& pac
   return offer == account.shop.offers.end() ? nullptr : &*offer;
 }
 
-// The rows of the class packages that are offered now.
+// The class packages that are offered now: ids in CLASSPACKAGEDATA.
 List<int> OfferedClassPackages(const Account& account, std::int64_t now) {
   List<int> rows;
   for (const PackageOffer& offer : account.shop.offers)
@@ -148,12 +148,13 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
     const PackageOffer* const offer = FindOffer(account, package);
     const bool is_for_class = package.type == PackageType::Class;
     if (!offer || offer->until <= now || (is_for_class && account.shop.shown != package.row)) continue;
-    packages.emplace_back(package.type, package.row, package.required, package.row, package.package,
+    packages.emplace_back(package.type, package.row, package.required, /*position=*/package.row, package.package,
         TimesBought(account, package.package), package.max_purchases, offer->until,
         is_for_class ? account.shop.package_rotations : 0, is_for_class ? MaxRotations : 0);
   }
 
-  // Leaves out products that only replace another one during an event. The row of that other product refers to them.
+  // Some products only replace another one during an event. They get no entry of their own: the entry of the other
+  // product refers to them.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)
@@ -169,7 +170,7 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
 
 // ---- products that the app store sells ----
 
-// How many more tickets of this type the pass brings each day.
+// How many tickets of this type the pass adds each day.
 static int DailyTickets(const TBL::SEASONPASSSHOPDATA& pass, int ticket) {
   switch (static_cast<UserItemType>(ticket)) {
     case UserItemType::PVETicket: return pass.PVEPlayCountPlus;
@@ -210,8 +211,9 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
   List<Item> goods;
   for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
     if (row->ProductID != product || !goods.empty()) continue;
-    const auto doubled = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);
-    goods = {{row->ItemID, (doubled ? doubled : row)->ItemCount}};
+    // During an event, TwicePointEvent is not empty, and the player gets the ItemCount of another row.
+    const auto event_row = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);
+    goods = {{row->ItemID, (event_row ? event_row : row)->ItemCount}};
   }
   for (const auto& row : TBL::PACKAGEDATA_TABLE::RowsRef()) {
     if (row->ProductID != product) continue;
@@ -221,10 +223,10 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
     ++bought->count;
   }
   if (goods.empty()) throw std::runtime_error("there is no such product");
-  for (Item& item : goods)
+  for (Item& item : goods)  // jewels that were bought with money are a separate item
     if (item.id == Id(UserItemType::Cash)) item.id = Id(UserItemType::ChargedCash);
   AddMail(account, "Mail_Purchase", goods, now);
-  // Purchases come first in the mail box, so that they are never hidden, and stay there for a year.
+  // Purchases come first in the mail box, so that even a full box shows them, and stay there for a year.
   std::ranges::rotate(account.mails, account.mails.end() - 1);
   account.mails.front().ends = now + 365 * DaySeconds;
   SendMails(session, account);

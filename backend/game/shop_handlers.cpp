@@ -1,4 +1,5 @@
-// Requests to buy something with the game's own currencies, and to redeem coupons.
+// Requests to buy something with the game's own currencies, to exchange the shop's offers for others, and to redeem
+// coupons.
 #include <tuple>
 
 #include "backend/game/deeds.h"
@@ -28,7 +29,7 @@ bool IsDoublePress(const Purchase& last, const Purchase& requested) {
 
 struct Product {
   Item goods, price;
-  BonusOffer* offer = nullptr;  // set for a product of the bonus shop
+  BonusOffer* offer = nullptr;  // null unless the product is from the bonus shop
 };
 
 // Returns nothing if there is no such product, if it is sold out, or if only the app store sells it.
@@ -109,7 +110,8 @@ void AddShopHandlers(GameServer& server) {
       answer(WrongProduct, {});
       return;
     }
-    const auto paid = Pay(account, request.NUseCash() ? price : Item{});
+    const bool has_watched_ad = !request.NUseCash();
+    const auto paid = Pay(account, has_watched_ad ? Item{} : price);
     if (!paid) {
       account.shop.shown = old_package;
       answer(CannotAfford, {});

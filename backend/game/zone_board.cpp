@@ -8,10 +8,10 @@
 namespace backend {
 namespace {
 
-bool IsHighest(const ZoneCard& card) { return card.grade >= GameConstant("MAX_CARD_GRADE")->IntValue; }
+bool HasMaxGrade(const ZoneCard& card) { return card.grade >= GameConstant("MAX_CARD_GRADE")->IntValue; }
 
-// A character carries each support only once, with the highest grade. Returns false if the character already has the
-// same support with this grade or a higher one.
+// Adds a support card to those that a character carries. The same card is carried only once, with its highest
+// grade. Returns false if the character already has the same support card with this grade or a higher one.
 bool AddOrReplace(List<ZoneCard>& supports, const ZoneCard& support) {
   const auto same = std::ranges::find(supports, support.id, &ZoneCard::id);
   if (same == supports.end()) {
@@ -66,7 +66,7 @@ ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from
   if (!IsCharacter(target) || !IsOfType(source, E_CARDTYPE::Support)) return Result::CARDEDIT_ADDSUPPORT_FAIL;
   if (IsUpgrade(source.card)) {
     if (source.card.grade != target.card.grade) return Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE;
-    if (IsHighest(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
+    if (HasMaxGrade(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
     ++target.card.grade;
   } else {
     if (to.type == CardSlotType::Deck) return Result::CARDEDIT_ADDSUPPORT_DECKCHARACTER;
@@ -81,7 +81,7 @@ ZoneBoard::Result ZoneBoard::Combine(ZonePlayer& player, Place to, Place from) {
   ZoneSlot &target = *Find(player, to), &source = *Find(player, from);
   if (!source.card.id || source.card.id != target.card.id || source.card.grade != target.card.grade)
     return Result::CARDEDIT_COMBINE_NOT_SAMECARD;
-  if (IsHighest(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
+  if (HasMaxGrade(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
   ++target.card.grade;
   for (const ZoneCard& support : source.supports) AddOrReplace(target.supports, support);
   source = {};

@@ -20,7 +20,7 @@ ZoneUnit UnitOf(const ZoneSlot& slot, int cell) {
   unit.slot = slot;
   unit.start_cell = cell;
   const auto add = [&](const auto& row) {
-    if (!row) return;  // there is no row for level 1
+    if (!row) return;  // CHARACTERLEVELDATA has no rows for level 1
     unit.max_hp += row->MaxHP;
     unit.max_sp += row->MaxSp;
     unit.sp += row->StartSp;
@@ -58,11 +58,11 @@ List<int> ColumnsFromMiddle(int columns) {
   return order;
 }
 
-List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(const ZoneCard& monster)) {
+List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows_for)(const ZoneCard& monster)) {
   const auto round = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data);
   List<ZoneUnit> placed;
   const auto find_free_cell = [&](const ZoneCard& card) {  // -1 if there is none
-    for (const int row : rows(card))
+    for (const int row : rows_for(card))
       for (const int column : ColumnsFromMiddle(columns)) {
         const int cell = row * columns + column;
         if (!std::ranges::count(placed, cell, &ZoneUnit::cell)) return cell;
@@ -83,10 +83,10 @@ static Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit, int
 }
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return ToRecord(unit, unit.uaid); }
 
-// Adds the unit's powers to `fighter`, which already has the effects of cards and masteries, and sets the unit's values
-// to those of `fighter`.
+// Adds the unit's powers to `fighter`, and copies the resulting values to the unit.
 static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
-  for (const int power : unit.powers) fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, true);
+  for (const int power : unit.powers)
+    fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, /*bTake=*/true);
   const auto stat = [&](CharacterStat which) { return static_cast<int>(fighter.GetCharacterStatValue(which)); };
   unit.hp = unit.max_hp = stat(CharacterStat::MaxHP);
   unit.SetShield(fighter.ShieldHP);
@@ -96,9 +96,10 @@ static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
   fighter.RefreshCharacterSP(unit.sp, unit.max_sp);
 }
 
-BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool is_blue_first) {
+BattleReferee& PrepareReferee(List<ZoneUnit>& units, int scene, bool is_blue_first) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> records;
   BattleReferee::Masteries masteries;
+  // BattleReferee expects BlueSide or RedSide in place of the players' uaids.
   for (const bool is_blue : {is_blue_first, !is_blue_first})
     for (const ZoneUnit& unit : units)
       if (is_blue == (unit.team == BattleTeamType::Blue)) {
@@ -107,21 +108,21 @@ BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool is_blue_first
       }
   const auto message = Build<S2C_Battle_Zone_Create_Character>(records).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
-      BattleReferee::Prepare(*message, map, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
-  // Monsters keep the values that clients have already got.
+      BattleReferee::Prepare(*message, scene, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
+  // Clients have already got the values of monsters, so these must not change any more.
   for (ZoneUnit& unit : units)
     if (unit.uaid) ApplyPowers(unit, *referee.GetCharacter(unit.id));
   return referee;
 }
 
-ZoneFight::ZoneFight(List<ZoneUnit> all_units, const List<ZonePlayer>& players, int map, bool is_blue_first)
+ZoneFight::ZoneFight(List<ZoneUnit> all_units, const List<ZonePlayer>& players, int scene, bool is_blue_first)
     : units(std::move(all_units)) {
-  BattleReferee& referee = PrepareReferee(units, map, is_blue_first);
+  BattleReferee& referee = PrepareReferee(units, scene, is_blue_first);
   for (const ZonePlayer& owner : players)
     for (const ZoneTrap& trap : owner.traps)
       referee.AddBattleTrap(
           trap.id, trap.card.id, trap.card.grade, trap.card.level, trap.cell, owner.team, owner.location);
-  referee.m_bPrevProcessBattleTrap = !referee.m_BattleTrapInfoList.empty();
+  referee.m_bPrevProcessBattleTrap = !referee.m_BattleTrapInfoList.empty();  // if there are traps, they act first
   result_ = referee.Decide();
   events_ = referee.events;
   seconds_ = referee.fBattlePlayTime;
@@ -129,7 +130,7 @@ ZoneFight::ZoneFight(List<ZoneUnit> all_units, const List<ZonePlayer>& players, 
 
 std::optional<float> ZoneFight::next_time() const {
   if (next_event_ == events_.size()) return std::nullopt;
-  // The first field of every event is its time. So any type of event can be read as this one.
+  // The first field of every event is its time. So this time can be read as if every event were a Character_Wait.
   return flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(events_[next_event_].Body().data())->PlayTime();
 }
 

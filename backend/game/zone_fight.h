@@ -10,20 +10,20 @@ class BattleReferee;
 
 namespace backend {
 
-// A unit of a fight: its values at the start, and its state after the events that players have already got.
 struct ZoneUnit {
-  int uaid = 0;  // of the owner; 0 for a monster
+  int uaid = 0;  // the owner's account id; 0 for a monster
   int id = 0;
   BattleTeamType team{};
   ZoneSlot slot;
   int start_cell = 0, max_hp = 0, max_sp = 0;
-  List<int> buffs;              // rows of BUFFDATA
-  List<int> powers, masteries;  // of the owner; `buffs` contains the powers, too
+  List<int> buffs;              // ids in BUFFDATA
+  List<int> powers, masteries;  // as in the owner's ZonePlayer; `buffs` contains the powers, too
 
+  // The state after the last event of the fight that was sent to the players.
   int cell = 0, hp = 0, shield = 0, sp = 0;
   int max_shield = 0;  // highest value since the shield was 0; clients draw the shield's bar relative to this value
   bool alive = true;
-  int last_attacker = 0;  // unit id
+  int last_attacker = 0;  // id of the unit that caused the latest damage
 
   void SetShield(int points) {
     shield = points;
@@ -31,27 +31,28 @@ struct ZoneUnit {
   }
 };
 
-// A unit with the values from its card's table rows, and the owner's masteries and powers.
+// A unit with the values from its card's table rows. Its owner's masteries and powers take effect in PrepareReferee.
 ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot);
 ZoneUnit MonsterOf(int cell, const ZoneCard& card);
 
 List<int> ColumnsFromMiddle(int columns);  // all columns, from the middle outwards
-// Places the monsters of a row of BATTLEROUNDDATA. `rows` returns the rows of the board where a monster may stand, the
-// best first. Within a row, the monster takes the free cell nearest to the middle.
-List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows)(const ZoneCard& monster));
+// Places the monsters of a round on the board. `round_data` is the round's id in BATTLEROUNDDATA. `rows_for` returns
+// the rows where a monster may stand, the best first. Within a row, the monster takes the free cell nearest to the
+// middle.
+List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows_for)(const ZoneCard& monster));
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
-// Prepares BattleReferee, which runs fights, for a fight of these units. Also sets the values of the players' units to
-// those that result from cards, masteries and powers.
-BattleReferee& PrepareReferee(List<ZoneUnit>& units, int map, bool is_blue_first);
+// Prepares BattleReferee, which runs fights, for a fight of these units. Also adds the effects of cards, masteries
+// and powers to the values of the players' units.
+BattleReferee& PrepareReferee(List<ZoneUnit>& units, int scene, bool is_blue_first);
 
 // The fight of a round. The constructor computes the whole fight. The caller then takes the events one by one, at their
 // times.
 class ZoneFight {
  public:
   // `is_blue_first` should alternate between rounds, since the team that acts first wins slightly more often.
-  ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& players, int map, bool is_blue_first);
+  ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& players, int scene, bool is_blue_first);
 
   List<ZoneUnit> units;
   BattleResultType result() const { return result_; }

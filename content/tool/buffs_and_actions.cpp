@@ -4,15 +4,15 @@
 
 RECORD(content::Curve, grades, level)
 RECORD(content::Growth, levels, start_levels, health, attack, gear, trap)
-RECORD(content::BuffPlan, id, name, type, on, value, value2, amount, grows, seconds, every, stack, limit, effect, at,
-    around, team, actions, ended, passes, icon, line)
-RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, grows, buff, erases)
+RECORD(content::BuffPlan, id, name, type, on, value, value2, amount, curve, seconds, every, stack, limit, effect, at,
+    around, team, actions, ended, buffs, icon, line)
+RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, curve, buff, erases)
 
 namespace content {
 namespace {
 
-// If a buff or action doesn't grow, its row has the id of the plan. Otherwise, the row of a grade has this id plus the
-// grade, and the row of a level has this id plus LevelOffset plus the level.
+// If a buff or action doesn't grow with the card, it has a single row with the id of the plan. If it grows and the
+// plan's id is 100, the row for grade 2 has the id 102, and the row for level 2 has the id 112.
 constexpr int LevelOffset = 10;
 constexpr int IdsPerPlan = 50;
 
@@ -62,26 +62,26 @@ const ActionPlan& BuffsAndActions::action(const std::string& name) const { retur
 
 bool BuffsAndActions::Grows(const BuffPlan& plan) const {
   const auto action_grows = [&](const std::string& name) { return Grows(action(name)); };
-  return !plan.grows.empty() || std::ranges::any_of(plan.actions, action_grows) ||
+  return !plan.curve.empty() || std::ranges::any_of(plan.actions, action_grows) ||
          std::ranges::any_of(plan.ended, action_grows) ||
-         std::ranges::any_of(plan.passes, [&](const std::string& name) { return Grows(buff(name)); });
+         std::ranges::any_of(plan.buffs, [&](const std::string& name) { return Grows(buff(name)); });
 }
 
 bool BuffsAndActions::Grows(const ActionPlan& plan) const {
-  return !plan.grows.empty() || (!plan.buff.empty() && Grows(buff(plan.buff)));
+  return !plan.curve.empty() || (!plan.buff.empty() && Grows(buff(plan.buff)));
 }
 
 int BuffsAndActions::AddBuff(const std::string& name, int grade) {
   const BuffPlan& plan = buff(name);
-  if (!Grows(plan)) return AddBuffRow(plan, plan.id, 1, 1);
-  const Curve* const curve = growth_.Find(plan.grows);
+  if (!Grows(plan)) return AddBuffRow(plan, plan.id, /*grade=*/1, /*factor=*/1);
+  const Curve* const curve = growth_.Find(plan.curve);
   return AddBuffRow(plan, plan.id + grade, grade, curve ? curve->FactorAt(grade, 1) : 1);
 }
 
 int BuffsAndActions::AddAction(const std::string& name, int grade) {
   const ActionPlan& plan = action(name);
-  if (!Grows(plan)) return AddActionRow(plan, plan.id, 1, 1);
-  const Curve* const curve = growth_.Find(plan.grows);
+  if (!Grows(plan)) return AddActionRow(plan, plan.id, /*grade=*/1, /*factor=*/1);
+  const Curve* const curve = growth_.Find(plan.curve);
   return AddActionRow(plan, plan.id + grade, grade, curve ? curve->FactorAt(grade, 1) : 1);
 }
 
@@ -100,16 +100,16 @@ List<int> BuffsAndActions::AddActions(const List<std::string>& names, int grade)
 List<int> BuffsAndActions::AddBuffsOfLevel(const List<std::string>& names, int level) {
   List<int> ids;
   for (const auto& name : names)
-    if (const BuffPlan& plan = buff(name); const Curve* curve = growth_.Find(plan.grows))
-      ids.push_back(AddBuffRow(plan, plan.id + LevelOffset + level, 1, curve->level * static_cast<float>(level - 1)));
+    if (const BuffPlan& plan = buff(name); const Curve* curve = growth_.Find(plan.curve))
+      ids.push_back(AddBuffRow(plan, plan.id + LevelOffset + level, /*grade=*/1, curve->IncreaseAt(level)));
   return ids;
 }
 
 List<int> BuffsAndActions::AddActionsOfLevel(const List<std::string>& names, int level) {
   List<int> ids;
   for (const auto& name : names)
-    if (const ActionPlan& plan = action(name); const Curve* curve = growth_.Find(plan.grows))
-      ids.push_back(AddActionRow(plan, plan.id + LevelOffset + level, 1, curve->level * static_cast<float>(level - 1)));
+    if (const ActionPlan& plan = action(name); const Curve* curve = growth_.Find(plan.curve))
+      ids.push_back(AddActionRow(plan, plan.id + LevelOffset + level, /*grade=*/1, curve->IncreaseAt(level)));
   return ids;
 }
 
@@ -139,7 +139,7 @@ int BuffsAndActions::AddBuffRow(const BuffPlan& plan, int id, int grade, float f
       throw std::runtime_error(plan.name + ": BUFF_EFFECT_PREFAB.json has no template " + plan.effect);
   }
   row.CharacterDummyPos = plan.at == E_CHARACTERDUMMYPOS{} ? E_CHARACTERDUMMYPOS::CENTER : plan.at.value;
-  row.TargetBuffList = AddBuffs(plan.passes, grade);
+  row.TargetBuffList = AddBuffs(plan.buffs, grade);
   added->second = row;
   return id;
 }

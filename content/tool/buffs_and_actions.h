@@ -1,6 +1,7 @@
 #pragma once
-// Makes the rows of BUFFDATA and ACTIONDATA from buffs.json and actions.json. Cards refer to these buffs and actions by
-// name.
+// Makes the rows of BUFFDATA and ACTIONDATA from buffs.json and actions.json. A buff stays on a unit for some time,
+// such as more attack damage for 6 seconds. An action happens once, such as damage or healing. Cards refer to buffs and
+// actions by name.
 #include <map>
 #include <optional>
 
@@ -9,63 +10,67 @@
 
 namespace content {
 
-// How a value grows with the grade and the level of a card.
+// How a value grows with a card's grade (its stars in a battle) and its level (raised outside battles).
 struct Curve {
   List<float> grades;  // for each grade, a factor of the value
   float level = 0;     // added to the factor for each level above the first
-  float FactorAt(int grade, int card_level) const { return grades[grade - 1] + level * (card_level - 1); }
+  float IncreaseAt(int card_level) const { return level * (card_level - 1); }  // what the level adds to the factor
+  float FactorAt(int grade, int card_level) const { return grades[grade - 1] + IncreaseAt(card_level); }
 };
 
 // The contents of growth.json.
 struct Growth {
   int levels = 0;          // the highest level of cards
-  List<int> start_levels;  // of new cards, by rating
-  Curve health, attack, gear, trap;
+  List<int> start_levels;  // the level of a new card of each rating
+  Curve health, attack;    // of characters
+  Curve gear;              // of support cards
+  Curve trap;
   int grades() const { return static_cast<int>(health.grades.size()); }  // the highest grade of cards
   const Curve* Find(std::string_view name) const;                        // null for an empty name
 };
 
 // An entry of buffs.json.
 struct BuffPlan {
-  int id = 0;  // of its row; the next 49 ids are for its rows of other grades and levels
+  int id = 0;  // the buff's rows in BUFFDATA have ids from `id` to `id` + 49
   std::string name;
   Named<E_BUFFTYPE> type;
-  Named<E_BUFFAPPLYTYPE> on;       // which units a unit can give the buff to: allies, enemies or all
-  float value = 0;                 // its meaning depends on the type
-  float value2 = 0;                // the speed of a ChainLighting buff
-  bool amount = false;             // true: `value` is an amount; false: a fraction
-  std::string grows;               // name of the curve in Growth by which `value` grows; may be empty
-  float seconds = 0;               // how long the buff lasts; 0: until it is removed
-  float every = 0;                 // seconds between effects that repeat; 0: one effect
-  Named<E_REITERATIONTYPE> stack;  // what happens when a unit gets the buff again
-  int limit = 0;                   // how often `value` can be added again, for CountReiteration
-  std::string effect;              // file name of the template that is shown on the unit; may be empty
-  Named<E_CHARACTERDUMMYPOS> at;   // where on the unit that template is shown
-  // For a DoSkillSetSP buff: whether it gives skill points to the neighbours of the unit, and to which of them.
-  Named<E_BUFFEFFECTRANGETYPE> around;
-  Named<BuffEffectApplyType> team;
-  List<std::string> actions, ended;  // names of the actions when the buff is triggered, and when it is removed
-  List<std::string> passes;          // names of other buffs that it gives when it is triggered
+  Named<E_BUFFAPPLYTYPE> on;            // whether a unit can give the buff to its allies, its enemies or both
+  float value = 0;                      // how strong the buff is; the exact meaning depends on `type`
+  float value2 = 0;                     // for ChainLighting: the speed of the lightning
+  bool amount = false;                  // true: `value` is an amount; false: a fraction, such as 0.3 for 30%
+  std::string curve;                    // name of the curve in Growth by which `value` grows; may be empty
+  float seconds = 0;                    // how long the buff lasts; 0: until it is removed
+  float every = 0;                      // seconds between repetitions of the buff's effect; 0: none
+  Named<E_REITERATIONTYPE> stack;       // what happens when a unit gets the buff again
+  int limit = 0;                        // how often `value` can be added again, for CountReiteration
+  std::string effect;                   // file name of the template that is shown on the unit; may be empty
+  Named<E_CHARACTERDUMMYPOS> at;        // where on the unit that template is shown
+  Named<E_BUFFEFFECTRANGETYPE> around;  // for DoSkillSetSP: how near the units must be that get skill points
+  Named<BuffEffectApplyType> team;      // for DoSkillSetSP: whether allies or enemies get them
+  List<std::string> actions;            // for buffs that count attacks or deaths: names of the actions that they run
+  List<std::string> ended;              // names of the actions that run when the buff is removed
+  List<std::string> buffs;  // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
   std::string icon;
-  std::string line;  // cards show the buff with the text "Bonus_" + line; empty: they don't show it
+  std::string line;  // the text "Bonus_" + line names the buff in descriptions of cards; empty: they leave it out
 };
 
 // An entry of actions.json.
 struct ActionPlan {
-  int id = 0;  // of its row; the next 49 ids are for its rows of other grades and levels
+  int id = 0;  // the action's rows in ACTIONDATA have ids from `id` to `id` + 49
   std::string name;
   Named<E_ACTIONTYPE> type;
   Named<E_TARGETRANGETYPE> reach;
   Named<SKillApplyType> team;
-  int condition = 0;  // see ACTIONDATA::Condition
+  int condition = 0;  // 1: adds damage only while the target has a harmful buff, such as Stun
   float value = 0;
-  std::string grows;         // name of the curve in Growth by which `value` grows; may be empty
-  std::string buff;          // name of the buff that it gives; may be empty
+  std::string curve;         // name of the curve in Growth by which `value` grows; may be empty
+  std::string buff;          // name of the buff that the action gives; may be empty
   Named<E_BUFFTYPE> erases;  // type of the buffs that an EraseBuff action removes
 };
 
-// Makes each row when a card first needs it. A buff or action that grows has a row for each grade, and rows with what
-// each level adds. All others have a single row.
+// Makes each row when a card first needs it. A buff or action that doesn't grow has a single row. The others have a row
+// for each grade. For support cards and traps, they also have a row for each level, which contains only the increase
+// since level 1.
 class BuffsAndActions {
  public:
   BuffsAndActions(const std::string& folder, const Growth& growth);
@@ -73,20 +78,21 @@ class BuffsAndActions {
   const BuffPlan& buff(const std::string& name) const;
   const ActionPlan& action(const std::string& name) const;
 
-  // Each adds the rows for this grade at level 1, if they are missing, and returns their ids.
+  // These functions return the ids of the rows for a grade. They add the rows if they are missing.
   int AddBuff(const std::string& name, int grade);
   int AddAction(const std::string& name, int grade);
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
-  // Each adds the rows with what this level adds to the values of level 1. Leaves out buffs and actions without a
-  // curve.
+  // These functions do the same for the rows that contain the increase from level 1 to `level`. They leave out buffs
+  // and actions without a curve.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 
-  List<TBL::BUFFDATA> BuffRows();  // of all buffs in the file, also of those that no card uses
-  List<TBL::ACTIONDATA> ActionRows();
+  List<TBL::BUFFDATA> BuffRows();      // first adds rows for the buffs that no card uses
+  List<TBL::ACTIONDATA> ActionRows();  // to be called after BuffRows, which can add rows of actions
 
  private:
+  // Whether the buff or action has a curve, or uses another buff or action that grows.
   bool Grows(const BuffPlan& plan) const;
   bool Grows(const ActionPlan& plan) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);

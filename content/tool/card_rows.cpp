@@ -1,5 +1,6 @@
 // Makes the rows of cards and monsters from characters.json, monsters.json, supports.json, traps.json and utils.json.
-// The structs named …Plan are the entries of these files. Their member `look` only tells people what the pictures show.
+// The structs named …Plan are the entries of these files. Their member `look` isn't used: it tells people what the
+// pictures show.
 #include <fmt/format.h>
 
 #include "content/tool/buffs_and_actions.h"
@@ -11,39 +12,43 @@
 namespace content {
 
 struct SkillPlan {
-  Named<E_TARGETRANGETYPE> reach;  // which units it hits
+  Named<E_TARGETRANGETYPE> reach;  // which units the skill hits, such as the target and those around it
   bool cell = false;               // true: aims at a cell; false: at a unit
-  Named<SKillApplyType> team;      // whose units it hits
+  Named<SKillApplyType> team;      // whether the skill hits allies, enemies or the character itself
   Named<E_SKILLTYPE> kind;
-  Named<E_PROJECTTILETYPE> shot;
-  float value = 0;                   // damage or healing, as a factor of the character's attack
-  int hits = 1;                      // how often the skill hits
-  float every = 0;                   // seconds between hits
-  float length = 0;                  // seconds that the skill lasts
-  float acts = 0;                    // seconds from its start until it takes effect
-  List<std::string> self, targets;   // buffs for the character itself, and for the units that the skill hits
-  List<std::string> start, actions;  // actions when the skill begins, and when it takes effect
+  Named<E_PROJECTTILETYPE> shot;  // if `kind` is ShotProjectTile: what the shot does when it hits
+  float value = 0;                // damage or healing, as a factor of the character's attack damage
+  int hits = 1;                   // how often the skill hits
+  float every = 0;                // seconds between hits
+  float length = 0;               // seconds that the skill lasts
+  float acts = 0;                 // seconds from the start of the skill until it takes effect
+  List<std::string> self;         // names of buffs for the character itself
+  List<std::string> targets;      // names of buffs for the units that the skill hits
+  List<std::string> start;        // names of actions that run when the skill begins
+  List<std::string> actions;      // names of actions that run when the skill takes effect
 };
 
 struct CharacterPlan {
   int id = 0;
   std::string name, look;
-  int rating = 0, card_class = 0, gender = 0;  // numbers as in CARDDATA
-  int hp = 0, attack = 0;                      // at grade 1 and level 1
-  int armor = 0, skill_armor = 0;              // at any grade and level
-  int range = 0;                               // cells
-  float step = 0;                              // seconds to move by one cell
-  float swing = 0;                             // seconds that an attack lasts
-  float hit = 0;                               // seconds from the start of an attack until it hits
-  float shot = 0;                              // speed of the shots of its attacks; 0: attacks without shots
-  float dash = 0.5f;                           // seconds that a dash lasts
-  int crit = 0;                                // chance of a critical strike, in percent
-  int sp = 0;                                  // skill points that the skill needs; 0: the character has no skill
-  int start_sp = 0;                            // skill points at the start of a fight
-  List<std::string> passives;                  // buffs that the character has from the start of a fight
+  // The rating is from 1 (C) to 4 (SSR), the class an ID in CARDCLASSDATA, the gender 1 (male) or 2 (female).
+  int rating = 0, card_class = 0, gender = 0;
+  int hp = 0, attack = 0;          // at grade 1 and level 1
+  int armor = 0, skill_armor = 0;  // at any grade and level
+  int range = 0;                   // cells
+  float step = 0;                  // seconds to move by one cell
+  float swing = 0;                 // seconds that an attack lasts
+  float hit = 0;                   // seconds from the start of an attack until it hits
+  float shot = 0;                  // speed of the shots of its attacks; 0: attacks without shots
+  float dash = 0.5f;               // seconds that a dash lasts
+  int crit = 0;                    // chance of a critical strike, in percent
+  int sp = 0;                      // skill points that the skill needs; 0: the character has no skill
+  int start_sp = 0;                // skill points at the start of a fight
+  List<std::string> passives;      // buffs that the character has from the start of a fight
   SkillPlan skill;
 };
 
+// A card for a character: it strengthens the character in the next fight, or raises its grade.
 struct SupportPlan {
   int id = 0;
   std::string name, look;
@@ -52,26 +57,30 @@ struct SupportPlan {
   List<std::string> buffs;
 };
 
+// A card that is placed on a cell of the field, and acts on the units near it.
 struct TrapPlan {
   int id = 0;
   std::string name, look;
   int rating = 0;
-  Named<E_TRAPACTIVETYPE> fires;          // what makes it fire
-  Named<E_TRAPACTIVEDURATIONTYPE> lasts;  // whether it acts once, or for `seconds`
-  float armed = 0;                        // seconds from the start of the fight until it is armed
-  float after = 0;                        // seconds from being armed until it fires, if time makes it fire
-  float seconds = 0;                      // how long it acts at grade 1 and level 1
-  float every = 0;                        // seconds between its actions
+  Named<E_TRAPACTIVETYPE> fires;          // what makes the trap fire: time, or a unit on its cell
+  Named<E_TRAPACTIVEDURATIONTYPE> lasts;  // whether the trap acts once, or for `seconds`
+  float armed = 0;                        // seconds from the start of the fight until the trap can fire
+  float after = 0;                        // if `fires` is Time: seconds from then until the trap fires
+  float seconds = 0;                      // how long the trap acts at grade 1 and level 1
+  float every = 0;                        // seconds between the trap's actions
   List<std::string> actions;
 };
 
+// A card that takes no part in the fight, but gives the player soul points or more cards.
 struct UtilPlan {
   int id = 0;
   std::string name, look;
   int rating = 0;
   Named<E_UTILTYPE> kind;
-  List<float> grades;  // value at each grade: soul points or, for DrawCardUP, the chance of another card in percent
-  float level = 0;     // added to the value for each level above the first
+  // The value at each grade. For AddSoulPoint: soul points. For DrawCardUP: additional cards in each round, in percent;
+  // 150 gives one card, and another with a chance of 50%.
+  List<float> grades;
+  float level = 0;  // added to the value for each level above the first
 };
 
 }  // namespace content
@@ -88,11 +97,11 @@ namespace content {
 namespace {
 
 constexpr int Keepsake = 7;             // the CardClassType of all cards that are not characters
-constexpr float CriticalFactor = 1.5f;  // of the damage of a critical strike
+constexpr float CriticalFactor = 1.5f;  // by which a critical strike multiplies the damage
 
 // An effect of a card at some grade and level, as players see it in the card's description.
 struct Bonus {
-  std::string line;  // its name is the text "Bonus_" + line
+  std::string line;  // the text "Bonus_" + line names the effect
   float value = 0;
   enum class Unit { Amount, Percent, Seconds } unit = Unit::Amount;
   E_APPLYSTATTYPE stat{};
@@ -241,7 +250,7 @@ class CardRows {
     row.SkillArmor = plan.skill_armor;
     row.Range = plan.range;
     row.MoveSpeed = plan.step;
-    row.AttackSpeed = 0;
+    row.AttackSpeed = 0;  // added to the normal speed
     row.CriticalStrikeChance = plan.crit;
     row.CriticalDamage = CriticalFactor;
     row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name;
@@ -261,9 +270,9 @@ class CardRows {
     stats.SkillArmor = plan.skill_armor;
     stats.Range = plan.range;
     stats.MoveSpeed = plan.step;
-    stats.AttackSpeed = plan.swing;
+    stats.AttackSpeed = plan.swing;  // seconds per attack, unlike AttackSpeed in CHARACTERGRADEDATA
     stats.CriticalStrikeChance = plan.crit;
-    stats.CriticalDamage = CriticalFactor - 1;
+    stats.CriticalDamage = CriticalFactor - 1;  // players see only the additional damage
   }
 
   int Health(const CharacterPlan& plan, int grade, int level) const {
@@ -288,16 +297,17 @@ class CardRows {
     row.TeamType = skill.team;
     row.SkillType = skill.kind;
     row.ProjectTileType = skill.shot;
-    // The value of these skills is a factor of the character's attack. All other values are the amount itself.
+    // For SkillAttackDamageEx, ApplyValue is a factor of the character's attack. Otherwise, it is an amount.
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
+    // A skill against enemies stops if its target is dead at any time from 0.1 s until the first effect.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
       row.DotActionTime = skill.every;
-      // The battle divides this time by that between the hits, and rounds down. The added tenth keeps a tiny error of
-      // the division from removing a hit.
+      // The number of hits in a battle is DotPlayTime / DotActionTime, rounded down. The added tenth keeps a tiny error
+      // of the division from removing a hit.
       row.DotPlayTime = skill.every * (static_cast<float>(skill.hits) + 0.1f);
     }
     row.MyBuffList = buffs_and_actions_.AddBuffs(skill.self, grade);
@@ -320,16 +330,17 @@ class CardRows {
   }
 
   // Adds the buff to `bonuses`, if the texts of cards mention it. `level` must be 1 unless the card is a support card,
-  // since other buffs don't grow with the card's level.
+  // since the buffs of other cards don't grow with the card's level.
   void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& bonuses) const {
     if (buff.line.empty()) return;
     using enum Bonus::Unit;
-    const Curve* const curve = growth_.Find(buff.grows);
+    const Curve* const curve = growth_.Find(buff.curve);
     const float value = buff.value * (curve ? curve->FactorAt(grade, level) : 1);
+    // The amount of a CriticalDamageUp buff is added to the factor of critical hits: players see 0.25 as 25%.
     const bool is_percentage = !buff.amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
     if (value > 0)
       bonuses.push_back({buff.line, value, is_percentage ? Percent : Amount, StatOf(buff)});
-    else
+    else  // a buff such as Stun: players see how long it lasts
       bonuses.push_back({buff.line, buff.seconds, Seconds});
   }
 
@@ -411,7 +422,7 @@ class CardRows {
         List<Bonus> bonuses;
         for (const auto& name : plan.actions) {
           const ActionPlan& action = buffs_and_actions_.action(name);
-          const Curve* const curve = growth_.Find(action.grows);
+          const Curve* const curve = growth_.Find(action.curve);
           if (!action.buff.empty())
             AddBonus(buffs_and_actions_.buff(action.buff), grade, 1, bonuses);
           else if (curve)
@@ -446,7 +457,7 @@ class CardRows {
   Rows& rows_;
   const Growth growth_;
   BuffsAndActions buffs_and_actions_;
-  std::map<std::tuple<std::string, std::string, int>, int> bonus_ids_;  // by line, text and increase
+  std::map<std::tuple<std::string, std::string, int>, int> bonus_ids_;  // by line, text and increase at the next level
 
   List<TBL::CARDDATA> cards_;
   List<TBL::CHARACTERCOMMONDATA> character_commons_;

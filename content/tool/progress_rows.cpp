@@ -1,6 +1,6 @@
-// Makes the rows for the progress of players from packs.json, classes.json, upgrades.json, masteries.json,
-// season_pass.json and seasons.json. The structs named …Plan are the contents of these files. Lists "by rating" have an
-// item for each of the ratings C, R, SR and SSR.
+// Makes the rows of the data tables about the progress of players. The structs named …Plan are the contents of the
+// files from which these rows are made: packs.json, classes.json, upgrades.json, masteries.json, season_pass.json and
+// seasons.json. Lists "by rating" have an item for each of the ratings C, R, SR and SSR.
 #include <chrono>
 #include <cmath>
 
@@ -18,23 +18,25 @@
 
 namespace content {
 
+// A card pack.
 struct PackPlan {
   int id = 0;
   std::string name;
   std::string look;    // name of its pictures and its model, which several packs can share
-  float hours = 0;     // the player must wait this long before opening it
-  int gold = 0;        // for players of the first class
+  float hours = 0;     // the player must wait this long before opening the pack
+  int gold = 0;        // gold in the pack, for players of the first class (the lowest rank)
   int cards = 0;       // number of cards for players of the first class
-  float more = 0;      // cards added for each class of the player above the first
+  float more = 0;      // added to `cards` for each class above the first
   List<int> sure;      // number of guaranteed cards, by rating
-  List<float> chance;  // percentages for the ratings of the other cards
+  List<float> chance;  // chance of each rating for the other cards, in percent
   int won = 0;         // of 50 won duels, about this many give the pack as a reward
 };
 
+// A rank that players reach with trophies.
 struct ClassPlan {
-  int trophy = 0;     // the number of trophies at which the class begins
-  std::string group;  // name of its pictures and its title, which several classes share
-  int stars = 0;
+  int trophy = 0;           // the number of trophies at which the class begins
+  std::string group;        // several classes form a group, which has a name and pictures
+  int stars = 0;            // shown with the group's picture, to tell its classes apart
   List<List<int>> rewards;  // item and amount of each reward on the way to the next class
 };
 
@@ -42,17 +44,19 @@ struct ClassPlan {
 struct PlayerPlan {
   int levels = 0;      // the highest level
   int exp = 0;         // experience that completes the first level
-  float growth = 0;    // factor by which each further level needs more experience
+  float growth = 0;    // 1.2: each level needs 1.2 times the experience of the level before
   int mastery = 0;     // mastery points for each level
   int more_every = 0;  // 5: every fifth level gives one more mastery point
 };
 
 struct UpgradePlan {
-  List<int> gold, exp;     // the price of an upgrade and the experience for it, by the card's level before the upgrade
-  List<List<int>> copies;  // by rating: the copies of the card that each upgrade needs, from the level of new cards on
+  List<int> gold;          // the price of upgrading a card from level 1, from level 2, and so on
+  List<int> exp;           // the experience that the player gets for each of these upgrades
+  List<List<int>> copies;  // by rating: copies for a card's first upgrade, additional copies for its second, and so on
   PlayerPlan player;
 };
 
+// A lasting advantage in battles, which players buy with mastery points.
 struct MasteryPlan {
   int id = 0;
   std::string name;
@@ -65,10 +69,11 @@ struct MasteryPlans {
   List<MasteryPlan> masteries;
 };
 
+// A step of the season pass, which players complete by collecting points.
 struct TierPlan {
   List<int> free;       // item and amount of the reward for all players
-  List<int> pass;       // the same for owners of the season pass
-  bool marked = false;  // true: shown as a special tier
+  List<int> pass;       // item and amount of another reward, only for owners of the season pass
+  bool marked = false;  // whether the page highlights the tier
 };
 
 struct SeasonPassPlan {
@@ -81,12 +86,12 @@ struct SeasonPassPlan {
 
 // The rule from which all seasons are made.
 struct SeasonPlan {
-  List<std::string> first;      // the first and the last day of the first season, as YYYY-MM-DD
-  int months = 0;               // length of all other seasons
-  int last_year = 0;            // the year in which the last season ends
-  int looks = 0;                // after this many seasons, their titles and pictures repeat
-  std::string Korean, English;  // names of the seasons, in which {} stands for the season's number
-  TBL::SEASONPASSSHOPDATA pass;
+  List<std::string> first;       // the first and the last day of the first season, as YYYY-MM-DD
+  int months = 0;                // length of all other seasons
+  int last_year = 0;             // the year in which the last season ends
+  int looks = 0;                 // after this many seasons, their titles and pictures repeat
+  std::string Korean, English;   // names of the seasons, in which {} stands for the season's number
+  TBL::SEASONPASSSHOPDATA pass;  // the shop's offer of the season pass, which is the same in all seasons
 };
 
 }  // namespace content
@@ -120,8 +125,10 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     row.ClassFrameImagePath = "Picture/ClassFrame/" + plan.group;
     row.CoopRatingMin = std::max(0, plan.trophy - 600);
     row.CoopRatingMax = plan.trophy + 600;
+    // How much the allowed difference between two players' trophies grows with each second of waiting.
     row.CoopRatingSearch = 150;
     row.PVPRatingSearch = 60 + number * 10;
+    // Seconds until a computer takes the place of a missing player. Beginners wait less.
     row.PVPAIMatching = number < 4 ? 4 : 15;
     row.CoopMatching = 15;
     classes.push_back(row);
@@ -130,10 +137,10 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     const int steps = static_cast<int>(plan.rewards.size()) + 1;  // the last step leads to the next class
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1;
-      const int trophy = plan.trophy + span * step / steps / 5 * 5;  // the distances are multiples of 5
-      const bool is_season_reward = number > 12;
-      rewards.push_back(
-          {TBL::ClassRewardKey(number, step), trophy, plan.rewards[i][0], plan.rewards[i][1], is_season_reward});
+      const int distance = span * step / steps / 5 * 5;  // rounded down to a multiple of 5
+      const bool is_season_reward = number > 12;         // can be earned again in each season
+      rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
+          plan.rewards[i][1], is_season_reward});
     }
   }
   rows.Add("CLASSDATA", classes);
@@ -158,11 +165,11 @@ TBL::CARDPACKDATA MakePack(const PackPlan& plan, int player_class) {
   pack.CardRPer = plan.chance[1];
   pack.CardSRPer = plan.chance[2];
   pack.CardSSRPer = plan.chance[3];
-  const auto of_10000 = [&](int rating) { return static_cast<int>(std::lround(plan.chance[rating] * 100)); };
-  pack.CardCRatio = of_10000(0);
-  pack.CardRRatio = of_10000(1);
-  pack.CardSRRatio = of_10000(2);
-  pack.CardSSRRatio = of_10000(3);
+  const auto cards_in_10000 = [&](int rating) { return static_cast<int>(std::lround(plan.chance[rating] * 100)); };
+  pack.CardCRatio = cards_in_10000(0);
+  pack.CardRRatio = cards_in_10000(1);
+  pack.CardSRRatio = cards_in_10000(2);
+  pack.CardSSRRatio = cards_in_10000(3);
   pack.CardCMax = pack.CardRMax = pack.CardSRMax = pack.CardSSRMax = pack.MaxCardAmount;
   return pack;
 }
@@ -183,6 +190,7 @@ void AddPacks(const List<PackPlan>& plans, int class_count, const List<int>& ssr
     shop_images.push_back({plan.id, "Shop/Bag/" + plan.look});
     images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
         "Bag/Popup/" + plan.look, picture});
+    // After a won duel, the server gives the pack of a random row.
     for (int i = 0; i < plan.won; ++i) won_packs.push_back({static_cast<int>(won_packs.size()) + 1, 1, plan.id});
     for (int player_class = 1; player_class <= class_count; ++player_class) {
       const TBL::CARDPACKDATA pack = MakePack(plan, player_class);
@@ -292,7 +300,7 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
   unsigned end_month = 0;
   if (std::sscanf(end.c_str(), "%d-%u", &end_year, &end_month) != 2 || plan.months < 1)
     throw std::runtime_error("seasons.json: the last day of the first season must be a date, and months at least 1");
-  year_month last_month{year(end_year), month(end_month)};  // of the season
+  year_month last_month{year(end_year), month(end_month)};  // the month in which the season ends
   for (int number = 1; last_month.year() <= year(plan.last_year); ++number) {
     const int look = (number - 1) % plan.looks + 1;
     const std::string name = fmt::format("Season_{}", number);

@@ -24,7 +24,7 @@ int TakeKey(std::string_view& text) {
 }
 
 struct Chord {
-  double end = 0;          // beats from the start of the sound
+  double end = 0;          // when the chord ends, in beats from the start of the sound
   int root = 0;            // half tones above C
   std::vector<int> tones;  // half tones above the root
 
@@ -37,10 +37,10 @@ struct Chord {
     tones = kind->second;
   }
 
-  // Returns how many half tones a note such as "r2" or "a4" is above C0 in this chord.
+  // Returns the pitch, in half tones above C0, of a note that stands for a tone of this chord, such as "r2" or "a4".
   int PitchOf(char letter, int octave) const {
     if (letter == 'r' || letter == 'f') {
-      constexpr int Lowest = 4;  // E
+      constexpr int Lowest = 4;  // E, the lowest note of the bass in each octave
       return 12 * octave + Lowest + (root + (letter == 'f' ? tones[2] : 0) + 12 - Lowest) % 12;
     }
     std::vector<int> keys;
@@ -62,7 +62,7 @@ int TakeNumber(std::string& note, char mark) {
   return number;
 }
 
-// Replaces groups such as "(C3 C3/2)x8" with their notes, the innermost groups first.
+// Writes out repeated groups: "(C3 C3/2)x2" becomes "C3 C3/2 C3 C3/2". Begins with the innermost groups.
 std::string ExpandGroups(std::string line) {
   for (size_t end = line.find(")x"); end != line.npos; end = line.find(")x")) {
     const size_t begin = line.rfind('(', end);
@@ -92,7 +92,7 @@ int PitchOf(std::string_view name, const std::vector<Chord>& chords, double beat
   return chord->PitchOf(letter, octave);
 }
 
-// The words between the beats per minute and the first voice.
+// The options of a sound, such as "loop". They stand between the beats per minute and the first voice.
 struct Options {
   Track::Kind kind = Track::Kind::Sound;
   bool has_swing = false;
@@ -139,19 +139,19 @@ class VoiceReader {
  private:
   // Adds notes that sound together, such as "C4+E4". In the voice "chords", adds a chord instead.
   void AddNotes(const std::string& word, double beats) {
-    const double begin = beat_, start = ToSeconds(begin);
+    const double start_beat = beat_, start = ToSeconds(start_beat);
     beat_ += beats;
     if (!instrument_) {
       chords_.emplace_back(word, beat_);
       return;
     }
     if (word == "-") return;
-    const float stress = begin == std::floor(begin) ? 1 : 0.85f;  // notes that begin with a beat are louder
+    const float stress = start_beat == std::floor(start_beat) ? 1 : 0.85f;  // notes that begin on a beat are louder
     std::istringstream notes(word);
     for (std::string note; std::getline(notes, note, '+');) {
       const size_t slide = note.find('>');
-      const int start_pitch = PitchOf(note.substr(0, slide), chords_, begin);
-      const int end_pitch = slide == note.npos ? start_pitch : PitchOf(note.substr(slide + 1), chords_, begin);
+      const int start_pitch = PitchOf(note.substr(0, slide), chords_, start_beat);
+      const int end_pitch = slide == note.npos ? start_pitch : PitchOf(note.substr(slide + 1), chords_, start_beat);
       track_.AddNote(*instrument_, {.start_pitch = static_cast<float>(start_pitch),
                                        .end_pitch = static_cast<float>(end_pitch),
                                        .start = start,
@@ -171,6 +171,7 @@ class VoiceReader {
     beat_ = 0;
   }
 
+  // Swing delays the middle of a beat by 0.12 beats, and the notes around it by less. Whole beats stay in time.
   double ToSeconds(double beat) const {
     const double fraction = beat - std::floor(beat);
     return 60 / tempo_ * (beat + (options_.has_swing ? 0.24 * std::min(fraction, 1 - fraction) : 0));
@@ -199,7 +200,7 @@ std::array<Samples, 2> Synthesize(const std::string& line) {
   std::string word;
   while (words >> word && options.Read(word)) continue;
   VoiceReader voices(tempo, options);
-  for (; words; words >> word) voices.Read(word);
+  for (; words; words >> word) voices.Read(word);  // begins with the word that was not an option
   return std::move(voices).Mix();
 }
 

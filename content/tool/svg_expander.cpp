@@ -40,8 +40,7 @@ Rgb Mix(const Rgb& color, const Rgb& other, float share) {
   return mixed;
 }
 
-// Mixes light shades with the colour of paper and dark shades with that of ink, so that the colours of all pictures go
-// together.
+// To get a lighter shade, mixes the colour with that of paper. To get a darker one, mixes it with that of ink.
 Rgb ToShade(const Rgb& color, std::string_view shade) {
   constexpr Rgb Paper{255, 250, 232}, Ink{43, 30, 84};
   if (shade == "pale") return Mix(color, Paper, 0.7f);
@@ -101,9 +100,9 @@ std::string SvgExpander::ReplaceParts(std::string_view svg, int depth) const {
     const std::string opacity = TakeValue(values, "opacity");
     const auto part = parts_.find(name);
     if (part == parts_.end()) throw std::runtime_error("there is no part " + name);
-    for (const auto& [value, _] : values)
-      if (!part->second.defaults.contains(value))
-        throw std::runtime_error(fmt::format("the part {} has no value {}", name, value));
+    for (const auto& [attribute, _] : values)
+      if (!part->second.defaults.contains(attribute))
+        throw std::runtime_error(fmt::format("the part {} has no value {}", name, attribute));
     values.insert(part->second.defaults.begin(), part->second.defaults.end());
     result.append(svg.substr(0, begin)) += "<g";
     if (!transform.empty()) result += fmt::format(" transform=\"{}\"", transform);

@@ -19,7 +19,8 @@ using Owned = std::unique_ptr<T, Deleter<T, Free>>;
 
 }  // namespace
 
-// Returns a chunk of a PNG file that contains a text.
+// Returns a chunk of a PNG file that stores a keyword and its value beside the picture. `text` contains both, with a
+// zero byte between them.
 static std::string ToTextChunk(const std::string& text) {
   const auto to_bytes = [](size_t value) {
     std::string bytes;
@@ -62,12 +63,12 @@ std::string SvgToPng(const std::string& svg) {
   if (cairo_surface_write_to_png_stream(surface.get(), write, &png) != CAIRO_STATUS_SUCCESS)
     throw std::runtime_error("the picture can't be drawn");
   constexpr std::string_view BorderAttribute = " border=\"";
-  constexpr size_t SecondChunk = 33;  // the position of the second chunk of any PNG file
+  constexpr size_t HeaderSize = 33;  // of every PNG file
   if (const size_t attribute = svg.substr(0, svg.find('>')).find(BorderAttribute); attribute != svg.npos) {
     const size_t begin = attribute + BorderAttribute.size();
-    // The reader needs the space, since the chunk's checksum follows, whose bytes may look like digits.
+    // Without the space, the game could read the checksum that follows as further digits of the number.
     const std::string border = svg.substr(begin, svg.find('"', begin) - begin) + " ";
-    png.insert(SecondChunk, ToTextChunk("Border" + std::string(1, '\0') + border));
+    png.insert(HeaderSize, ToTextChunk("Border" + std::string(1, '\0') + border));
   }
   return png;
 }

@@ -1,4 +1,5 @@
-// Checks the rules for the tables, except references to rows and assets, which tables.cpp checks.
+// Checks what the game needs in the data tables, such as a row for each level of a card. tables.cpp checks that the
+// fields of the tables refer to existing rows and assets.
 #include <cmath>
 #include <sstream>
 
@@ -32,7 +33,7 @@ constexpr std::string_view ConstantNames =
     "MasteryRefreshCostCount SeasonPassBonusOpenTime CardPackOpenADCount CardPack_Open_CashTime "
     "CardPack_Open_CashAmount";
 
-constexpr int LastClass = 22, LastPlayerLevel = 45;
+constexpr int LastPlayerClass = 22, LastPlayerLevel = 45;
 
 class Rules {
  public:
@@ -51,6 +52,7 @@ class Rules {
     CheckProgress();
     for (const auto& skill : SKILLDATA_TABLE::RowsRef()) CheckErasingActions(*skill);
     CheckParallelLists();
+    CheckBuffsOfActions();
   }
 
  private:
@@ -67,8 +69,8 @@ class Rules {
   void RequireRow(std::string_view name, int key) {
     Require(bool(Table::FindById(key)), "{} has no row {}", name, key);
   }
-  // The keys must be `first_key` and the numbers that follow it, without gaps. The game finds the next row by adding 1
-  // to a key, and takes the number of rows for the last key.
+  // The keys must be `first_key` and the numbers that follow it, without gaps: the game finds the next row by adding 1
+  // to a key.
   template <class Table, class Row>
   void RequireConsecutiveKeys(std::string_view name, int Row::* key, int first_key, size_t min_rows = 1) {
     const auto& rows = Table::RowsRef();
@@ -86,6 +88,8 @@ class Rules {
     const int key = StatsKey(card, grade, level);
     if (base && base->MaxSp > 0) RequireRow<SKILLDATA_TABLE>("SKILLDATA", key);
     const auto shown = STATSDATA_TABLE::FindById(key);
+    // In fights, a critical hit multiplies the damage by base->CriticalDamage, such as 1.5. `shown`, which the player
+    // sees on the card, has only the additional damage, here 0.5.
     Require(!base || !shown || std::abs(base->CriticalDamage - 1 - shown->CriticalDamage) < 0.001f,
         "STATSDATA {}: shows another critical damage than the character has in fights", key);
   }
@@ -149,7 +153,7 @@ class Rules {
     if (item.ItemType == Emoticon) RequireRow<EMOTICONDATA_TABLE>("EMOTICONDATA", item.ItemID);
     if (item.ItemType == Avatar) RequireRow<AVATARINFODATA_TABLE>("AVATARINFODATA", item.ItemID);
     if (item.ItemType == CardPack)
-      for (int player_class = 1; player_class <= LastClass; ++player_class)
+      for (int player_class = 1; player_class <= LastPlayerClass; ++player_class)
         RequireRow<CARDPACKDATA_TABLE>("CARDPACKDATA", PackKey(item.ItemID, player_class));
   }
 
@@ -157,7 +161,8 @@ class Rules {
     for (const auto& pack : CARDPACKDATA_TABLE::RowsRef())
       Require(pack->PackOpenID == PackKey(pack->CardPackID, pack->Class), "CARDPACKDATA {}: is not class {} of pack {}",
           pack->PackOpenID, pack->Class, pack->CardPackID);
-    RequireConsecutiveKeys<CARDPACKHELPDATA_TABLE>("CARDPACKHELPDATA", &CARDPACKHELPDATA::PackHelpID, 1, LastClass);
+    RequireConsecutiveKeys<CARDPACKHELPDATA_TABLE>(
+        "CARDPACKHELPDATA", &CARDPACKHELPDATA::PackHelpID, 1, LastPlayerClass);
   }
 
   void CheckMazes() {
@@ -189,7 +194,7 @@ class Rules {
   }
 
   void CheckProgress() {
-    RequireConsecutiveKeys<CLASSDATA_TABLE>("CLASSDATA", &CLASSDATA::ClassID, 1, LastClass);
+    RequireConsecutiveKeys<CLASSDATA_TABLE>("CLASSDATA", &CLASSDATA::ClassID, 1, LastPlayerClass);
     RequireConsecutiveKeys<SEASONPASSDATA_TABLE>("SEASONPASSDATA", &SEASONPASSDATA::SeasonPassTier, 0);
     RequireConsecutiveKeys<RANKINGFRAMEDATA_TABLE>("RANKINGFRAMEDATA", &RANKINGFRAMEDATA::RankingID, 1);
     RequireConsecutiveKeys<DEATHMATCHREWARDDATA_TABLE>(
@@ -200,7 +205,7 @@ class Rules {
     Require(
         std::ranges::is_sorted(RANKINGLOADINGDATA_TABLE::RowsRef(), {}, [](const auto& row) { return row->RankingID; }),
         "RANKINGLOADINGDATA: the rows are not in the order of their ranks");
-    for (int player_class = 1; player_class <= LastClass; ++player_class)
+    for (int player_class = 1; player_class <= LastPlayerClass; ++player_class)
       for (int reward = 1; reward <= ClassRewardCount(player_class); ++reward)
         RequireRow<TROPHYCOLLECTREWARD_TABLE>("TROPHYCOLLECTREWARD", ClassRewardKey(player_class, reward));
     for (const auto& mastery : MASTERYDATA_TABLE::RowsRef())
@@ -211,7 +216,7 @@ class Rules {
       Require(i < emoticons.size() && emoticons[i]->OnOff == 1,
           "EMOTICONDATA: new players get the first six emoticons, but number {} is missing or not available", i + 1);
     for (int news_type = 1; news_type <= 6; ++news_type) RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", news_type);
-    RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);  // for all news with pictures
+    RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);  // for all news that consist of a picture
   }
 
   void CheckMastery(E_MASTERYTYPE type, int key) {
@@ -224,7 +229,8 @@ class Rules {
         "MASTERYDETAILDATA {}: mistakes a fraction for a percentage: its effect must be from 0.1% to 100%", key);
   }
 
-  // An action that erases buffs must have the same targets as its skill, since the text for players names only those.
+  // An action that erases buffs must have the same targets as its skill, since the card's text names only the skill's
+  // targets.
   void CheckErasingActions(const SKILLDATA& skill) {
     for (const int id : skill.SkillActiveActionList)
       if (const auto action = ACTIONDATA_TABLE::FindById(id); action && action->ActionType == E_ACTIONTYPE::EraseBuff)
@@ -242,6 +248,10 @@ class Rules {
     for (const auto& row : INVITEFRIENDREWARDDATA_TABLE::RowsRef())
       Require(row->RewardItemID.size() == row->RewardItemAmount.size(),
           "INVITEFRIENDREWARDDATA {}: its lists have different lengths", row->InviteRewardID);
+  }
+
+  // ActionID is the buff that an action gives or, for EraseBuff, the type of the buffs that it removes.
+  void CheckBuffsOfActions() {
     for (const auto& row : ACTIONDATA_TABLE::RowsRef())
       if (row->ActionID > 0 && row->ActionType != E_ACTIONTYPE::EraseBuff)
         RequireRow<BUFFDATA_TABLE>("BUFFDATA", row->ActionID);

@@ -69,7 +69,8 @@ class ObjectExpander {
     Json rectangle = Json::object();  // the fields of the Rectangle that "size", "from" and "fill" set
     for (const auto& [name, value] : source.items()) {
       if (name == "components" || name == "children") continue;
-      if (std::isupper(static_cast<unsigned char>(name[0])))
+      const bool is_component = std::isupper(static_cast<unsigned char>(name[0]));  // such as "Button"
+      if (is_component)
         components[name] = components.contains(name) ? Merge(components[name], value) : value;
       else if (name == "at")
         object["position"] = ToVector(value);
@@ -113,7 +114,7 @@ class ObjectExpander {
     rectangle["sizeDelta"] = ToVector(std::array{-left - right, -top - bottom});
     object["position"] = ToVector(std::array{(left - right) / 2, (bottom - top) / 2});
   }
-  // An object without a Label passes its "text" and "key" to its child "Text".
+  // An object without a Label passes its "text" and "key" to its child "Text", if there is one.
   static void SetText(const Json& source, Json& components, Json& children) {
     Json* const text_child = components.contains("Label") ? nullptr : FindChild(children, "Text");
     if (source.contains("key")) {

@@ -14,14 +14,15 @@ struct Instrument {
   };
   std::vector<Partial> partials = {};  // the tones that sound together as one note: the base tone and its overtones
   float attack = 0.002f;               // seconds until full volume
-  // Seconds until the volume of an A4 has fallen to about a third. 0 if a note keeps its volume for its whole length.
+  // Seconds until the volume of an A4 has fallen to about a third. 0 if the instrument holds a note for its whole
+  // length.
   float decay = 0;
   float knock = 0;                   // loudness of the short noise at the start of a note, as of a finger or a stick
   float noise = 0;                   // loudness of the noise around the note's pitch, as of breath
   float drop = 0;                    // half tones by which the pitch falls at the start
   float vibrato = 0;                 // how far the pitch of long notes swings, in half tones
-  float pan = 0;                     // position in music, from -1 (left) to 1 (right)
-  std::vector<float> tunings = {1};  // a factor of the frequency for each of the players that play the note together
+  float pan = 0;                     // from -1 (left) to 1 (right); only used in music
+  std::vector<float> tunings = {1};  // for each musician who plays the note, a factor of its frequency
 };
 
 namespace {
@@ -121,7 +122,7 @@ float Noise(unsigned& random_state) {  // returns a random number from -1 to 1
   return static_cast<float>(random_state >> 8) / 8388608.f - 1;
 }
 
-// Returns the loudness of the loudest `window` samples, as their root mean square.
+// Divides the samples into windows of this size, and returns the root mean square of the loudest window.
 float PeakLoudness(const Samples& samples, size_t window) {
   float energy = 0, max_energy = 0;
   for (size_t i = 0; i < samples.size(); ++i) {
@@ -171,8 +172,8 @@ Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
     const float cutoff = 2 * Sine(std::min(frequency / Rate, 0.2f) / 2);
     low += cutoff * band;
     band += cutoff * (noise - low - 0.8f * band);
-    const float faded = decay > 0 ? (std::exp(-time / decay) - Remainder) / (1 - Remainder) : 1;
-    samples[i] += instrument.noise * volume[i] * faded * band * 0.3f;
+    const float noise_volume = decay > 0 ? (std::exp(-time / decay) - Remainder) / (1 - Remainder) : 1;
+    samples[i] += instrument.noise * volume[i] * noise_volume * band * 0.3f;
   }
   const float highest = Frequency(std::max(note.start_pitch, note.end_pitch) + instrument.drop);
   for (const auto& [ratio, loudness] : instrument.partials) {
@@ -181,20 +182,21 @@ Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
     // Loud notes have stronger overtones.
     const float emphasis = std::pow(std::min(note.loudness, 1.5f), 0.2f * (std::min(ratio, 6.f) - 1));
     for (const float tuning : instrument.tunings) {
-      float faded = loudness * emphasis / static_cast<float>(instrument.tunings.size());
-      const float end = decay > 0 ? faded * Remainder : 0;
-      for (size_t i = 0; i < count && faded > end; ++i, faded *= decay_per_sample)
-        samples[i] += volume[i] * (ratio > 1 ? brightness[i] : 1) * (faded - end) * Sine(phases[i] * ratio * tuning);
+      float partial_volume = loudness * emphasis / static_cast<float>(instrument.tunings.size());
+      const float final_volume = decay > 0 ? partial_volume * Remainder : 0;
+      for (size_t i = 0; i < count && partial_volume > final_volume; ++i, partial_volume *= decay_per_sample)
+        samples[i] += volume[i] * (ratio > 1 ? brightness[i] : 1) * (partial_volume - final_volume) *
+                      Sine(phases[i] * ratio * tuning);
     }
   }
-  // Notes of all instruments have the same peak loudness.
+  // How loud a note is depends only on `note.loudness`, not on the instrument.
   const float gain = 0.3f * note.loudness / std::max(PeakLoudness(samples, Track::Rate / 20), 0.001f);
   for (float& sample : samples) sample *= gain;
   return samples;
 }
 
-// Adds the echoes of a small room, whose high tones fade first. `delays` are in samples. The echoes of a loop are
-// computed over two rounds, so that its beginning has the echoes of its end.
+// Adds the echoes of a small room, whose high tones fade first. `delays` are in samples. A loop is run through twice,
+// and only the echoes of the second round are added, so that the loop's beginning has the echoes of its end.
 void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volume, bool is_loop) {
   Samples echoes(samples.size());
   float signed_volume = volume;
@@ -213,7 +215,7 @@ void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volu
   for (size_t i = 0; i < samples.size(); ++i) samples[i] += echoes[i];
 }
 
-// Returns the peak loudness as heard from the loudspeaker of a phone, which leaves out the low tones.
+// Does the same as PeakLoudness, but without the low tones, which the loudspeaker of a phone leaves out.
 float PeakLoudnessOnPhone(const std::array<Samples, 2>& channels, size_t window) {
   float energy = 0, max_energy = 0;
   std::array<float, 2> low{}, lower{};
@@ -272,7 +274,7 @@ void Track::AddNote(const Instrument& instrument, const Note& note) {
   if (is_new) cached->second = MakeNote(instrument, note);
   const Samples& samples = cached->second;
   const bool is_music = kind_ == Kind::Music;
-  // Small differences in loudness and time, as between the notes of a human player.
+  // Small differences in loudness and time, as if a person played the notes.
   const float loudness = 1 + 0.08f * Noise(random_state_);
   const double delay = is_music ? 0.004 * (1 + Noise(random_state_)) : 0;
   const auto begin = static_cast<size_t>((note.start + delay) * Rate);
@@ -296,13 +298,14 @@ std::array<Samples, 2> Track::Mix(double length) && {
   AddEchoes(channels_[0], {743, 887, 1063, 1249, 1423, 1609}, echo_volume, is_loop);
   AddEchoes(channels_[1], {773, 919, 1031, 1213, 1459, 1571}, echo_volume, is_loop);
 
-  // All sounds of a kind are equally loud, and music is quieter than other sounds.
+  // All sounds of a kind are equally loud, unless their peaks are too high. Music is quieter than other sounds.
   const float target_loudness = is_loop ? 0.04f : kind_ == Kind::SoftSound ? 0.07f : 0.11f;
   const float max_sample = kind_ == Kind::SoftSound ? 0.3f : 0.45f;
   float peak = 0.001f;
   for (const Samples& channel : channels_)
     for (const float sample : channel) peak = std::max(peak, std::abs(sample));
   const float loudness = std::max(PeakLoudnessOnPhone(channels_, is_loop ? channels_[0].size() : Rate / 10), 0.001f);
+  // Before Limit compresses them, peaks may exceed `max_sample` by up to 40%.
   const float gain = std::min(target_loudness / loudness, 1.4f * max_sample / peak);
   for (Samples& channel : channels_)
     for (float& sample : channel) sample = Limit(sample * gain, max_sample);

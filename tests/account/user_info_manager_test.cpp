@@ -30,14 +30,14 @@ TEST_F(AccountRules, CurrencyChangesAreCountedAndReported) {
   User().AddUserItem(Gold, 0);
   User().AddUserItem(Gold, -70);
   User().AddUserItem(BoughtJewels, 5);
-  User().AddUserItem(12345, 5);
+  User().AddUserItem(12345, 5);  // ignored, since there is no such item
   EXPECT_EQ(User().m_iGold, -70);
   EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: spend_virtual_currency virtual_currency_name=gold value=70",
                                 "Analytics: earn_virtual_currency virtual_currency_name=diamond value=5"));
   User().AddUserItem(Jewels, 5);
   EXPECT_TRUE(User().NeedCostItemCount(UserItemType::Cash, 10)) << "both kinds of jewels pay";
   EXPECT_FALSE(User().NeedCostItemCount(UserItemType::ChargedCash, 11));
-  EXPECT_FALSE(User().NeedCostItemCount(UserItemType::MasteryPoint, 0));
+  EXPECT_FALSE(User().NeedCostItemCount(UserItemType::MasteryPoint, 0)) << "no price is paid in mastery points";
   User().ClearUserMasteryInfo();
   User().AddUserItem(MasteryPoints, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 3);
@@ -47,6 +47,7 @@ TEST_F(AccountRules, CurrencyChangesAreCountedAndReported) {
   EXPECT_THAT(TakeEvents(), IsEmpty());
 }
 
+// The milestones are 100 trophies, 300 trophies, and the last reward of class 1.
 TEST_F(AccountRules, TrophyMilestonesAreReportedOncePerDevice) {
   const auto attribution_events_at = [](int trophies) {
     User().AddUserItem(Trophies, trophies - User().m_iTrophy);
@@ -54,12 +55,12 @@ TEST_F(AccountRules, TrophyMilestonesAreReportedOncePerDevice) {
     std::erase_if(events, [](const auto& event) { return event.starts_with("Analytics"); });
     return events;
   };
-  device().SetInt("AF_Class1Complete", 1);
+  device().SetInt("AF_Class1Complete", 1);  // as if the device had already reported class 1
   EXPECT_THAT(attribution_events_at(99), IsEmpty());
   EXPECT_THAT(attribution_events_at(320), ElementsAre("Attribution: af_level_achieved af_score=320"));
   EXPECT_THAT(attribution_events_at(330), IsEmpty());
   EXPECT_THAT(attribution_events_at(150), ElementsAre("Attribution: af_level_achieved af_score=150"))
-      << "also after a loss of trophies";
+      << "the milestone at 100, which was skipped before";
   device().DeleteKey("AF_Class1Complete");
   EXPECT_THAT(attribution_events_at(160), ElementsAre("Attribution: af_qmec_class1complete"));
   EXPECT_THAT(attribution_events_at(170), IsEmpty());
@@ -67,14 +68,14 @@ TEST_F(AccountRules, TrophyMilestonesAreReportedOncePerDevice) {
 
 TEST_F(AccountRules, AddRewardReturnsWhatIsShownToThePlayer) {
   UserItemInfo emoticon(7000012, 1);
-  emoticon.AddCountOverRewardInfo(Gold, 40);
+  emoticon.AddCountOverRewardInfo(Gold, 40);  // the player has the emoticon already, and gets gold instead
   const auto shown = User().AddReward({{SeasonPass, 1}, emoticon});
-  ASSERT_EQ(shown.size(), 1u);
+  ASSERT_EQ(shown.size(), 1u) << "the season pass is not shown";
   EXPECT_EQ(shown[0].CountOverRewardItemCount, 40);
   EXPECT_TRUE(User().m_bSeasonPass);
   EXPECT_EQ(User().m_iGold, 40);
   User().AddUserItemInfo({emoticon});
-  EXPECT_EQ(User().m_iGold, 40) << "AddUserItemInfo does not add the replacement";
+  EXPECT_EQ(User().m_iGold, 40) << "AddUserItemInfo does not add the gold";
 }
 
 TEST_F(AccountRules, CopiesOfACardInOneRewardAreShownAsOneItem) {
@@ -85,12 +86,12 @@ TEST_F(AccountRules, CopiesOfACardInOneRewardAreShownAsOneItem) {
   RewardCardInfo more_copies{id, 3, 2};
   more_copies.SetCountOverRewardInfo(Gold, 10);
   TakeEvents();
-  const auto shown = User().AddRewardCard({{id, 1, 6}, {77, 1, 1}, more_copies});
+  const auto shown = User().AddRewardCard({{id, 1, 6}, {77, 1, 1}, more_copies});  // there is no card 77
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].ItemCount, 4);
   EXPECT_EQ(shown[0].CountOverRewardItemCount, 10);
   EXPECT_EQ(User().GetCardDataInfo(id)->CardCount, 4);
-  EXPECT_EQ(User().GetCardDataInfo(id)->Level, 8);
+  EXPECT_EQ(User().GetCardDataInfo(id)->Level, 8) << "level 6 of the first copy, and 2 more levels";
   EXPECT_EQ(User().m_iGold, 10);
   EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: qm_event_getcardssr value=1",
                                 "Attribution: af_qmec_firstgetssrcard af_param_1=" + std::to_string(id),
@@ -98,7 +99,7 @@ TEST_F(AccountRules, CopiesOfACardInOneRewardAreShownAsOneItem) {
                                 "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
 }
 
-TEST_F(AccountRules, CollectionChangedIsRaisedForCardsAndEmoticonsOnly) {
+TEST_F(AccountRules, CardsAndEmoticonsRaiseCollectionChangedButGoldDoesNot) {
   User().InitializeCardData();
   User().InitializeEmoticonData();
   static int changes;
@@ -121,12 +122,12 @@ TEST_F(AccountRules, ANewCardHasAtLeastItsStartLevel) {
 }
 
 TEST_F(AccountRules, TutorialCompletionIsReportedOnceAndNotAfterSkipping) {
-  for (const int old_steps : {0, 2, 64}) {
+  for (const int old_steps : {0, 2, 64}) {  // none, SkipTutorial, EndTutorial
     User().tutorialStep = old_steps;
     User().SetTutorialStep(TutorialID::EndTutorial);
     EXPECT_EQ(TakeEvents().size(), old_steps == 0 ? 2u : 0u) << old_steps;
     EXPECT_EQ(User().tutorialStep, old_steps | 64);
-    EXPECT_EQ(User().EndTutorial(), old_steps == 2) << "only if another bit is set, too";
+    EXPECT_EQ(User().EndTutorial(), old_steps == 2) << "EndTutorial() is only true if another bit is also set";
   }
 }
 
@@ -135,6 +136,7 @@ TEST_F(AccountRules, ACardCountsTheCopiesForItsNextLevel) {
   CardDataInfo card;
   card.SetCardData(1002000, 0, -3);
   EXPECT_EQ(card.Level, card.StartLevel);
+  // The number of copies that the upgrade from `level` and all earlier upgrades need together.
   const auto needed = [&](int level) {
     return CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(card.CardRating, level))->UpgradeCount;
   };
@@ -146,7 +148,7 @@ TEST_F(AccountRules, ACardCountsTheCopiesForItsNextLevel) {
   card.CardDataRefresh();
   EXPECT_EQ(card.NowCardCount, 3);
   EXPECT_EQ(card.NextCardLevelCount, needed(card.StartLevel + 1) - needed(card.StartLevel));
-  card.Level = 15;
+  card.Level = 15;  // the highest level
   card.CardDataRefresh();
   EXPECT_EQ(card.NowCardCount, -1);
   EXPECT_FALSE(card.IsEnableLevelup());
@@ -156,8 +158,8 @@ TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
   const struct {
     int seconds;
     const char* text;
-  } cases[] = {
-      {2 * 3600 + 5 * 60, "2h 5m"}, {3 * 3600, "3h"}, {40 * 60, "40m"}, {30, "-"}, {-7200, "-"}, {26 * 3600, "2h"}};
+  } cases[] = {{2 * 3600 + 5 * 60, "2h 5m"}, {3 * 3600, "3h"}, {40 * 60, "40m"}, {30, "-"}, {-7200, "-"},
+      {26 * 3600, "2h"}};  // whole days are not shown
   for (const auto& [seconds, text] : cases) {
     User().AddUserTicketItemInfo(201, 1, 5, Now + seconds);
     EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), text) << seconds;
@@ -170,15 +172,16 @@ TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
   // The server sends the slots in the order 3, 1, 2. The reward in slot 1 was taken, the reward in slot 2 became
   // available a minute ago, and the reward in slot 3 becomes available in a minute.
   const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(time); };
-  const auto reward = [&](int slot, std::int64_t taken, std::int64_t next) {
-    return std::make_shared<DailyRewardInfoData>(taken > 0, slot, slot, date(taken), date(next));
+  const auto reward = [&](int slot, std::int64_t taken, std::int64_t next_slot_available) {
+    return std::make_shared<DailyRewardInfoData>(taken > 0, slot, slot, date(taken), date(next_slot_available));
   };
   const auto quest = [](int slot, QuestState state) { return std::make_shared<QuestInfoData>(slot, slot + 10, state); };
   EXPECT_EQ(User().GetDailyQuestInfo(1), nullptr);
-  User().SetUserQuestInfo(9001000, 50, {reward(3, 0, 0), reward(1, Now - 99, Now - 60), reward(2, 0, Now + 60)},
+  User().SetUserQuestInfo(/*id=*/9001000, /*needPoint=*/50,
+      {reward(3, 0, 0), reward(1, Now - 99, Now - 60), reward(2, 0, Now + 60)},
       {quest(0, QuestState::Done), quest(3, QuestState::Lock), quest(2, QuestState::Doing)}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   EXPECT_EQ(User().GetUserQuestInfo()->DailyQuestInfoList[0]->SlotID, 1);
-  EXPECT_EQ(User().GetUserQuestRedDotCount(), 2);
+  EXPECT_EQ(User().GetUserQuestRedDotCount(), 2) << "the reward in slot 2, and the quest that is done";
   User().m_iQuestPoint = 50;
   User().m_iClass = 5;
   EXPECT_EQ(User().GetUserQuestRedDotCount(), 4) << "also the card pack, and a quest slot that can be unlocked";
@@ -198,10 +201,10 @@ TEST_F(AccountRules, MazesOpenOneAfterTheOther) {
 
 TEST_F(AccountRules, TheLastCoopRewardDependsOnTheHighestClearedRound) {
   EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), 0);
-  User().SetCooperationThemeID(100);
-  for (const auto& [round, reached] : {std::pair{0, 5}, {9, 5}, {10, 10}, {99, 30}}) {
-    User().CurrentCooperationClearedRound = round;
-    EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), reached) << round;
+  User().SetCooperationThemeID(100);  // its first reward is at round 5, which is also returned for lower rounds
+  for (const auto& [cleared_round, reward_round] : {std::pair{0, 5}, {9, 5}, {10, 10}, {99, 30}}) {
+    User().CurrentCooperationClearedRound = cleared_round;
+    EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), reward_round) << cleared_round;
   }
   EXPECT_EQ(User().GettCooperationRoundRewardInfo(-1), nullptr);
   EXPECT_EQ(User().GettCooperationRoundRewardInfo(6), nullptr);
@@ -211,25 +214,25 @@ TEST_F(AccountRules, TheLastCoopRewardDependsOnTheHighestClearedRound) {
 
 TEST_F(AccountRules, BadgesCountTheRewardsThatCanBeTaken) {
   User().m_curSeasonPassTier = 2;
-  EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 3);
-  User().SeasonPassRewardInfoList.push_back(std::make_shared<SeasonPassRewardInfo>(1, true, false));
+  EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 3) << "the free rewards of the tiers 0, 1 and 2";
+  const SeasonPassRewardInfo taken{.m_iTier = 1, .m_bReceivedFreeReward = true};
+  User().SeasonPassRewardInfoList.push_back(std::make_shared<SeasonPassRewardInfo>(taken));
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 2);
   User().m_bSeasonPass = true;
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 5);
 
-  int item = -1;
-  EXPECT_EQ(User().GetClassProgressRedDotCount(item), 0);
-  EXPECT_EQ(item, 0);
+  int next_reward = -1;  // set to the item of the first reward that can be taken
+  EXPECT_EQ(User().GetClassProgressRedDotCount(next_reward), 0);
+  EXPECT_EQ(next_reward, 0);
   User().m_iClass = 1;
   User().m_iTrophy = 100;
-  const int all = User().GetClassProgressRedDotCount(item);
+  const int all = User().GetClassProgressRedDotCount(next_reward);
   const int first = TBL::ReachedClassRewards(1, 100)[0]->ID;
   User().AddClassProgressReceivedRewardInfo(first);
-  EXPECT_EQ(User().GetClassProgressRedDotCount(item), all - 1);
-  EXPECT_EQ(item, TBL::TROPHYCOLLECTREWARD_TABLE::FindById(first + 1)->RewardID);
+  EXPECT_EQ(User().GetClassProgressRedDotCount(next_reward), all - 1);
+  EXPECT_EQ(next_reward, TBL::TROPHYCOLLECTREWARD_TABLE::FindById(first + 1)->RewardID);
 
-  // A mission of which the player has reached all steps, and taken all rewards but the one for the last step. This step
-  // is still in progress.
+  // The player has taken the rewards of all steps but the last, which is still in progress.
   User().MissionID = 1;
   const auto steps = TBL::MISSIONDATA_TABLE::FindById(1)->SubMissionGroup;
   for (const int step : steps) User().subMissionList.push_back(std::make_shared<SubMissionInfo>(step, 0, true));
@@ -246,21 +249,23 @@ TEST_F(AccountRules, BadgesCountTheRewardsThatCanBeTaken) {
 
 TEST_F(AccountRules, AttendanceBoardsAreShownInTheirShowOrder) {
   using NetworkVeltrane::AttenInfo, NetworkVeltrane::Record, NetworkVeltrane::ItemInfo;
-  for (const int id : {4, 2, 50}) {
+  for (const int id : {4, 2, 50}) {  // there is no board 50; the ShowOrder of the others is equal to their id
+    const bool has_new_reward = id == 4;
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Record<AttenInfo>(
-        id, 0, id == 4, std::vector{Record<ItemInfo>(Gold, 5), Record<ItemInfo>(0, 5)}, nullptr, nullptr)(builder));
+    builder.Finish(Record<AttenInfo>(id, 0, has_new_reward,
+        std::vector{Record<ItemInfo>(Gold, 5), Record<ItemInfo>(0, 5)}, nullptr, nullptr)(builder));
     User().AddUserAttendanceCheckInfo(*flatbuffers::GetRoot<AttenInfo>(builder.GetBufferPointer()));
   }
-  const auto next = [](AttendanceOpenType type, int order) {
-    const auto entry = User().GetNextAttendanceCheckRewardInfo(type, order);
+  const auto next = [](AttendanceOpenType type, int previous_order) {
+    const auto entry = User().GetNextAttendanceCheckRewardInfo(type, previous_order);
     return entry ? entry->AttendanceID : 0;
   };
   EXPECT_EQ(next(AttendanceOpenType::CheckInfo, 0), 2);
   EXPECT_EQ(next(AttendanceOpenType::CheckInfo, 2), 4);
   EXPECT_EQ(next(AttendanceOpenType::CheckInfo, 4), 0);
   EXPECT_EQ(next(AttendanceOpenType::RecvReward, 0), 4);
-  EXPECT_EQ(User().GetNextAttendanceCheckRewardInfo(AttendanceOpenType::RecvReward, 0)->RecvRewardItems.size(), 1u);
+  EXPECT_EQ(User().GetNextAttendanceCheckRewardInfo(AttendanceOpenType::RecvReward, 0)->RecvRewardItems.size(), 1u)
+      << "without the item with the id 0";
   User().SetAttendanceCheckRewardComplete(AttendanceCheckType::Event);
   EXPECT_EQ(next(AttendanceOpenType::RecvReward, 0), 0);
   EXPECT_EQ(User().AttendanceCheckLastOrder, 4);
@@ -282,17 +287,17 @@ TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
   EXPECT_EQ(User().GetGameNewsRedDotCount(GMNewsType::Normal), 1);
   EXPECT_EQ(User().GetGameNewsRedDotCount(GMNewsType::Image), 1);
   EXPECT_EQ(User().GameNewsList[0]->NewsDesc, "<color=#00FF00>a</color> <b><color=#FFFFFF>b</color></b>");
-  EXPECT_EQ(User().GameNewsList[0]->ShowOrder, 50);
-  User().SaveGameNewsReadHistory(70);
-  EXPECT_EQ(device().GetString("GameNewsReadHistory", "").find('1'), 6u);
+  EXPECT_EQ(User().GameNewsList[0]->ShowOrder, 50) << "from NOTICEDATA";
+  User().SaveGameNewsReadHistory(70);  // the stored history covers the news items 64 to 127
+  EXPECT_EQ(device().GetString("GameNewsReadHistory", "").find('1'), 70u % 64);
 
   User().Clear();
-  add(10);  // older than the news in the history, so the history must not change
+  add(10);  // an item that is older than the stored history must not replace the history
   add(70);
   EXPECT_TRUE(User().GameNewsList[1]->IsRead);
   add(260);
-  EXPECT_FALSE(User().IsAlreadyReadGameNews(70)) << "the history now contains newer news instead";
-  EXPECT_EQ(device().GetInt("GameNewsReadHistoryVer", 0), 4);
+  EXPECT_FALSE(User().IsAlreadyReadGameNews(70)) << "the history now covers newer news, and no longer this one";
+  EXPECT_EQ(device().GetInt("GameNewsReadHistoryVer", 0), 260 / 64);
   EXPECT_TRUE(User().IsAlreadyReadGameNews(-1));
 }
 
@@ -313,7 +318,7 @@ TEST_F(AccountRules, OptionsAreStoredOnTheDeviceAndSomeAreSent) {
   EXPECT_EQ(device().GetInt("GAMEPUSH", 0), 1);
   options.Push_Season = options.Push_Night = true;
   User().SaveUserGameOptionInfo(options, true);
-  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() > 1; }));
+  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() > 1; }));  // the first packet asks for the time
   const auto change = peer.Received()[1].Read<NetworkVeltrane::C2S_User_Setting_Change>();
   ASSERT_EQ(change->StSettingInfoList().size(), 2u);
   EXPECT_EQ(change->StSettingInfoList()[0]->EPushType(), PushType::Night);

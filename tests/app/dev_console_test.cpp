@@ -10,9 +10,9 @@ using Console::DevConsole;
 
 struct DevConsoleTest : testing::Test {
   tests::Scene scene;
-  Ref<SceneObject> made =
+  Ref<SceneObject> console_object =
       &engine::Resources::Load("UI/DevConsole", engine::AssetKind::Template)->AsTemplate().Instantiate(*scene);
-  DevConsole& console = *made->Get<DevConsole>();
+  DevConsole& console = *console_object->Get<DevConsole>();
 
   void SetUp() override { tests::Frames(1); }
   void TearDown() override { console.object().Destroy(); }
@@ -32,7 +32,7 @@ TEST_F(DevConsoleTest, PrintsAnAnswerToEveryTypedLine) {
       {"help get int", DevConsole::ParametersAmount + "\n"},
       {"HELP", DevConsole::NotRecognized + "\n"},
       {"   ", DevConsole::NotRecognized + "\n"},
-      {"get  int money", DevConsole::ParametersAmount + "\n"},
+      {"get  int money", DevConsole::ParametersAmount + "\n"},  // an empty word between the two spaces counts
       {"get bool money", DevConsole::TypeNotSupported + "\n"},
       {"get INT money", "<color=#ffcc00>returned value -></color> 7\n"},
       {"net", DevConsole::TypeNotSupported + "\n"},
@@ -47,7 +47,7 @@ TEST_F(DevConsoleTest, PrintsAnAnswerToEveryTypedLine) {
   EXPECT_EQ(Answer("get string GuestToken").find("do-not-show"), std::string::npos);
   engine::Preferences::Delete("GuestToken");
   console.ParseInput("clear");
-  EXPECT_TRUE(console._consoleText->text->ends_with("\n \n \n \n"));
+  EXPECT_TRUE(console._consoleText->text->ends_with("\n \n \n \n")) << "only the banner is left";
 }
 
 TEST_F(DevConsoleTest, TheTabKeyOpensAndClosesTheConsole) {
@@ -73,7 +73,7 @@ TEST_F(DevConsoleTest, ShowsTheTextsThatTheServerSends) {
   using namespace NetworkVeltrane;
   PacketHandler::Instance().InitHandler();
   const std::string before = *console._consoleText->text;
-  for (const char* sender : {"", "Operator"})
+  for (const char* sender : {"", "Operator"})  // texts without a sender are not shown
     PacketHandler::Instance().DoAction(
         Build<S2C_User_Text_Show>(TextShowType::Normal, std::string(sender), std::string("hello")));
   PacketHandler::Reset();

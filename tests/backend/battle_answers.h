@@ -1,6 +1,6 @@
 #pragma once
-// Plays battles as a client does, but answers each message of the server at once, since nothing is shown. The derived
-// class `Self` must have uaid(), and Send<Message>(fields...), which sends a message.
+// Plays battles as a client does, but without showing anything, so it answers each message of the server at once. The
+// derived class `Self` must have uaid(), and Send<Message>(fields...), which sends a message to the server.
 #include <functional>
 #include <map>
 
@@ -22,8 +22,9 @@ struct BattleAnswers {
     PlaceAll();
     Send<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true);
   };
-  std::function<void()> on_fight = [] {};  // Called when a fight begins. In a maze, it must report the result.
-  std::map<int, int> hand;                 // Card ids by slot.
+  // Called when a fight begins. For a maze, set a function that reports the result, since the client runs the fight.
+  std::function<void()> on_fight = [] {};
+  std::map<int, int> hand;  // Card ids by slot.
   BattleLocationType location{};
   int zone = 0;    // Id of the battle.
   int placed = 0;  // Number of cards that were placed on the board.
@@ -31,10 +32,10 @@ struct BattleAnswers {
   // Places all characters from the hand in the front row.
   void PlaceAll() {
     constexpr int Columns = 5;
-    const int front_row = location == BattleLocationType::South ? 15 : 20;  // its first cell
+    const int first_cell_in_front = location == BattleLocationType::South ? 15 : 20;
     for (const auto& [slot, card] : std::map(hand)) {
       if (TBL::CARDDATA_TABLE::FindById(card)->CardType != E_CARDTYPE::Character) continue;
-      const int cell = front_row + placed % Columns;
+      const int cell = first_cell_in_front + placed % Columns;
       ++placed;
       Send<C2S_Battle_Zone_Card_Swap>(self().uaid(), CardSlotType::Battle, cell, CardSlotType::Deck, slot);
     }
@@ -61,8 +62,9 @@ struct BattleAnswers {
     if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) on_placing();
     if (const auto message = packet.Read<S2C_Battle_Zone_Create_Character>()) {
       const auto units = message->CreateCharacterInfos();
-      const bool are_monsters = !units.empty() && units[0]->Monster();  // these are sent before the players' units
-      // If the players have placed no units, clients show no banner, and don't report its end.
+      const bool are_monsters = !units.empty() && units[0]->Monster();  // monsters come in a message of their own
+      // CharacterLoad_Complete reports the end of the banner that announces the fight. Clients don't show this banner
+      // if the players have placed no units.
       if (!units.empty() && !are_monsters) Send<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
       if (!are_monsters) on_fight();
     }
@@ -70,7 +72,7 @@ struct BattleAnswers {
         message && message->BattleResult() != BattleResultType::None)
       Send<C2S_Battle_Zone_Round_End_Complete>(self().uaid());
     if (const auto message = packet.Read<S2C_Battle_Zone_Change_State>()) ReportClearedBoardOnce(message->State());
-    if (const auto message = packet.Read<S2C_Battle_Zone_Round_Info>()) {
+    if (const auto message = packet.Read<S2C_Battle_Zone_Round_Info>()) {  // sent only to players who return
       if (message->State() == BattleGameState::Wait) Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
       ReportClearedBoardOnce(message->State());
     }
@@ -81,7 +83,7 @@ struct BattleAnswers {
  private:
   bool has_reported_ = false;
 
-  // Sends one report in each round, though two messages may contain the state RoundEnd.
+  // After each round, the client once reports that it has cleared its board. Two messages may announce the round's end.
   void ReportClearedBoardOnce(BattleGameState state) {
     const bool is_over = state == BattleGameState::RoundEnd;
     if (!std::exchange(has_reported_, is_over) && is_over) Send<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());

@@ -12,10 +12,14 @@ namespace {
 
 constexpr int Posy = 1006000, Tumble = 1008000;                 // characters
 constexpr int Nib = 2001000, Glue = 3001000, Candle = 4002000;  // a support, a trap and a utility card
-constexpr int SoulCell = 72;                                    // soul points in a cell, as in SoulCellSize
+constexpr int CardPrice = 72;                                   // in soul points
 
-// A battle in which the first player has nine cards in hand, in slots 0 to 8, and two units on the board. The last slot
-// of the hand is free.
+// Slots of the first player's hand, named after the cards that they contain at the start. A strong card has a higher
+// grade.
+enum { FirstPosy, SecondPosy, OneTumble, WeakNib, StrongNib, WeakUpgrade, StrongUpgrade, OneGlue, OneCandle, FreeSlot };
+
+// A battle in which the first player has nine cards in the hand, and on the board a Posy in cell 0 and a Tumble with
+// the highest grade in cell 1.
 template <class Zone>
 class BattleWithCards : public backend::ZoneHost {
  public:
@@ -23,15 +27,15 @@ class BattleWithCards : public backend::ZoneHost {
     zone_.Open();
     zone_.Handle(player(), Request<C2S_Battle_Zone_Load_Complete>(0));
     zone_.Handle(player(), Request<C2S_Battle_Zone_DrawCard_Effect_Complete>(0));
-    int star = 0;
+    int upgrade = 0;
     for (const auto& row : TBL::CARDDATA_TABLE::RowsRef())
-      if (row->SupportType == E_SUPPORTTYPE::CharacterUpgrade) star = row->CardID;
-    const ZoneCard hand[] = {{Posy, 1, 1}, {Posy, 1, 1}, {Tumble, 1, 1}, {Nib, 1, 1}, {Nib, 2, 1}, {star, 1, 1},
-        {star, 5, 1}, {Glue, 1, 1}, {Candle, 1, 1}, {}};
+      if (row->SupportType == E_SUPPORTTYPE::CharacterUpgrade) upgrade = row->CardID;
+    const ZoneCard hand[] = {{Posy, 1, 1}, {Posy, 1, 1}, {Tumble, 1, 1}, {Nib, 1, 1}, {Nib, 2, 1}, {upgrade, 1, 1},
+        {upgrade, 5, 1}, {Glue, 1, 1}, {Candle, 1, 1}, {}};
     for (size_t i = 0; i < std::size(hand); ++i) player().hand[i] = {hand[i], {}};
     Put(0, {Posy, 1, 1});
     Put(1, {Tumble, 5, 1});
-    player().soul_points = SoulCell;
+    player().soul_points = CardPrice;
     received.clear();
   }
 
@@ -52,9 +56,10 @@ class BattleWithCards : public backend::ZoneHost {
   }
   ZonePlayer& opponent() { return zone_.players[1]; }
 
+  // The first field of these requests is the player's uaid. It can be 0 here, since battles ignore it.
   template <class Message, class... Fields>
   static const Message& Request(const Fields&... fields) {
-    static engine::Shared<const Message> request;  // keeps the result alive until the next call
+    static engine::Shared<const Message> request;  // so that the returned reference stays valid until the next call
     return *(request = Build<Message>(fields...).template Read<Message>());
   }
   template <class Answer, class Message, class... Fields>
@@ -92,7 +97,6 @@ class BattleWithCards : public backend::ZoneHost {
     const auto row = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
     ZonePlayer first = backend::ComputerOf(*row);
     first.uaid = 1;
-    first.emoticons = {5};
     return {first, backend::ComputerOf(*row)};
   }
   void Deliver(int, const Packet& message) override { received.push_back(message); }
@@ -112,7 +116,7 @@ constexpr Place Board(int cell) { return {CardSlotType::Battle, cell}; }
 
 TEST_F(Battles, APlayerWhoReturnsWhilePlacingGetsTheTraps) {
   Duel duel;
-  ASSERT_EQ(duel.Trap(7, 22), Result::NONE);
+  ASSERT_EQ(duel.Trap(OneGlue, 22), Result::NONE);
   duel.Reconnect();
   const auto trap = duel.received.back().Read<S2C_Battle_Zone_Placement_BattleTrap>();
   ASSERT_TRUE(trap);
@@ -126,45 +130,48 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
     Result (*make_move)(Duel& duel);
     void (*prepare)(Duel& duel) = [](Duel&) {};
   } cases[] = {
-      {"place", Result::NONE, [](Duel& duel) { return duel.Swap(Board(5), Hand(0)); }},
-      {"take back", Result::NONE, [](Duel& duel) { return duel.Swap(Hand(9), Board(0)); }},
+      {"place", Result::NONE, [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstPosy)); }},
+      {"take back", Result::NONE, [](Duel& duel) { return duel.Swap(Hand(FreeSlot), Board(0)); }},
       {"place a support", Result::CARDEDIT_SWAP_SUPPORT_BATTLESLOT,
-          [](Duel& duel) { return duel.Swap(Board(5), Hand(3)); }},
-      {"take a support for a unit", Result::CARDEDIT_SWAP_SUPPORT_BATTLESLOT,
-          [](Duel& duel) { return duel.Swap(Hand(3), Board(0)); }},
+          [](Duel& duel) { return duel.Swap(Board(5), Hand(WeakNib)); }},
+      {"exchange a unit for a support", Result::CARDEDIT_SWAP_SUPPORT_BATTLESLOT,
+          [](Duel& duel) { return duel.Swap(Hand(WeakNib), Board(0)); }},
       {"onto itself", Result::CARDEDIT_SAMECARD_REQUEST, [](Duel& duel) { return duel.Swap(Board(0), Board(0)); }},
       {"onto the enemy's half", Result::CARDEDIT_WRONG_SLOTTYPE,
-          [](Duel& duel) { return duel.Swap(Board(20), Hand(0)); }},
+          [](Duel& duel) { return duel.Swap(Board(20), Hand(FirstPosy)); }},
       {"from outside", Result::CARDEDIT_WRONG_SLOTTYPE, [](Duel& duel) { return duel.Swap(Board(5), Hand(-1)); }},
-      {"within the hand", Result::CARDEDIT_WRONG_SLOTTYPE, [](Duel& duel) { return duel.Swap(Hand(9), Hand(0)); }},
-      {"a sixth unit", Result::CARDEDIT_CHARACTER_MAX_COUNT, [](Duel& duel) { return duel.Swap(Board(5), Hand(0)); },
+      {"within the hand", Result::CARDEDIT_WRONG_SLOTTYPE,
+          [](Duel& duel) { return duel.Swap(Hand(FreeSlot), Hand(FirstPosy)); }},
+      {"a sixth unit", Result::CARDEDIT_CHARACTER_MAX_COUNT,
+          [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstPosy)); },
           [](Duel& duel) {
     for (const int cell : {2, 3, 4}) duel.Put(cell, {Posy, 1, 1});
   }},
-      {"during the fight", Result::CARDEDIT_BATTLESLOT_IN_PLAY, [](Duel& duel) { return duel.Swap(Board(5), Hand(0)); },
-          [](Duel& duel) { duel.Fight(); }},
-      {"support", Result::NONE, [](Duel& duel) { return duel.Support(Board(0), Hand(3)); }},
+      {"during the fight", Result::CARDEDIT_BATTLESLOT_IN_PLAY,
+          [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstPosy)); }, [](Duel& duel) { duel.Fight(); }},
+      {"support", Result::NONE, [](Duel& duel) { return duel.Support(Board(0), Hand(WeakNib)); }},
       {"support in the hand", Result::CARDEDIT_ADDSUPPORT_DECKCHARACTER,
-          [](Duel& duel) { return duel.Support(Hand(0), Hand(3)); }},
+          [](Duel& duel) { return duel.Support(Hand(FirstPosy), Hand(WeakNib)); }},
       {"replace a support by a weaker one", Result::CARDEDIT_ADDSUPPORT_FAIL,
-          [](Duel& duel) { return duel.Support(Board(0), Hand(3)); },
-          [](Duel& duel) { duel.Support(Board(0), Hand(4)); }},
-      {"upgrade in the hand", Result::NONE, [](Duel& duel) { return duel.Support(Hand(0), Hand(5)); }},
-      {"upgrade for another number of stars", Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE,
-          [](Duel& duel) { return duel.Support(Board(1), Hand(5)); }},
-      {"upgrade a character with all stars", Result::CARDEDIT_FAIL_MAX_GRADE,
-          [](Duel& duel) { return duel.Support(Board(1), Hand(6)); }},
-      {"combine", Result::NONE, [](Duel& duel) { return duel.Combine(Board(0), Hand(1)); }},
+          [](Duel& duel) { return duel.Support(Board(0), Hand(WeakNib)); },
+          [](Duel& duel) { duel.Support(Board(0), Hand(StrongNib)); }},
+      {"upgrade in the hand", Result::NONE,
+          [](Duel& duel) { return duel.Support(Hand(FirstPosy), Hand(WeakUpgrade)); }},
+      {"upgrade for another grade", Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE,
+          [](Duel& duel) { return duel.Support(Board(1), Hand(WeakUpgrade)); }},
+      {"upgrade a character with the highest grade", Result::CARDEDIT_FAIL_MAX_GRADE,
+          [](Duel& duel) { return duel.Support(Board(1), Hand(StrongUpgrade)); }},
+      {"combine", Result::NONE, [](Duel& duel) { return duel.Combine(Board(0), Hand(SecondPosy)); }},
       {"combine different characters", Result::CARDEDIT_COMBINE_NOT_SAMECARD,
-          [](Duel& duel) { return duel.Combine(Hand(0), Hand(2)); }},
-      {"combine characters with all stars", Result::CARDEDIT_FAIL_MAX_GRADE,
+          [](Duel& duel) { return duel.Combine(Hand(FirstPosy), Hand(OneTumble)); }},
+      {"combine characters with the highest grade", Result::CARDEDIT_FAIL_MAX_GRADE,
           [](Duel& duel) { return duel.Combine(Board(0), Board(1)); }, [](Duel& duel) { duel.Put(0, {Tumble, 5, 1}); }},
-      {"combine during the fight", Result::NONE, [](Duel& duel) { return duel.Combine(Hand(0), Hand(1)); },
-          [](Duel& duel) { duel.Fight(); }},
-      {"discard", Result::NONE, [](Duel& duel) { return duel.Delete(Hand(7)); }},
+      {"combine during the fight", Result::NONE,
+          [](Duel& duel) { return duel.Combine(Hand(FirstPosy), Hand(SecondPosy)); }, [](Duel& duel) { duel.Fight(); }},
+      {"discard", Result::NONE, [](Duel& duel) { return duel.Delete(Hand(OneGlue)); }},
       {"discard the last character", Result::CARDEDIT_DELETE_FAIL, [](Duel& duel) { return duel.Delete(Board(1)); },
           [](Duel& duel) {
-    for (const int slot : {0, 1, 2}) duel.Delete(Hand(slot));
+    for (const int slot : {FirstPosy, SecondPosy, OneTumble}) duel.Delete(Hand(slot));
     duel.Delete(Board(0));
   }},
       {"buy", Result::NONE, [](Duel& duel) { return duel.Buy(); }},
@@ -173,17 +180,19 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
       {"buy into a full hand", Result::CARDEDIT_DECK_FULL, [](Duel& duel) { return duel.Buy(); },
           [](Duel& duel) {
     duel.Buy();
-    duel.player().soul_points = SoulCell;
+    duel.player().soul_points = CardPrice;
   }},
-      {"trap", Result::NONE, [](Duel& duel) { return duel.Trap(7, 22); }},
-      {"a trap on a trap", Result::TRAP_PLACEMENT_WRONG_POSITION, [](Duel& duel) { return duel.Trap(0, 22); },
+      {"trap", Result::NONE, [](Duel& duel) { return duel.Trap(OneGlue, 22); }},
+      {"a trap on a trap", Result::TRAP_PLACEMENT_WRONG_POSITION, [](Duel& duel) { return duel.Trap(FirstPosy, 22); },
           [](Duel& duel) {
-    duel.Trap(7, 22);
-    duel.player().hand[0] = {{Glue, 1, 1}, {}};
+    duel.Trap(OneGlue, 22);
+    duel.player().hand[FirstPosy] = {{Glue, 1, 1}, {}};
   }},
-      {"a character as trap", Result::TRAP_PLACEMENT_WRONG_TRAPCARDINFO, [](Duel& duel) { return duel.Trap(0, 22); }},
-      {"utility", Result::NONE, [](Duel& duel) { return duel.Utility(8, 4); }},
-      {"a trap as utility", Result::UTIL_PLACEMENT_WRONG_UTILCARDINFO, [](Duel& duel) { return duel.Utility(7, 4); }},
+      {"a character as trap", Result::TRAP_PLACEMENT_WRONG_TRAPCARDINFO,
+          [](Duel& duel) { return duel.Trap(FirstPosy, 22); }},
+      {"utility", Result::NONE, [](Duel& duel) { return duel.Utility(OneCandle, 4); }},
+      {"a trap as utility", Result::UTIL_PLACEMENT_WRONG_UTILCARDINFO,
+          [](Duel& duel) { return duel.Utility(OneGlue, 4); }},
   };
   for (const auto& [move, result, make_move, prepare] : cases) {
     Duel duel;
@@ -194,9 +203,9 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
 
 TEST_F(Battles, ACombinedCardKeepsTheBetterSupport) {
   Duel duel;
-  duel.Support(Board(0), Hand(3));
-  duel.Swap(Board(2), Hand(0));
-  duel.Support(Board(2), Hand(4));
+  duel.Support(Board(0), Hand(WeakNib));
+  duel.Swap(Board(2), Hand(FirstPosy));
+  duel.Support(Board(2), Hand(StrongNib));
   EXPECT_EQ(duel.Combine(Board(0), Board(2)), Result::NONE);
   EXPECT_EQ(duel.SlotAt(0).card.grade, 2);
   ASSERT_EQ(duel.SlotAt(0).supports.size(), 1u);
@@ -208,20 +217,21 @@ TEST_F(Battles, DiscardedCardsAndUtilitiesGiveSoulPoints) {
   const auto soul_message = [](auto& battle) {
     return battle.received.back().template Read<S2C_Battle_Zone_Update_SoulPoint>();
   };
+  constexpr int ForDiscarding = 18, ForCandle = 40;  // soul points
   Duel duel;
   duel.Delete(Board(0));
-  EXPECT_EQ(soul_message(duel)->ChangeValue(), SoulCell);
-  EXPECT_EQ(soul_message(duel)->FinalSoulPoint(), SoulCell + 18);
-  duel.Utility(8, 4);
-  EXPECT_EQ(soul_message(duel)->FinalSoulPoint(), SoulCell + 18 + 40);
-
-  BattleWithCards<backend::CoopZone> coop(BattleZoneType::Coop_Matching, 11, 100);
-  EXPECT_EQ(coop.Swap(Board(5), Hand(2)), Result::CARDEDIT_CHARACTER_MAX_COUNT)
-      << "in the first round of a co-op battle, each player has only one unit";
+  EXPECT_EQ(soul_message(duel)->ChangeValue(), CardPrice) << "the soul points before the change, despite the name";
+  EXPECT_EQ(soul_message(duel)->FinalSoulPoint(), CardPrice + ForDiscarding);
+  duel.Utility(OneCandle, 4);
+  EXPECT_EQ(soul_message(duel)->FinalSoulPoint(), CardPrice + ForDiscarding + ForCandle);
 }
 
-// The trap hits the cell that is one row ahead and one column to the left of its own cell. Both players see the board
-// from their own side.
+TEST_F(Battles, InTheFirstCoopRoundEachPlayerHasOnlyOneUnit) {
+  BattleWithCards<backend::CoopZone> coop(BattleZoneType::Coop_Matching, 11, 100);
+  EXPECT_EQ(coop.Swap(Board(5), Hand(OneTumble)), Result::CARDEDIT_CHARACTER_MAX_COUNT);
+}
+
+// The trap hits the cell that is one row ahead and one column to the left of its own cell, as its owner sees the board.
 TEST_F(Battles, AFallingTrapHitsTheCellToTheLeftAsItsOwnerSeesTheBoard) {
   constexpr int Shelf = 3900000, TrapCell = 17, LeftForSouth = 21, LeftForNorth = 13;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
@@ -241,7 +251,7 @@ TEST_F(Battles, AFallingTrapHitsTheCellToTheLeftAsItsOwnerSeesTheBoard) {
       units.push_back(UnitOf(players[cell > 0], cell, {{Posy, 1, 1}, {}}));
       units.back().id = cell + 1;
     }
-    backend::ZoneFight fight(units, players, 1, false);
+    backend::ZoneFight fight(units, players, /*scene=*/1, /*is_blue_first=*/false);
     const backend::ZoneUnit* fallen = nullptr;
     const int hit_unit = [&] {
       while (fight.next_time())
@@ -280,7 +290,7 @@ TEST_F(Battles, ComputersPlaceGuardiansAtTheBackAgainstRogues) {
   }
 }
 
-// Each computer opponent of the tables fights against the next one.
+// Each computer opponent in EVENTMODEAIDATA fights against the computer in the next row.
 TEST_F(Battles, ComputersFinishTheirBattles) {
   struct : backend::ZoneHost {
     void Deliver(int, const Packet&) override {}

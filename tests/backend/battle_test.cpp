@@ -47,6 +47,7 @@ TEST_F(Battles, BothPlayersOfADuelSeeTheSameFightsAndGetTheirRewards) {
 TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   Player anna(*this);
   anna.not_sent = {PacketId<C2S_Battle_Zone_Enter>};
+  // maze_theme + 1 is the id of the theme's first stage.
   anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
   anna.Send<C2S_Battle_Zone_Load_Complete>(anna.uaid());
   EXPECT_FALSE(anna.Last<S2C_Battle_Zone_Load_Complete>()) << "she has not entered the battle";
@@ -71,7 +72,7 @@ TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
       std::ranges::find(anna.account->tickets, backend::Id(UserItemType::RandomDeckModeTicket), &backend::Ticket::id);
   const int old_count = ticket->count;
   EXPECT_TRUE(is_matched_with_player(anna, bert));
-  bert.Send<C2S_User_Battle_ReEnter>(false);
+  bert.Send<C2S_User_Battle_ReEnter>(false);  // he gives up
   EXPECT_TRUE(anna.account->feats.history.at(0).won);
   EXPECT_EQ(ticket->count, old_count - 1) << "although she never entered the battle";
   EXPECT_FALSE(is_matched_with_player(anna, bert));
@@ -80,8 +81,8 @@ TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   EXPECT_TRUE(is_matched_with_player(cleo, anna));
 }
 
-// A player can wait for a friend without a limit. If the server looked for opponents each second meanwhile, putting its
-// clock forward by a year would take very long.
+// A player can wait for a friend without a limit. If the server searched for opponents every second meanwhile, it would
+// have to run millions of searches when a test puts the server's clock forward by a year.
 TEST_F(Battles, WaitingForAFriendSchedulesNoSearchForOpponents) {
   Player anna(*this);
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Friendly), 0);
@@ -92,18 +93,18 @@ TEST_F(Battles, WaitingForAFriendSchedulesNoSearchForOpponents) {
 // tickets.
 TEST_F(Battles, ATicketThatWasLostWhileWaitingIsNotCharged) {
   Player anna(*this), bert(*this);
-  int& tickets = anna.account->tickets.at(1).count;
+  int& coop_tickets = anna.account->tickets.at(1).count;
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::Coop_Matching), 0);
-  tickets = 0;
+  coop_tickets = 0;
   bert.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::Coop_Matching), 0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Enter>() != nullptr; }));
-  EXPECT_EQ(tickets, 0);
+  EXPECT_EQ(coop_tickets, 0);
 }
 
 TEST_F(Battles, APlayerWhoseRewardFailsCanLeaveAndEnterAnotherBattle) {
   Player anna(*this), bert(*this);
   constexpr int MissingItem = 99'999;
-  matchmaker.events.bonus = {MissingItem, 5, 0, std::numeric_limits<std::int64_t>::max()};
+  matchmaker.events.bonus = {MissingItem, /*max_per_player=*/5, /*from=*/0, std::numeric_limits<std::int64_t>::max()};
   tests::ExpectFault();
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
   bert.Send<C2S_Battle_Zone_Exit>(bert.uaid(), 0);
@@ -113,8 +114,8 @@ TEST_F(Battles, APlayerWhoseRewardFailsCanLeaveAndEnterAnotherBattle) {
   EXPECT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
 }
 
-// If a client does not send the message `missing`, the server goes on without it after a while. `seconds` is the time
-// between the server's messages `from` and `to`.
+// Bert's client never sends the message `missing`. The server waits for it, but only until `seconds` have passed since
+// the message `from`. Then it sends the message `to`.
 TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
   const struct {
     std::uint16_t missing, from, to;  // ids of messages
@@ -154,7 +155,7 @@ TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
     anna.on_placing = bert.on_placing = [] {};
     MatchPlayers(type, anna, bert);
     ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Battle_End>() != nullptr; }));
-    // 30 seconds to place cards, and one with the empty board.
+    // After the 30 seconds for placing cards, clients show the empty board for 1 second.
     EXPECT_LE(anna.SecondsBetween(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Battle_End>), 31.1);
     for (Player* const player : {&anna, &bert}) {
       matchmaker.Leave(player->uaid());
@@ -167,8 +168,9 @@ TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
 // these cards, but at most 3 seconds, whatever latency the client reports.
 TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
   const struct {
-    int latency;                     // milliseconds, as the client reports it
-    double card_delay, fight_delay;  // seconds from the end of the server's countdown to the last card and to the fight
+    int latency;         // milliseconds, as the client reports it
+    double card_delay;   // seconds from the end of the server's countdown until Bert's cards arrive
+    double fight_delay;  // seconds from the end of the server's countdown until the fight begins
   } cases[] = {{0, 0.1, 0}, {800, 1.5, 1.6}, {1'000'000, 2.9, 3}, {-1'000, 0.1, 0}};
   for (const auto& [latency, card_delay, fight_delay] : cases) {
     Player anna(*this), bert(*this);
@@ -181,6 +183,7 @@ TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
     MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
     ASSERT_TRUE(
         RunUntil([&] { return bert.Last<S2C_Battle_Zone_Card_Swap>() && anna.Last<S2C_Battle_Zone_Battle_End>(); }));
+    // If the fight begins without a delay, Bert's cards come too late for it.
     EXPECT_EQ(anna.All<S2C_Battle_Zone_Create_Character>()[0]->CreateCharacterInfos().empty(), fight_delay == 0)
         << latency;
     EXPECT_NEAR(anna.SecondsBetween(
@@ -227,13 +230,13 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     if (state == BattleGameState::RoundEnd)
       EXPECT_LT(
           bert.SecondsBetween(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Random_CardDeck>), 1)
-          << "the battle must not wait for a message that it has already received";
+          << "Bert's client has already reported that the board is clear, so the battle must not wait for that";
     for (Player* const player : {&anna, &bert}) players.erase(player->uaid());
   }
 }
 
-// When a player who fights a computer loses the connection, the time to place cards stops for a minute. Then the battle
-// goes on.
+// When a player who fights a computer loses the connection, the countdown for placing cards stops. After a minute, the
+// battle goes on without the player.
 TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   Player anna(*this);
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
@@ -287,12 +290,13 @@ TEST_F(Battles, APlayerWhoLoadsWhileTheBattleEndsGetsTheResult) {
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
 }
 
-// Clients get the life points of both players when they begin to load.
+// Clients get the life points of both players when they begin to load. If a round ends before they have loaded, the
+// server must send the new life points.
 TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLifePoints) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
-  matchmaker.Leave(bert.uaid());  // before placing any unit
+  matchmaker.Leave(bert.uaid());  // he has placed no units, so he loses the round
   bert.unanswered.clear();
   bert.not_sent = {PacketId<C2S_Battle_Zone_Load_Complete>};
   bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattle(bert.uaid()), 0);
@@ -308,7 +312,8 @@ TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLifePoints) {
   EXPECT_EQ(life_points(bert), life_points(anna));
 }
 
-// The player may have signed in again, and may not have decided yet whether to return to the battle.
+// Usually, the winnings are sent when the player closes the result. But a player who has lost the connection may be in
+// the lobby already, and sees no result.
 TEST_F(Battles, APlayerWhoHasLeftGetsTheWinningsAtOnce) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
@@ -348,18 +353,19 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
   EXPECT_EQ(anna.account->feats.coop_rounds, LostRound - 1);
 
-  // Won rounds are added to the account while the battle still goes on, except for a player who is in the lobby.
+  // Each won round is added to the account at once. But for a player who is in the lobby, it is added only when the
+  // player returns to the battle.
   MatchPlayers(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
   matchmaker.Leave(dora.uaid());
-  const int& counted = dora.account->feats.coop_rounds;
-  EXPECT_EQ(counted, 1) << "rounds are added when the player leaves, so that the next sign-in shows them";
+  const int& added_rounds = dora.account->feats.coop_rounds;
+  EXPECT_EQ(added_rounds, 1);
   const int zone = matchmaker.UnfinishedBattle(dora.uaid());
-  matchmaker.OnSignIn(dora.uaid());
+  matchmaker.OnSignIn(dora.uaid());  // she is in the lobby now
   ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 2; }));
-  EXPECT_EQ(counted, 1) << "a player who has not returned yet gets no messages about new rounds";
+  EXPECT_EQ(added_rounds, 1) << "the lobby still shows this number";
   dora.Send<C2S_Battle_Zone_ReEnter>(dora.uaid(), zone, 0);
-  EXPECT_EQ(counted, 2);
+  EXPECT_EQ(added_rounds, 2);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
   dora.Send<C2S_Battle_Zone_Giveup>(0);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_Battle_Result>() != nullptr; }));
@@ -368,7 +374,7 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
 
 TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   Player anna(*this);
-  const int stage = anna.account->maze_theme + 1;
+  const int stage = anna.account->maze_theme + 1;  // the theme's first stage
   engine::List<int> rounds;
   anna.on_fight = [&] {
     rounds.push_back(anna.Last<S2C_Battle_Zone_Change_State>()->Round());
@@ -376,8 +382,8 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
     EXPECT_EQ(counts->RedTeamManCount() + counts->RedTeamWomanCount(),
         anna.Last<S2C_Battle_Zone_Create_Character>()->CreateCharacterInfos().size());
     const bool wins = rounds.size() != 2;
-    anna.Send<C2S_Battle_Zone_Pve_Round_End>(
-        anna.uaid(), wins ? BattleTeamType::Red : BattleTeamType::Blue, false, false, 1);
+    anna.Send<C2S_Battle_Zone_Pve_Round_End>(anna.uaid(), wins ? BattleTeamType::Red : BattleTeamType::Blue,
+        /*Draw=*/false, /*Perfect=*/false, /*LiveCharacterCount=*/1);
   };
   EXPECT_NE(
       (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage + 1, BattleZoneType::PVE)->Result()),
@@ -412,7 +418,8 @@ TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {
   anna.times.clear();
   anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Enter_Character>().size() == 2; }));
-  EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>()) << "the effects of some cards depend on these numbers";
+  EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>())
+      << "the effects of some cards depend on the numbers of men and women";
   EXPECT_TRUE(anna.All<S2C_Battle_Zone_Enter_Character>()[0]->CharacterInfos()[0]->CreateCharacterInfo()->Monster());
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Play);
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->CurPlayTime(), 0) << "the client starts the fight again";
@@ -439,13 +446,13 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
     };
     ASSERT_TRUE(enter_battle());
     for (int restarts = 0; restarts < 2; ++restarts) {
-      backend::Matchmaker(accounts, schedule, nullptr);
+      backend::Matchmaker(accounts, schedule, nullptr);  // its constructor returns the tickets
       EXPECT_EQ(ticket.count, old_count);
     }
     ASSERT_TRUE(enter_battle());
     backend::BeginDay(*anna.account, anna.account->last_day + backend::DaySeconds);
     backend::Matchmaker(accounts, schedule, nullptr);
-    EXPECT_EQ(ticket.count, old_count) << "the new day has already refilled the tickets";
+    EXPECT_EQ(ticket.count, old_count) << "the ticket comes back only once: from the daily refill or from the restart";
     players.erase(anna.uaid());
   }
 }
@@ -469,15 +476,18 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   Player anna(*this);
   backend::Account& account = *anna.account;
   account.packs.assign(4, {});
-  backend::Events events{{2, 1, 0, std::numeric_limits<std::int64_t>::max()}, {}};
+  constexpr int Jewels = 2;
+  backend::Events events;
+  events.bonus = {.item = Jewels, .max_per_player = 1, .from = 0, .to = std::numeric_limits<std::int64_t>::max()};
   const auto fight = [&](BattleZoneType type, bool wins, int seconds = 0) {
-    const auto level = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
+    const auto opponent = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
     backend::DuelZone zone(
-        1, type, 1, 1, {backend::PlayerOf(account), backend::ComputerOf(*level)}, schedule, matchmaker);
+        1, type, 1, 1, {backend::PlayerOf(account), backend::ComputerOf(*opponent)}, schedule, matchmaker);
     zone.winner = wins ? BattleTeamType::Red : BattleTeamType::Blue;
     return CreditBattle(account, zone, zone.players[0], events, zone.created_at + seconds);
   };
-  const auto next_reward = [](const backend::Winnings& won) {  // of the event; for a death match, the wins in a row
+  // Returns the id of the reward for the next win or, for a death match, the number of wins in a row.
+  const auto next_reward = [](const backend::Winnings& won) {
     for (const Packet& packet : won.later_messages)
       if (const auto message = packet.Read<S2C_User_EventMode_Update>()) return message->StEventModeInfo()->NRewardID();
     return -1;
@@ -489,26 +499,28 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
     EXPECT_EQ(fight(BattleZoneType::PVP_Matching, true).event_items.size(), wins == 0) << wins;
   EXPECT_EQ(account.Count(Trophy), 250);
   EXPECT_EQ(account.player_class, TBL::ClassOfTrophies(250));
-  EXPECT_EQ(std::ranges::count(account.packs, 0, &backend::CardPack::id), 0);  // the fifth pack was lost
+  EXPECT_EQ(std::ranges::count(account.packs, 0, &backend::CardPack::id), 0);  // all slots are full
   fight(BattleZoneType::PVP_Matching, false);
   EXPECT_EQ(account.Count(Trophy), 240);
 
   EXPECT_EQ(next_reward(fight(BattleZoneType::DeathMatchMode, true)), 1);
   EXPECT_EQ(next_reward(fight(BattleZoneType::DeathMatchMode, true)), 2);
   EXPECT_EQ(next_reward(fight(BattleZoneType::DeathMatchMode, false)), 0);
-  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true)), 4);  // the player got reward 2, which 4 follows
+  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true)), 4);  // rewards 2 and 4 take turns
   EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true)), 2);
-  events.scheduled[4] = {0, static_cast<std::int64_t>(schedule.now) + 1};
+  constexpr int MirrorEvent = 4;  // id in EVENTMODEDATA
+  events.scheduled[MirrorEvent] = {0, static_cast<std::int64_t>(schedule.now) + 1};
   EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "the event ran when the duel began";
   const int first_opponent = backend::NextTrialLevel(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);
-  EXPECT_EQ(account.feats.history[0].maze, first_opponent) << "the client shows the opponent's name in the history";
+  EXPECT_EQ(account.feats.history[0].maze, first_opponent) << "for a trial, `maze` is the opponent's id";
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent);
   fight(BattleZoneType::AIEventMode, true);
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent + 1);
 
   constexpr int MazeTicket = 202;
-  events.bonus = {MazeTicket, 1, 1, std::numeric_limits<std::int64_t>::max()};
+  events.bonus.item = MazeTicket;
+  events.bonus.from = 1;  // so that it counts as another event, in which she has got no item yet
   const auto with_ticket = fight(BattleZoneType::PVP_Matching, true);
   EXPECT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
   events.bonus.item = Trophy;  // another bonus event begins before the player closes the result
@@ -529,6 +541,6 @@ TEST_F(Battles, TrophiesRaiseTheClassAndPassPointsRaiseTheTier) {
   account.items = {{PassPoints, 70}, {Tier, TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier}};
   UpdateProgress(account, nullptr);
   EXPECT_EQ(account.Count(PassPoints), 0);
-  EXPECT_EQ(account.Count(BoxPoints), 70);
+  EXPECT_EQ(account.Count(BoxPoints), 70);  // after the last tier, the points fill a box of gold
   EXPECT_EQ(account.player_class, 1);
 }

@@ -14,9 +14,10 @@ struct BackendGifts : testing::Test {
   const tests::TemporaryFolder folder;
   const tests::GameServer server{folder.At("accounts")};
   GameClient anna{server.port()};
+  std::string anna_uid;
 
-  void SetUp() override { SignIn(anna, "anna"); }
-  // Returns the player's uid, which invited friends enter.
+  void SetUp() override { anna_uid = SignIn(anna, "anna"); }
+  // Returns the player's uid.
   static std::string SignIn(GameClient& player, const std::string& name) {
     const std::string uid = player.SignIn(name)->SUID();
     player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
@@ -40,7 +41,8 @@ TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
   EXPECT_NE(take_step_reward(101)->NResult(), 0);
   for (int mission = 1; mission <= 5; ++mission) {
     for (int step = 1; step <= 4; ++step)
-      EXPECT_EQ(finish_step()->StUserSubMissionInfoList().size(), step < 4 ? step + 1u : 1u);
+      EXPECT_EQ(finish_step()->StUserSubMissionInfoList().size(), step < 4 ? step + 1u : 1u)
+          << "the message lists all steps if a new one has begun, and otherwise only the last one";
     for (int step = 1; step <= 4; ++step) {
       EXPECT_NE(take_mission_reward(mission), 0);
       const auto reward = take_step_reward(mission * 100 + step);
@@ -51,13 +53,23 @@ TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
     EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->NMissionID(), mission + 1);
     EXPECT_NE(take_mission_reward(mission), 0);
   }
-  server.Order("give " + std::to_string(Trophies) + " 300");  // for class 3, which the current step asks for
+  server.Order("give " + std::to_string(Trophies) + " 300");  // raises her to class 3, as the current step demands
   anna.Send<C2S_Time_Sync>(0, 0);
   EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->StUserSubMissionInfoList()[0]->NCompleteCount(), 1);
 }
 
 TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   using enum InviteRewardState;
+  // Ids of rewards.
+  enum {
+    FirstFriend = 101,
+    NewFriendToday = 102,
+    EachThreeFriends = 103,
+    OneFriend = 201,
+    TwoFriends = 202,
+    FriendInClass3 = 401,
+    FriendInClass5 = 402
+  };
   std::map<int, InviteRewardState> rewards;
   const auto next_update = [&] {
     const auto notice = anna.Next<S2C_User_InviteFriend_Update>();
@@ -70,9 +82,7 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
     if (result == 0) next_update();
     return result == 0;
   };
-  GameClient again(server.port());
-  std::string inviter = again.SignIn("anna")->SUID();
-  SignIn(anna, "anna");
+  std::string inviter = anna_uid;  // friends may type the uid in lower case
   std::ranges::transform(inviter, inviter.begin(), [](unsigned char letter) { return std::tolower(letter); });
 
   std::list<GameClient> friends;
@@ -81,33 +91,33 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
     SignIn(guest, "friend" + std::to_string(friends.size()));
     return guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(inviter)->NResult();
   };
-  EXPECT_FALSE(take(101));
+  EXPECT_FALSE(take(FirstFriend));
   EXPECT_EQ(invite(), 0);
   EXPECT_FALSE(next_update()->StInviteFriendInfoList().empty());
   friends.front().Ask<S2C_User_PreferCard_Change, C2S_User_PreferCard_Change>(1002000);
   EXPECT_EQ(next_update()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
-  EXPECT_EQ(rewards[102], None);  // the daily reward follows when the reward for the first friend, 101, was taken
-  EXPECT_TRUE(take(101) && take(102) && take(201));
-  EXPECT_FALSE(take(102) || take(202) || take(103));
+  EXPECT_EQ(rewards[NewFriendToday], None);  // offered only after the reward for the first friend was taken
+  EXPECT_TRUE(take(FirstFriend) && take(NewFriendToday) && take(OneFriend));
+  EXPECT_FALSE(take(NewFriendToday) || take(TwoFriends) || take(EachThreeFriends));
   for (int i = 0; i < 5; ++i) EXPECT_EQ(invite(), 0);
-  EXPECT_TRUE(take(103) && take(103));
-  EXPECT_FALSE(take(103) || take(102));
+  EXPECT_TRUE(take(EachThreeFriends) && take(EachThreeFriends));
+  EXPECT_FALSE(take(EachThreeFriends) || take(NewFriendToday));
 
-  EXPECT_FALSE(take(401));
-  server.Order("give 21 300");  // all reach class 3
+  EXPECT_FALSE(take(FriendInClass3));
+  server.Order("give 21 300");  // trophies: all players reach class 3
   friends.front().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-  EXPECT_TRUE(take(401));
-  EXPECT_FALSE(take(402));
+  EXPECT_TRUE(take(FriendInClass3));
+  EXPECT_FALSE(take(FriendInClass5));
 
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-  EXPECT_EQ(rewards[102], Complete);
-  while (rewards[102] == Complete) next_update();  // skips updates from before the new day
+  EXPECT_EQ(rewards[NewFriendToday], Complete);
+  while (rewards[NewFriendToday] == Complete) next_update();  // skips updates from before the new day
   EXPECT_EQ(invite(), 0);
-  EXPECT_TRUE(take(102));
+  EXPECT_TRUE(take(NewFriendToday));
 
-  friends.erase(friends.begin(), std::prev(friends.end()));
-  server.Order("give 21 300");  // now the last friend reaches class 3, too
+  friends.erase(friends.begin(), std::prev(friends.end()));  // players who are offline get no trophies
+  server.Order("give 21 300");                               // the last friend reaches class 3, too
   friends.back().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   while (next_update()->StInviteFriendInfoList()[6]->NClass() != 3) continue;
 }
@@ -137,7 +147,7 @@ TEST_F(BackendGifts, MailsWithItemsAreNeverDropped) {
       << "mails with items are never dropped";
   const auto next = next_mails();
   ASSERT_EQ(next->PostInfoList().size(), 100u);
-  EXPECT_EQ(next->PostInfoList()[99]->Title(), "One more") << "the hidden mail gets the free place";
+  EXPECT_EQ(next->PostInfoList()[99]->Title(), "One more") << "this mail was hidden while there were 100 others";
   server.Order("sold 1");
   EXPECT_EQ(next_mails()->PostInfoList()[0]->Title(), "Mail_Purchase_Title") << "purchases are never hidden";
   server.Order("advance 2600000");

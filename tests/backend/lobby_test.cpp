@@ -18,10 +18,15 @@ struct BackendLobby : testing::Test {
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
 
   engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
+  engine::Shared<const S2C_User_CardPack_Open> OpenPack(int slot) {
+    constexpr int WithoutAd = 1;  // 0 would mean that the player has watched an advertisement
+    return anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, WithoutAd);
+  }
 };
 
 TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsACardPackInTheFirstBattle) {
   enum { HasName = 1, Skipped = 2, FirstBattle = 4, NextStep = 8 };  // steps of the tutorial
+  // From now on, new accounts begin with the first step of the tutorial.
   server.Order("begin 0");
   for (const bool skips : {false, true}) {
     GameClient newcomer(server.port());
@@ -41,7 +46,7 @@ TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsACardPackInTheFirstBattle) {
 
 TEST_F(BackendLobby, ANewAccountIsCompleteAndIsKeptAfterARestart) {
   const auto account = Load();
-  EXPECT_EQ(account->NTutorial(), 65);
+  EXPECT_EQ(account->NTutorial(), 65) << "all steps are done";
   ASSERT_EQ(account->DeckInfos().size(), 6u);
   for (const st_deck_info* deck : account->DeckInfos()) {
     ASSERT_EQ(deck->Deck().size(), 8u);
@@ -82,7 +87,7 @@ TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
   const auto rename = [](GameClient& player, const std::string& name) {
     return player.Ask<S2C_User_Nickname_Change, C2S_User_Nickname_Change>(name);
   };
-  server.Order("give 2 9000");
+  server.Order("give 2 9000");  // jewels, to pay for new names
   bert.Next<S2C_User_Data_Changed>();
   EXPECT_EQ(rename(anna, "한é")->NResult(), Accepted);
   const std::pair<const char*, int> cases[] = {{"한é", Taken}, {"한É", Taken}, {"\u1112\u1161\u11abe\u0301", Taken},
@@ -103,6 +108,7 @@ TEST_F(BackendLobby, AnAccountWithThingsThatTheTablesLackCanSignIn) {
     store.BeginChange(*account);
     account->quests.slots.at(0).id = account->quests.pack = account->missions.subs.at(0).id = 9'999;
     account->packs.at(0) = {.id = 9'999, .player_class = 1, .reserved = 1};
+    // Each bonus offer comes from one of two tables, so only one of its two ids is set.
     for (backend::BonusOffer& offer : account->shop.bonus) (offer.random ? offer.random : offer.sequence) = 9'999;
     store.Commit();
     store.Save();
@@ -116,27 +122,27 @@ TEST_F(BackendLobby, AnAccountWithThingsThatTheTablesLackCanSignIn) {
   const auto rest = again.Next<S2C_User_Load_SubData>();
   for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
   EXPECT_EQ((again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)
-      << "such a card pack must not stop the updates of each day";
+      << "the server now starts to unpack the reserved card pack";
 }
 
 TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   server.Order("give 9001000 1");
   const int slot = 0, other_slot = anna.Next<S2C_User_Data_Changed>()->StChangedCardPackInfoList()[0]->NSlot();
-  const auto started = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1);
+  const auto started = OpenPack(slot);
   const auto& pack = *started->StChangedCardPackInfo();
   EXPECT_EQ(pack.NID(), FirstPack);
   EXPECT_EQ(pack.TWaitTime() - pack.TOpenTime(), 3600);
 
-  const auto bought = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(other_slot, 1);
+  const auto bought = OpenPack(other_slot);
   EXPECT_EQ(bought->StChangedCardPackInfo()->NID(), 0);
   EXPECT_EQ(Count(bought->StUsedItemInfoList(), Jewels), -18);
 
   server.Order("advance 3600");
-  const auto opened = anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1);
+  const auto opened = OpenPack(slot);
   EXPECT_EQ(opened->StChangedCardPackInfo()->NID(), 0);
   EXPECT_TRUE(opened->StUsedItemInfoList().empty());
   EXPECT_FALSE(opened->StChangedCardInfoList().empty());
-  EXPECT_NE((anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, 1)->NResult()), 0);
+  EXPECT_NE(OpenPack(slot)->NResult(), 0);
 }
 
 TEST_F(BackendLobby, ADoublePressBuysOnceButANewOfferCanBeBoughtAtOnce) {
@@ -177,7 +183,7 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
       << "there are no levels to reset";
   EXPECT_EQ(buy(105, 9014000), 4);  // costs 1200 jewels, which is too much
   EXPECT_EQ(buy(101, 9014000), 1);  // offer 101 sells something else
-  EXPECT_EQ(buy(201, Jewels), 1);   // sold for money only
+  EXPECT_EQ(buy(201, Jewels), 1);   // sold only for real money
   const int bought =
       Count(anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, GoldOffer, Gold)
                 ->StChangedItemInfoList(),
@@ -209,9 +215,9 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
 TEST_F(BackendLobby, AfterTheClockWasAheadNothingTakesLongerThanUsual) {
   Load();
   server.Order("advance 86400");
-  server.Order("give 204 1");
+  server.Order("give 204 1");  // the season pass, with which players can reserve a card pack
   server.Order("give 9001000 1");
-  anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(0, 1);
+  OpenPack(0);
   EXPECT_EQ((anna.Ask<S2C_User_CardPack_ReserveOpen, C2S_User_CardPack_ReserveOpen>(1)->NResult()), 0);
   Load();
   server.Kill();
@@ -238,7 +244,7 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   for (int day = 2; day <= 3; ++day) {
     server.Order("advance 86400");
     anna.Send<C2S_Time_Sync>(0, 0);
-    const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // attendance rewards may include the card, too
+    const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // may give copies of Bramble, too
     for (const AttenInfo* board : attendance->StAttenInfoList())
       expected_copies += copies(board->StChangedCardInfoList());
     if (day == 3) EXPECT_EQ(anna.Next<S2C_User_Data_Changed>()->StChangedCardInfoList()[0]->Count(), Copies);

@@ -51,8 +51,8 @@ TEST_F(BackendLogin, ASecondDeviceSignsTheFirstOneOut) {
   EXPECT_EQ((second.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 3);
 }
 
-// After the order "move", clients connect again, and get no more answers on their old connection. So the server must
-// not charge for requests on it.
+// After the order "move", clients connect again, and get no more answers on their old connection. So a purchase that
+// still arrives on the old connection must not take effect.
 TEST_F(BackendLogin, AfterAMoveRequestsOnTheOldConnectionAreIgnored) {
   const GameServer server(accounts);
   GameClient client(server.port()), moved(server.port());
@@ -70,7 +70,7 @@ TEST_F(BackendLogin, AfterAMoveRequestsOnTheOldConnectionAreIgnored) {
   EXPECT_EQ(gold(moved), old_gold);
 }
 
-// Otherwise, the server would keep more and more dead connections, until nobody could connect any more.
+// If the server kept the connections of dead clients, nobody could connect any more after a while.
 TEST_F(BackendLogin, SilentConnectionsAreClosed) {
   const GameServer server(accounts, 0, {"--silence", "10000"});
   GameClient anna(server.port()), asleep(server.port()), stranger(server.port());
@@ -82,7 +82,7 @@ TEST_F(BackendLogin, SilentConnectionsAreClosed) {
     server.Order("silence 6000");
   }
   EXPECT_TRUE((anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
-  EXPECT_FALSE(stranger.Next<S2C_KeepAlive>());
+  EXPECT_FALSE(stranger.Next<S2C_KeepAlive>());  // closed although not silent, since the client has never signed in
   EXPECT_FALSE(asleep.Next<S2C_KeepAlive>());
 }
 
@@ -90,7 +90,8 @@ TEST_F(BackendLogin, ConnectionsBeyondTheLimitWaitUntilOthersEnd) {
   const GameServer server(accounts);
   std::list<GameClient> clients;
   clients.emplace_back(server.port());
-  // A sanitizer opens a file at the first call of each kind. This must happen before the limit below.
+  // The first request must come before the limit below: if the server was built with a sanitizer, it opens a file for
+  // this request.
   clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
   const rlimit file_limit{20, 20};
   ASSERT_EQ(prlimit(server.process_id(), RLIMIT_NOFILE, &file_limit, nullptr), 0);
@@ -114,7 +115,7 @@ TEST_F(BackendLogin, AControlConnectionThatReadsNoAnswersBlocksNoPlayers) {
   const GameServer server(accounts);
   GameClient client(server.port());
   const int control = tests::Loopback::Connect(server.control_port());
-  const std::string order = std::string(4'000, 'x') + "\n";  // the answer repeats it
+  const std::string order = std::string(4'000, 'x') + "\n";  // the server's answer repeats the order
   for (int i = 0; i < 4'000; ++i) tests::Loopback::Write(control, order);
   EXPECT_TRUE((client.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
   close(control);
@@ -145,7 +146,7 @@ TEST_F(BackendLogin, OrdersAreExecuted) {
   server.Order("advance 3600");
   EXPECT_GE((client.Ask<S2C_Time_Sync, C2S_Time_Sync>(5, 0)->Servertimestamp()), before + 3600);
   EXPECT_THROW(server.Order("dance"), std::runtime_error);
-  EXPECT_TRUE(server.Order("received").ends_with("2/1 3/7 3/7 "));
+  EXPECT_TRUE(server.Order("received").ends_with("2/1 3/7 3/7 ")) << "a C2S_Login and two C2S_Time_Sync";
   server.Order("cut");
   EXPECT_FALSE(client.Next<S2C_KeepAlive>());
 }

@@ -5,7 +5,7 @@
 
 #include "tables/mission_tables.h"
 
-using backend::Missions, backend::SubMission;
+using backend::GuideMission, backend::SubMission;
 
 // When the tables of missions change between two runs of the server, players go on without falling back, being paid
 // twice or getting stuck.
@@ -21,7 +21,7 @@ TEST(GuideMissions, ProgressIsKeptWhenTheTablesChange) {
   const auto begun = [](int step) { return SubMission{step, 0, false}; };
   const struct {
     const char* situation;
-    Missions before;
+    GuideMission before;
     const char* after;  // the steps that are done, and the current one
   } cases[] = {
       {"nothing changed", {1, 1, {done(11), begun(12)}}, "chapter 1, mission 1: 11 done, 12"},
@@ -38,13 +38,13 @@ TEST(GuideMissions, ProgressIsKeptWhenTheTablesChange) {
       {"the player is new", {}, "chapter 1, mission 1: 11"},
   };
   for (const auto& [situation, before, after] : cases) {
-    Missions missions = before;
-    AdaptToTables(missions);
-    std::string text = fmt::format("chapter {}, mission {}:", missions.chapter, missions.id);
-    for (const SubMission& step : missions.subs) {
-      EXPECT_TRUE(&step == &missions.subs.back() || IsDone(step)) << situation;
-      text += fmt::format("{} {}{}", &step == &missions.subs[0] ? "" : ",", step.id, step.rewarded ? " done" : "");
+    GuideMission mission = before;
+    AdaptToTables(mission);
+    std::string text = fmt::format("chapter {}, mission {}:", mission.chapter, mission.id);
+    for (const SubMission& step : mission.subs) {
+      EXPECT_TRUE(&step == &mission.subs.back() || IsDone(step)) << situation;
+      text += fmt::format("{} {}{}", &step == &mission.subs[0] ? "" : ",", step.id, step.rewarded ? " done" : "");
     }
-    EXPECT_EQ(text + (missions.all_clear ? ", all clear" : ""), after) << situation;
+    EXPECT_EQ(text + (mission.all_clear ? ", all clear" : ""), after) << situation;
   }
 }

@@ -10,9 +10,10 @@ TEST(PatchServer, ServesOnlyTheFilesOfItsFolder) {
   folder.Write("content/assets/one_ab", "one");
   folder.Write("secret", "secret");
   backend::PatchServer server(folder.At("content"));
-  const std::string address = server.PatchAddress(), host = address.substr(0, address.find('/', 7));
-  EXPECT_THROW(
-      backend::PatchServer(folder.At("content"), std::stoi(host.substr(host.rfind(':') + 1))), std::runtime_error);
+  const std::string address = server.PatchAddress();
+  const std::string host = address.substr(0, address.find('/', std::string_view("http://").size()));
+  const int used_port = std::stoi(host.substr(host.rfind(':') + 1));
+  EXPECT_THROW(backend::PatchServer(folder.At("content"), used_port), std::runtime_error);
   httplib::Client client(host);
   client.set_read_timeout(std::chrono::minutes(3));  // the machine may be busy
   const auto get = [&](const std::string& path) {

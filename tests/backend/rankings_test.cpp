@@ -40,7 +40,7 @@ struct Rankings : testing::Test {
 TEST_F(Rankings, TheRanksAtMidnightAndTheBestRankAreStored) {
   Account& anna = AddAccount("A", 100);
   AddAccount("B", 300);
-  AddAccount("", 900);
+  AddAccount("", 900);  // has no rank, since it has no name
   AddAccount("C", 100);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "BAC");
   now += backend::DaySeconds;
@@ -65,7 +65,7 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
   backend::StoreSeasonResults(accounts, 3);
   backend::UpdateStandings(accounts, now);
   EXPECT_EQ(Names(backend::PastRanking(accounts)), "BAC");
-  EXPECT_EQ(Names(backend::Ranking(accounts)), "ABC");
+  EXPECT_EQ(Names(backend::Ranking(accounts)), "ABC") << "A and B now count as having 4000 trophies each";
   EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now + 1)), "") << "all accounts were created today";
   const backend::PastSeason& past = bert.standing.past_season;
   EXPECT_EQ(std::tuple(past.id, past.rank, past.trophies, past.duels.won), std::tuple(3, 1, 7000, 5));
@@ -73,7 +73,7 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
   EXPECT_EQ(bert.feats.duels.fought, 9);
   EXPECT_EQ(bert.Count(Trophy), 7000) << "until the account begins the new season";
 
-  for (Account* const account : {&anna, &bert, &cleo}) {
+  for (Account* const account : {&anna, &bert, &cleo}) {  // as BeginSeason does
     account->standing.past_season.settled = true;
     ChangeTrophies(*account, std::min(4000 - account->Count(Trophy), 0));
   }
@@ -95,7 +95,8 @@ TEST(GameServerRankings, ShowTheBestHundredAndThePlayer) {
   EXPECT_EQ(own.NUAID(), id);
   EXPECT_GT(own.NRank(), 100);
   EXPECT_EQ(own.NChangeRank(), 0) << "the account was created today";
-  EXPECT_EQ(ranks->TRankingCheckTime() % backend::DaySeconds, backend::DaySeconds - backend::HomeOffset);
+  EXPECT_EQ(ranks->TRankingCheckTime() % backend::DaySeconds, backend::DaySeconds - backend::HomeOffset)
+      << "the last midnight in the game's time zone";
 
   server.Order("give 21 20000");
   const auto profile = anna.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(id, 0);

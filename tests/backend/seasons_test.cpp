@@ -64,7 +64,7 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   anna.feats.season_duels = {4, 1};
   anna.player_class = 16;  // not yet updated to class 17, to which her trophies belong
   anna.pass = {{0, true, true}, {1, false, true}};
-  anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // all but the last two need 4000 trophies or fewer
+  anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // the last two need more than 4000 trophies
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}};
   anna.feats.events = {{2, 7}};
   backend::AddPassTickets(anna, 1, 1);
@@ -79,7 +79,7 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   ASSERT_EQ(anna.mails.size(), 1u);
   EXPECT_EQ(CountIn(anna.mails[0], Jewels), 10 * 17 + 30);  // for duels in class 17, and from the third tier
   EXPECT_EQ(CountIn(anna.mails[0], Gold), 500 + 150);       // from the second and third tier
-  EXPECT_EQ(CountIn(anna.mails[0], 9002000), 0) << "the player has taken this reward already";
+  EXPECT_EQ(CountIn(anna.mails[0], 9002000), 0) << "she has already taken the pass's first reward";
   EXPECT_EQ(CountIn(anna.mails[0], 9001000), 1) << "the reward for the second opponent of the trial";
   EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.events.empty());
   EXPECT_EQ(anna.Count(Trophy), 4'000);
@@ -91,7 +91,8 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_EQ(anna.feats.badges.at(0).id, 101);
   EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
 
-  AddAccount("Carl", {}).created = first_end - 1;  // before the end of the season, like many accounts from AddCrowd
+  // Carl's account looks as if it had existed before the season ended. The season must not end again because of it.
+  AddAccount("Carl", {}).created = first_end - 1;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
   EXPECT_EQ(anna.mails.size(), 1u);
@@ -105,15 +106,15 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
-// CloseSeason writes one account after the other. If the server is killed meanwhile, it closes the season for the other
-// accounts after its next start.
+// CloseSeason writes one account after the other. If the server is killed meanwhile, it closes the season for the
+// remaining accounts after its next start.
 TEST_F(Seasons, AnInterruptedEndOfASeasonIsCompletedAfterARestart) {
   Account& anna = AddAccount("Anna", {{Trophy, 5'300}});
   Account& bert = AddAccount("Bert", {{Trophy, 5'200}, {Pass, 1}});
   backend::CloseSeason(accounts, first_end);
   const backend::Standing written = anna.standing;
   accounts.RollBack();
-  anna.standing = written;
+  anna.standing = written;  // only her account was written before the server was killed
   backend::CloseSeason(accounts, first_end);
   EXPECT_EQ(bert.standing.past_season.rank, 2);
   ASSERT_TRUE(backend::BeginSeason(bert, first_end));
@@ -144,7 +145,7 @@ TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {
     return counts;
   };
   const auto before = daily_tickets();
-  for (int times = 0; times < 2; ++times) backend::Give(anna, {{Pass, 1}}, now);
+  for (int times = 0; times < 2; ++times) backend::Give(anna, {{Pass, 1}}, now);  // a second pass adds no tickets
   enum { MazeTicket = 202, CoopTicket = 203 };
   for (const int ticket : {MazeTicket, CoopTicket})
     EXPECT_EQ(daily_tickets().at(ticket), before.at(ticket) + 2) << ticket;
@@ -181,8 +182,9 @@ TEST_F(Seasons, APassThatIsSoldWhenASeasonBeginsBelongsToThatSeason) {
     anna.SignIn(in_battle ? "anna in battle" : "anna");
     anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
     const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
-    if (in_battle) server.Order("sold 201");
+    if (in_battle) server.Order("sold 201");  // the pass of the old season
     const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
+    // After any request about battles, the server assumes that she is in a battle.
     if (in_battle) anna.Send<C2S_Battle_Zone_Exit>(0, 0);
     anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
     server.Order("advance " + std::to_string(seconds_left));
@@ -212,20 +214,21 @@ TEST_F(Seasons, TiersAreSoldOnlyDuringASeason) {
   EXPECT_EQ(buy_tier(), TooFewJewels);
   server.Order("give 2 10000");
   EXPECT_EQ(buy_tier(), 0);
-  for (int i = 0; i < 2; ++i) server.Order("advance 1200000000");  // to a time after the last season
+  // Puts the clock forward to a time after the last season. A single order can't contain so many seconds.
+  for (int i = 0; i < 2; ++i) server.Order("advance 1200000000");
   EXPECT_EQ(buy_tier(), WrongState);
 }
 
-// The server holds the message about a new tier back until the player is in the lobby. A request for the next duel
-// shows that, too.
+// While a player is in a battle, the server holds back the message about a new tier. The request for the next duel
+// shows the server that the battle is over.
 TEST_F(Seasons, ATierFromADuelIsSentBeforeTheNextDuel) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port());
   anna.SignIn("anna");
   anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
-  anna.Send<C2S_Battle_Zone_Exit>(0, 0);
-  anna.Ask<S2C_User_Now, C2S_User_Now>(0);
-  server.Order("give 13 90");
+  anna.Send<C2S_Battle_Zone_Exit>(0, 0);    // after this, the server assumes that she is in a battle
+  anna.Ask<S2C_User_Now, C2S_User_Now>(0);  // after this, it assumes that she is on the way to the lobby
+  server.Order("give 13 90");               // points for the season pass, enough for a tier
   const auto gained = [&](int item) {
     return tests::Count(anna.Next<S2C_User_Data_Changed>()->StChangedItemInfoList(), item);
   };
@@ -251,22 +254,22 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   const auto first = anna.Next<S2C_User_Load_SubData>();
   const std::int64_t season_end = first->TSeasonEndTime();
   const int next = first->NActiveSeasonID() + 1;
-  server.Order("give 21 5300");
-  server.Order("give 13 90");
+  server.Order("give 21 5300");  // trophies
+  server.Order("give 13 90");    // points for the season pass
   server.Order("crowd 9");
   const auto ranked_streak_count = [](tests::GameClient& player) {
-    return player.Ask<S2C_User_DeathMatchRanking_Load, C2S_User_DeathMatchRanking_Load>(true)
+    return player.Ask<S2C_User_DeathMatchRanking_Load, C2S_User_DeathMatchRanking_Load>(/*BEnter=*/true)
         ->StDeathMatchRankingInfoList()
         .size();
   };
   EXPECT_GT(ranked_streak_count(anna), 0u);
-  anna.Send<C2S_Battle_Zone_Exit>(0, 0);
+  anna.Send<C2S_Battle_Zone_Exit>(0, 0);  // after this, the server assumes that she is in a battle
   const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   server.Order("cut");  // cuts both connections
   tests::GameClient again(server.port());
   again.SignIn("anna");
   load(again);
-  again.Send<C2S_Battle_Zone_Exit>(0, 0);
+  again.Send<C2S_Battle_Zone_Exit>(0, 0);  // she is in a battle again
   server.Order("advance " + std::to_string(seconds_left));
   again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   again.Ask<S2C_User_Ranking_Load, C2S_User_Ranking_Load>(0);  // shows the server that the player is in the lobby

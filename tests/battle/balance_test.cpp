@@ -76,8 +76,8 @@ Deck DeckOf(int level, const List<int>& cards = {}) {
 }
 
 struct Duel {
-  // Indices of the players who won the duel and the first round that was not a draw; -1: there is none.
-  int winner = -1, first_round_winner = -1;
+  int winner = -1;              // index of the player who won the duel; -1: a draw
+  int first_round_winner = -1;  // index of the player who won the first round that was not a draw; -1: none
   int rounds = 0;
 };
 
@@ -87,11 +87,11 @@ struct NullHost : backend::ZoneHost {
   backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
 };
 
-// The server plays for both players, as it does for computer opponents.
+// The players have negative account ids, like computer opponents, so the server plays for both of them.
 Duel PlayDuel(const List<ZonePlayer>& players) {
   NullHost host;
   backend::Schedule schedule;
-  backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, players, schedule, host);
+  backend::DuelZone zone(/*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*scene=*/1, players, schedule, host);
   const auto leader = [&] {
     const int life = zone.players[0].life, other_life = zone.players[1].life;
     if (life == other_life) return -1;
@@ -163,8 +163,7 @@ class Beginner {
   int round_ = 0;
 };
 
-// Plays duels between the decks that `make_deck` returns and random decks. The sides of the board change after each
-// duel.
+// Plays duels between the decks that `make_deck` returns and random decks. The players change sides after each duel.
 template <class MakeDeck>
 WinRate WinRateAgainstRandomDecks(int duels, int level, MakeDeck make_deck) {
   WinRate rate;
@@ -188,7 +187,7 @@ TEST_F(Balance, EachCharacterWinsAboutHalfOfItsFights) {
   const tests::Simulation simulation;
   const List<int> characters = tests::CardsOf({E_CARDTYPE::Character});
   std::map<int, WinRate> rates;
-  List<float> lengths;
+  List<float> durations;
   for (int fight = 0; fight < Fights; ++fight) {
     const int grade = 1 + fight % 3;
     const tests::Team red = tests::PlacedOnRedSide(RandomCharacters(characters, Members), grade);
@@ -197,16 +196,17 @@ TEST_F(Balance, EachCharacterWinsAboutHalfOfItsFights) {
     const tests::Outcome outcome = simulation.Fight(red, blue);
     for (const auto& card : red) rates[card.m_iID].Count(outcome.red > outcome.blue);
     for (const auto& card : blue) rates[card.m_iID].Count(outcome.blue > outcome.red);
-    lengths.push_back(outcome.seconds);
+    durations.push_back(outcome.seconds);
   }
   for (const auto& [card, rate] : rates) rate.ExpectWithin(40, 60, NameOf(card));
-  std::ranges::sort(lengths);
-  EXPECT_GE(lengths[Fights / 2], 18);
-  EXPECT_LE(lengths[Fights / 2], 27);
-  EXPECT_LE(lengths[Fights * 95 / 100], 45);
+  std::ranges::sort(durations);
+  const float median = durations[Fights / 2];
+  EXPECT_GE(median, 18);
+  EXPECT_LE(median, 27);
+  EXPECT_LE(durations[Fights * 95 / 100], 45);
 }
 
-TEST_F(Balance, EachCharacterWinsAboutHalfOfItsFightsAgainstTheSameRating) {
+TEST_F(Balance, EachCharacterWinsAboutHalfOfItsFightsAgainstCharactersOfItsRating) {
   constexpr int Fights = 1500;
   const tests::Simulation simulation;
   for (int rating = 1; rating <= 4; ++rating) {
@@ -239,14 +239,16 @@ class MazeWithFights : public backend::MazeZone {
 
   void RunFight(List<backend::ZoneUnit> units) override {
     MazeZone::RunFight(std::move(units));
-    backend::ZoneFight fight(Units(), players, scene, true);
+    backend::ZoneFight fight(Units(), players, scene, /*is_blue_first=*/true);
     for (const backend::ZoneUnit* fallen = nullptr; fight.next_time();) {
       fight.TakeNextEvent(fallen);
-      if (fallen && fallen->uaid) SendToZone<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);
+      if (fallen && fallen->uaid)  // the player's own unit; for monsters, uaid is 0
+        SendToZone<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);
     }
     const bool draw = fight.result() == BattleResultType::Draw;
     const auto winner = draw ? BattleTeamType::None : static_cast<BattleTeamType>(fight.result());
-    SendToZone<NetworkVeltrane::C2S_Battle_Zone_Pve_Round_End>(winner, draw, false, fight.CountLiving(winner));
+    SendToZone<NetworkVeltrane::C2S_Battle_Zone_Pve_Round_End>(
+        winner, draw, /*Perfect=*/false, fight.CountLiving(winner));
   }
 };
 
@@ -297,16 +299,16 @@ TEST_F(Balance, OneLevelMoreGivesASmallAdvantage) {
   WinRateAgainstRandomDecks(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
 }
 
-// Slow beginners have time for fewer moves than quick ones. The cards have the levels that are usual for players with
-// this number of trophies.
+// In each case, the player has a number of trophies, and cards of the level that is usual for so many trophies.
 TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
   backend::LoadTables(backend::BesideProgram("content/patch"));  // includes tables that the client does not load
   backend::Account account;
-  backend::FillNewAccount(account, 0, backend::TutorialDone);
-  constexpr float Slow = 7, Quick = 4;  // seconds for a move
+  backend::FillNewAccount(account, /*now=*/0, backend::TutorialDone);
+  constexpr float Slow = 7, Quick = 4;  // seconds that the player needs for a move
   const struct {
     int trophies, card_level;
-    float seconds_per_move, min, max;
+    float seconds_per_move;
+    float min, max;  // expected percentage of duels that the player wins
   } cases[] = {{0, 1, Slow, 45, 70}, {0, 1, Quick, 70, 90}, {150, 2, Quick, 45, 75}, {350, 3, Quick, 40, 75},
       {650, 4, Quick, 40, 75}};
   for (const auto& test_case : cases) {
@@ -321,7 +323,8 @@ TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
     for (int i = 0; i < 150; ++i) {
       NullHost host;
       backend::Schedule schedule;
-      backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {player, challenger}, schedule, host);
+      backend::DuelZone zone(
+          /*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*scene=*/1, {player, challenger}, schedule, host);
       Beginner beginner(zone, moves);
       zone.Open();
       zone.BeginLoading(zone.players[0]);
@@ -335,7 +338,7 @@ TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
   }
 }
 
-// Tests a deck with all characters of two classes, for each pair of classes.
+// For each pair of classes, tests a deck with all characters of these classes.
 TEST_P(Balance, DecksOfTwoClassesDoNotWinMostDuels) {
   for (int other = GetParam() + 1; other <= 6; ++other) {
     List<int> pair = tests::CardsOf({E_CARDTYPE::Character});
@@ -358,5 +361,6 @@ INSTANTIATE_TEST_SUITE_P(SupportTrapUtil, CardTypeBalance,
 
 TEST_F(Balance, NothingInTheShopIsFree) {
   for (const auto& offer : TBL::SHOPDATA_TABLE::RowsRef())
+    // An offer with a ProductID costs real money.
     EXPECT_TRUE(offer->ProductID || (offer->MoneyID && offer->MoneyCount > 0)) << offer->ShopID;
 }

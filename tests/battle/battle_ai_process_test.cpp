@@ -58,10 +58,11 @@ TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
 
   using enum E_TARGETRANGETYPE;
   using enum SKillApplyType;
+  // TargetAndBackX2 is a range for skills only, and MeEightSquare for actions only.
   const struct {
     E_TARGETRANGETYPE type;
     SKillApplyType team;
-    std::string skill, action;
+    std::string skill, action;  // the units that a skill and an action with this range reach
   } cases[] = {
       {TargetOne, EnemyTeam, "d", "d"},
       {TargetOne, Self, "a", "a"},
@@ -111,7 +112,7 @@ TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
 TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
   const struct {
     float first_effect, repetition_total, repetition_interval;
-    bool target_dies;        // before the skill's main action
+    bool target_dies;        // before the skill's first effect
     List<int> effect_times;  // in tenths of a second
   } cases[] = {
       {0.5f, 3, 1, false, {5, 15, 25}},
@@ -122,7 +123,7 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
   for (const auto& [first_effect, repetition_total, repetition_interval, target_dies, effect_times] : cases) {
     SetUp();
     BattleCharacter &caster = AddUnit(0), &victim = AddUnit(1, true);
-    GiveBuff(victim, AddBuffRow(E_BUFFTYPE::SkillDamageCutBuff, 1));  // only blocks the damage of the main action
+    GiveBuff(victim, AddBuffRow(E_BUFFTYPE::SkillDamageCutBuff, 1));  // blocks the damage of one effect, and then ends
     SkillInfo& skill = GiveSkill(caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam,
         {first_effect, 4, repetition_total, repetition_interval, 0.2f});
     caster.SP = 100;
@@ -140,18 +141,19 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
 }
 
 TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
-  constexpr int ActionOfBuffs = 7;  // the ApplyActionList of all buffs from AddBuffRow
+  constexpr int ActionOfBuffs = 7;  // id of the action that all buffs from AddBuffRow run
+  const int stun = AddBuffRow(E_BUFFTYPE::Stun, 1, 2);
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       fmt::format(R"([{{"ID": {}, "ActionType": {}, "ActionID": {}, "TargetRangeType": {}, "TeamType": {}}}])",
-          ActionOfBuffs, static_cast<int>(E_ACTIONTYPE::Buff), AddBuffRow(E_BUFFTYPE::Stun, 1, 2),
-          static_cast<int>(E_TARGETRANGETYPE::TargetOne), static_cast<int>(SKillApplyType::EnemyTeam)));
-  const int stun = last_buff_id, action_at_each_attack = AddBuffRow(E_BUFFTYPE::AttackCountAction, 1);
+          ActionOfBuffs, static_cast<int>(E_ACTIONTYPE::Buff), stun, static_cast<int>(E_TARGETRANGETYPE::TargetOne),
+          static_cast<int>(SKillApplyType::EnemyTeam)));
+  const int stun_at_each_attack = AddBuffRow(E_BUFFTYPE::AttackCountAction, 1);
   BattleCharacter &one = AddUnit(0), &other = AddUnit(1, true);
   for (auto [caster, victim] : {std::pair(&one, &other), std::pair(&other, &one)}) {
     GiveSkill(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
-    GiveBuff(*caster, action_at_each_attack);
+    GiveBuff(*caster, stun_at_each_attack);
   }
-  GiveBuff(one, stun);
+  GiveBuff(one, stun);  // when a skill ends, its unit attacks at once, and each attack causes a stun
   for (const BattleCharacter* unit : {&one, &other}) {
     EXPECT_TRUE(unit->onStun);
     EXPECT_FALSE(unit->m_pkBattleAIProcess.m_BattleSkill.IsPlay());
@@ -204,19 +206,19 @@ TEST_F(BattleAI, AUnitKeepsItsTargetForFiveSecondsOfChasing) {
 
 TEST_F(BattleAI, ChainLightningJumpsToAnAdjacentUnit) {
   const struct {
-    float value;
+    float value;  // 250 means 2 jumps, each with 50% less damage than the attack
     int damage, jumps, damage_per_jump;
   } cases[] = {{250, 100, 2, 50}, {300, 100, 3, 100}, {99, 100, 0, 0}, {150, 1, 1, 1}};
   for (const auto& [value, damage, jumps, damage_per_jump] : cases) {
     SetUp();
     BattleCharacter &source = AddUnit(2), &victim = AddUnit(12, true);
-    AddUnit(13, true);
+    const BattleCharacter& neighbour = AddUnit(13, true);
     AddUnit(37, true);  // too far away
     GiveBuff(source, AddBuffRow(E_BUFFTYPE::ChainLighting, value));
     const auto shot = source.m_pkBattleAIProcess.ProcessChainLightingAttack(&victim, damage, {}, 0);
     EXPECT_EQ(shot ? shot->ChainCount : 0, jumps) << value;
     if (shot)
-      EXPECT_EQ(std::tuple(shot->AttackDamage, shot->PT_EndCharacter->CharacterID), std::tuple(damage_per_jump, 3));
+      EXPECT_EQ(std::tuple(shot->AttackDamage, shot->PT_EndCharacter.get()), std::tuple(damage_per_jump, &neighbour));
   }
 }
 
@@ -227,25 +229,25 @@ TEST_F(BattleAI, AShotActsWhenItArrives) {
       .PT_StartCharacter = &shooter,
       .PT_EndCharacter = &target,
       .AttackDamage = 100,
-      .Speed = 0,  // 0 stands for 30 units a second
+      .Speed = 0,  // 0 stands for the default speed
       .SkillProjectTile = true,
       .AfterHitApplyRangeType = E_TARGETRANGETYPE::TargetAndBackX2,
       .AfterHitApplyType = SKillApplyType::EnemyTeam};
   shots.Shot(&shooter, arrow);
   int steps = 0;
   for (; shots.IsShot() && steps < 100; ++steps) shots.ProcessBattleProjectTile(0.02f);
-  EXPECT_EQ(steps, 20);  // for a distance of 11.46, of which the last 0.5 need not be flown
+  EXPECT_EQ(steps, 20);  // 19 steps to fly from cell 2 to cell 17, and one to hit
   EXPECT_EQ(std::pair(target.HP, behind.HP), std::pair(900, 900));
 
-  // A hook waits while there is no free cell to which it can drag its target. All earlier shots wait, too.
+  // A hook waits while there is no free cell to which it can drag its target. The arrow, which was shot before, waits
+  // with it.
   shots.Shot(&shooter, arrow);
   ProjectTileInfo hook = arrow;
   hook.ProjectTileType = E_PROJECTTILETYPE::DragTarget;
   shots.Shot(&shooter, hook);
   GridManager& grid = GridManager::Instance();
   for (int cell = 0; cell < grid.MaxTileCount(); ++cell) grid.SetMarkObstacleByIndex(cell, true);
-  target.CurrentGridIndex = 37;
-  target.m_pkBattleAIProcess.m_BattleDragMoveInfo.InitialzeInfo(&target);
+  target.CurrentGridIndex = 37;  // far away, since a near target would simply stay on its cell
   for (int i = 0; i < 50; ++i) shots.ProcessBattleProjectTile(0.02f);
   EXPECT_EQ(shots.m_ShotProjectTileList.size(), 2u);
   EXPECT_EQ(target.HP, 900);
@@ -313,19 +315,19 @@ TEST_F(BattleAI, ATeleportLeadsToTheFarthestFreeCell) {
   }
 }
 
-// Otherwise, units that act later in the same step could attack the arriving unit at once, and the side that entered
-// last would win more often.
+// Units act one after the other in each step. If those that act later could attack the arriving unit at once, their
+// side would win more often.
 TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
   BattleCharacter& first = AddUnit(2);
-  BattleCharacter &jumper = AddUnit(37, true), &other = AddUnit(22, true), &last = AddUnit(3);
-  GiveBuff(jumper, AddBuffRow(E_BUFFTYPE::Teleport, 0));
+  BattleCharacter &teleported = AddUnit(37, true), &other = AddUnit(22, true), &last = AddUnit(3);
+  GiveBuff(teleported, AddBuffRow(E_BUFFTYPE::Teleport, 0));
   Battle().m_bEnablePVEAIProcessRoundEnd = false;
   Battle().ProcessPVEBattleAI();
-  EXPECT_EQ(jumper.CurrentGridIndex, 1);
+  EXPECT_EQ(teleported.CurrentGridIndex, 1);
   for (const BattleCharacter* unit : {&first, &last})
     EXPECT_EQ(unit->m_pkBattleAIProcess.m_TargetCharacter.get(), &other);
   Battle().ProcessPVEBattleAI();
-  EXPECT_TRUE(jumper.m_pkBattleAIProcess.m_TargetCharacter);
+  EXPECT_TRUE(teleported.m_pkBattleAIProcess.m_TargetCharacter);
 }
 
 TEST_F(BattleAI, SurvivorsAndTheTimeLimitDecideTheRound) {

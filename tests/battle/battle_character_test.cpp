@@ -29,25 +29,25 @@ TEST_F(Units, ArmourAndShieldReduceDamage) {
 TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
   const struct {
     E_REITERATIONTYPE rule;
-    size_t count;
-    float attack, value, seconds;
-    size_t actions, target_buffs;
+    size_t buff_count;             // buffs that the unit has at the end
+    float attack;                  // the unit's attack damage with all of them
+    float value, seconds;          // value and duration of the first buff
+    size_t actions, target_buffs;  // number of the first buff's actions and target buffs
   } cases[] = {
-      // `attack` is the sum of all buffs. The values after `attack` are those of the first buff.
       {None, 3, 50, 10, 5, 1, 1},
       {Exchange, 1, 20, 20, 5, 1, 1},
-      {CountReiteration, 1, 30, 30, 5, 1, 1},  // only one more buff adds to the first
+      {CountReiteration, 1, 30, 30, 5, 1, 1},  // the limit allows only one more buff to add to the first
       {TimeReiteration, 1, 10, 10, 11, 1, 1},
       {OneApply, 1, 10, 10, 5, 1, 1},
       {OnlyAddAction, 1, 10, 10, 5, 3, 1},
       {OnlyAddTargetBuff, 1, 10, 10, 5, 1, 3},
   };
-  for (const auto& [rule, count, attack, value, seconds, actions, target_buffs] : cases) {
+  for (const auto& [rule, buff_count, attack, value, seconds, actions, target_buffs] : cases) {
     BattleCharacter& unit = AddUnit(0);
     const int first = GiveBuff(unit, AddBuffRow(AttackDamageUp, 10, 5, rule));
     const int other = GiveBuff(unit, AddBuffRow(AttackDamageUp, 20, 3, rule));
     GiveBuff(unit, other);
-    ASSERT_EQ(unit.m_ApplyBuffList.size(), count);
+    ASSERT_EQ(unit.m_ApplyBuffList.size(), buff_count);
     EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), attack);
     const ApplyBuffInfo& kept = *unit.m_ApplyBuffList.front();
     EXPECT_EQ(std::tuple(kept.m_iBuffID, kept.m_fApplyValue, kept.m_fDurationTime), std::tuple(first, value, seconds));
@@ -68,8 +68,8 @@ TEST_F(Units, EachBuffExpiresAfterItsOwnDuration) {
   EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0);
 }
 
-// The Burn buff uses up the Shield buff, then the BerserkerByHP buff, and then triggers the Revival buff. All of these
-// are in the list that is being processed.
+// While the unit's list of buffs is being processed, the Burn buff in it deals damage. The damage removes the Shield
+// buff and the BerserkerByHP buff from the same list, and later triggers the Revival buff.
 TEST_F(Units, ABuffMayRemoveOtherBuffsWhileItActs) {
   BattleCharacter& unit = AddUnit(0);
   GiveBuff(unit, AddBuffRow(Burn, 600, 9, None, true));
@@ -81,6 +81,7 @@ TEST_F(Units, ABuffMayRemoveOtherBuffsWhileItActs) {
   EXPECT_FALSE(unit.CheckApplyBuff(Shield) || unit.CheckApplyBuff(BerserkerByHP));
   RunBuffs(unit, 1);
   EXPECT_EQ(unit.State, CharacterState::COMA);
+  // A coma lasts 2.5 seconds.
   for (int i = 0; i < 26; ++i) unit.m_pkBattleAIProcess.m_BattleRevivalInfo.ProcessCharacterRevival(Step);
   EXPECT_EQ(std::pair(unit.State, unit.HP), std::pair(CharacterState::IDLE, 400));
 }
@@ -113,7 +114,7 @@ TEST_F(Units, OppositeGenderBuffsCountUnitsOfTheOwnTeam) {
 TEST_F(Units, AUnitThatFallsIntoAComaDuringAPushEndsOnTheTargetCell) {
   BattleCharacter& unit = AddUnit(12);
   GiveBuff(unit, AddBuffRow(Revival, 400));
-  unit.PushEnd(12, 14, Step, -1, 5000, {});
+  unit.PushEnd(12, 14, Step, -1, /*Damage=*/5000, {});
   tests::Frames(3, Step);
   EXPECT_EQ(std::pair(unit.State, unit.CurrentGridIndex), std::pair(CharacterState::COMA, 14));
   EXPECT_EQ(CountBlockedCells(unit), 1);
@@ -150,8 +151,8 @@ TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
       tests::Frames(1, 0);
       start(unit);
       tests::Frames(1, Step);
-      EXPECT_FALSE(GridManager::Instance().IsEmptyGridCell(&start == movements ? 13 : 27))
-          << "the unit is moving there";
+      const int destination = &start == movements ? 13 : 27;  // only the first movement leads to cell 13
+      EXPECT_FALSE(GridManager::Instance().IsEmptyGridCell(destination)) << "the unit is moving there";
       interrupt(unit);
       for (int i = 0; i < 20; ++i) {
         tests::Frames(1, Step);

@@ -16,7 +16,7 @@
 
 using namespace NetworkVeltrane;
 
-// The referee decides a fight, and clients replay it from the referee's messages.
+// BattleReferee decides a fight, and clients replay it from the referee's messages.
 struct StreamedFight : testing::Test {
   static constexpr int Red = BattleReferee::RedSide, Blue = BattleReferee::BlueSide;
   static constexpr int Map = 1, LastCell = 39;
@@ -28,14 +28,14 @@ struct StreamedFight : testing::Test {
 
   // The same number of random units for both sides, with the buffs that belong to their cards.
   static Shared<const S2C_Battle_Zone_Create_Character> RandomUnits() {
-    const auto& cards = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef();
-    const auto characters = static_cast<int>(
+    const auto& cards = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef();  // first all characters, then the monsters
+    const auto character_count = static_cast<int>(
         std::ranges::count(cards, E_CHARACTERTYPE::CharacterType, [](const auto& row) { return row->CharacterType; }));
     std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
     const int count = engine::Random::Range(1, 6);
     for (int i = 0; i < 2 * count; ++i) {
       const bool is_red = i < count;
-      const int card = cards[engine::Random::Range(0, characters)]->ID, cell = i % count * 3;
+      const int card = cards[engine::Random::Range(0, character_count)]->ID, cell = i % count * 3;
       const int grade = engine::Random::Range(1, 4);
       const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
       units.emplace_back(is_red ? Red : Blue, i + 1, is_red ? cell : LastCell - cell, row->MaxHP, row->MaxSp,
@@ -45,8 +45,8 @@ struct StreamedFight : testing::Test {
     return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
   }
 
-  // The state that must be the same for the referee and both clients. It leaves out positions, since some units are
-  // still moving, and deaths, since units that lose because the time is over die later.
+  // Returns the values of all units that must be the same for the referee and both clients. Positions and deaths are
+  // left out, since they may still change after the last event.
   static std::string StateOf(const Fight& battle) {
     std::string text;
     for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo)
@@ -55,10 +55,9 @@ struct StreamedFight : testing::Test {
     return text;
   }
 
-  // Replays the fight as a player's client does, and returns its final state. `frame` is the length of a frame in
-  // seconds.
+  // Replays the fight as a player's client does, and returns its final state. `frame_time` is in seconds.
   static std::string Replay(
-      const S2C_Battle_Zone_Create_Character& units, const List<Packet>& events, int player, float frame) {
+      const S2C_Battle_Zone_Create_Character& units, const List<Packet>& events, int player, float frame_time) {
     engine::Scenes::Load("scene_empty");
     Network().SetUAID(player);
     Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
@@ -70,9 +69,10 @@ struct StreamedFight : testing::Test {
     Battle().RecvCreateCharacter(units);
     Battle().m_eCurrentBattleState = BattleGameState::Play;
     for (const Packet& event : events) {
-      // The first field of every event is its PlayTime, so it can be read as if the event were of any type.
+      // Events of all types begin with the field PlayTime. So Character_Wait can be used here to read it from any
+      // event.
       const float play_time = flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime();
-      while (Battle().fBattlePlayTime < play_time) engine::RunFrame(frame);
+      while (Battle().fBattlePlayTime < play_time) engine::RunFrame(frame_time);
       EXPECT_TRUE(PacketHandler::Instance().DoAction(event));
     }
     tests::Frames(2);
@@ -89,7 +89,7 @@ TEST_F(StreamedFight, ClientsReachTheSameFinalStateAsTheReferee) {
   for (int seed = 0; seed < 100; ++seed) {
     engine::Random::Seed(seed);
     const auto units = RandomUnits();
-    BattleReferee& referee = BattleReferee::Prepare(*units, Map, 60);
+    BattleReferee& referee = BattleReferee::Prepare(*units, Map, /*time_limit=*/60);
     EXPECT_NE(referee.Decide(), BattleResultType::None);
     const auto events = referee.events;
     const std::string end = StateOf(referee);

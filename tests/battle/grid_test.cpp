@@ -32,7 +32,7 @@ TEST_F(Grid, CellNumbersAreReversedForThePlayerInTheNorth) {
   EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));
   EXPECT_EQ(grid.GetGridIndex(grid.GetGridCellCenter(7)), 7);
   grid.SetLocatedCharacterIDByIndex(0, 5);
-  EXPECT_FALSE(grid.IsEmptyGridCell(0)) << "occupied cells are counted from the same corner for both players";
+  EXPECT_FALSE(grid.IsEmptyGridCell(0));
   EXPECT_EQ(grid.GetGridIndex(grid.OriginPosition + Vector3{19.1f, 0, 31.5f}), 29) << "the far corner is on the board";
   EXPECT_EQ(grid.GetGridIndex(grid.OriginPosition - Vector3{0.1f, 0, 0}), -1);
 }
@@ -64,7 +64,7 @@ TEST_F(Grid, DashesDragsAndPushesEndOnTheNearestFreeCell) {
   struct {
     const char* board;
     Movement movement;
-    int from, to, destination;
+    int from, to, landing_cell;
   } const cases[] = {
       {".....\n.....\n.....\n..#..\n.....\n..#..", Drag, 2, 12, 6},
       {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 22, 2, 22},  // no free cell: ends where it started
@@ -78,12 +78,12 @@ TEST_F(Grid, DashesDragsAndPushesEndOnTheNearestFreeCell) {
       {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},  // lands beside its target
       {".....\n.....\n.....\n.....\n.....\n..#..", Dash, -1, 17, -1},
   };
-  for (const auto& [board, movement, from, to, destination] : cases) {
+  for (const auto& [board, movement, from, to, landing_cell] : cases) {
     Block(board);
     EXPECT_EQ(movement == Dash   ? grid.FindDashAfterCellIndex(from, to)
               : movement == Drag ? grid.FindDragAfterCellIndex(from, to)
                                  : grid.FindPushEndAfterCellIndex(from, to),
-        destination)
+        landing_cell)
         << board << ", " << from << " to " << to;
   }
 }
@@ -99,7 +99,7 @@ TEST_F(Grid, EachRangeTypeCoversItsCells) {
       {TargetOne, 2, 12, {}, {12}},
       {TargetAndSide, 2, 12, {}, {12, 11, 13}},
       {TargetAndSide, 10, 12, {}, {12, 7, 17}},
-      // If the attacker is in the target's own cell, all cells around it are covered.
+      // If the attacker is in the target's cell, all cells around it are covered.
       {TargetAndSide, 12, 12, {}, {12, 6, 7, 8, 11, 13, 16, 17, 18}},
       {TargetAndBack, 2, 12, {}, {12, 17}},
       {TargetAndBack, 6, 12, {}, {12, 18}},

@@ -11,11 +11,11 @@ static engine::AssetRef TemplateAsset(std::string_view text = R"({"name": "Spark
 struct ObjectPool : testing::Test {
   tests::Scene scene;
   ObjListPool& pool = scene->Add<ObjListPool>();
-  void SetUp() override { pool.InitList(TemplateAsset(), true); }
+  void SetUp() override { pool.InitList(TemplateAsset(), /*preload=*/true); }
 };
 
 TEST_F(ObjectPool, GrowsWhenAllObjectsAreInUseAndResetTakesThemBack) {
-  EXPECT_TRUE(pool.ObjList[0]->object().active()) << "until the preload ends";
+  EXPECT_TRUE(pool.ObjList[0]->object().active()) << "objects are active until the preload ends";
   pool.PreLoadEnd();
   const Ref<ManagedPrefab> first = pool.GetObj(0), second = pool.GetObj(0);
   EXPECT_NE(first, second);
@@ -42,7 +42,7 @@ TEST_F(ObjectPool, ReturnedObjectsAreReusedInTheOrderOfTheirReturn) {
   EXPECT_EQ(pool.GetObj(0), taken[2]);
 }
 
-// Stores the pool that it knows when PreLoad is called.
+// Remembers the value that ListPool had when PreLoad was called.
 struct PreloadedObject : ManagedPrefab {
   Ref<ObjListPool> pool_at_preload;
   void PreLoad() override { pool_at_preload = ListPool; }

@@ -9,7 +9,7 @@
 #include "net/network_manager.h"
 #include "tests/support.h"
 
-// Units without figures on a board of 5 columns and 8 rows, in a fight that the client decides.
+// Tests units that are not displayed. They stand on a board of 5 columns and 8 rows, and the client decides the fight.
 struct Units : testing::Test {
   static constexpr float Step = 0.1f;  // seconds
   static inline int last_buff_id = 990000;
@@ -42,7 +42,7 @@ struct Units : testing::Test {
   }
 
   // Adds a row to the table of buffs, and returns its id. If `is_repeated` is set, the buff repeats its effect once a
-  // second.
+  // second. Each row has one action (with the id 7) and one target buff (with the id 8).
   static int AddBuffRow(
       E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE rule = {}, bool is_repeated = false) {
     TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(
@@ -60,7 +60,7 @@ struct Units : testing::Test {
     for (float time = 0; time < seconds - Step / 2; time += Step) unit.ProcessApplyBuff(Step);
   }
   static void Hit(BattleCharacter& unit, int damage) {
-    unit.SetTakeDamage(damage, nullptr, false, CharacterDamageType::None, -1, false);
+    unit.SetTakeDamage(damage, nullptr, false, CharacterDamageType::None, BattleCharacter::UnchangedSP, false);
   }
   static int CountBlockedCells(const BattleCharacter& unit) {  // cells that the unit occupies or has reserved
     return static_cast<int>(std::ranges::count_if(GridManager::Instance().MapTileNodes, [&](const Node& cell) {

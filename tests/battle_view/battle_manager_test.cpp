@@ -15,7 +15,7 @@
 
 using namespace NetworkVeltrane;
 
-// Tests the data of BattleManager. There is no battle screen.
+// These tests run without the battle's screen, and only check data.
 struct BattleManagerTest : testing::Test {
   static constexpr int Me = 7, Other = 8;
 
@@ -41,7 +41,9 @@ struct BattleManagerTest : testing::Test {
 
 TEST_F(BattleManagerTest, SoulPointMessagesChangeTheShownPoints) {
   const struct {
-    int shown_points, old_points, new_points, expected;
+    int shown_points;  // -1: no points were shown yet
+    int old_points, new_points;
+    int expected;
   } cases[] = {{-1, 0, 72, 72}, {216, 144, 72, 144}, {100, 50, 50, 100}, {0, 72, 144, 72}};
   for (const auto& [shown_points, old_points, new_points, expected] : cases) {
     const auto user = BeginBattle(BattleZoneType::PVP_Matching).GetMyBattleUserInfo();
@@ -55,7 +57,7 @@ TEST_F(BattleManagerTest, SoulPointMessagesChangeTheShownPoints) {
 TEST_F(BattleManagerTest, SoulPointsStayWithinTheGaugeAndTutorialGainsAreFixed) {
   const struct {
     bool is_tutorial;
-    int old_points, change, expected;
+    int old_points, change, expected;  // the gauge holds 360 points; in the tutorial, each gain is 18 points
   } cases[] = {{false, 300, 500, 360}, {false, 100, -400, 0}, {true, 100, 54, 118}, {true, 100, -72, 28}};
   for (const auto& [is_tutorial, old_points, change, expected] : cases) {
     BattleManager& battle = BeginBattle(BattleZoneType::PVP_Matching);
@@ -71,7 +73,7 @@ TEST_F(BattleManagerTest, RoundTypeAndCoopUnitLimitDependOnTheRound) {
     BattleZoneType type;
     int round, last_round;
     BattleRoundType expected_type;
-    int unit_limit;  // only in co-op
+    int unit_limit;  // units that each player may place in co-op; 0 in other battles
   } cases[] = {{BattleZoneType::PVP_Matching, 1, 21, BattleRoundType::Normal, 0},
       {BattleZoneType::PVP_Matching, 21, 21, BattleRoundType::Hard, 0},
       {BattleZoneType::PVE, 8, 8, BattleRoundType::Boss, 0},
@@ -91,9 +93,9 @@ TEST_F(BattleManagerTest, EachMasteryChangesOneStatOfTheRightUnits) {
   using enum E_MASTERYTYPE;
   const struct {
     E_MASTERYTYPE type;
-    float value;
+    float value;  // a fraction, a number of points or a percentage, depending on the type
     CharacterStat stat;
-    std::array<float, 3> expected;  // for the player's unit, a monster and a boss; the stat was 200 before
+    std::array<float, 3> expected;  // the stat of the player's unit, a monster and a boss; 200 before
   } cases[] = {{CharacterCard_HP_UP, 0.05f, CharacterStat::MaxHP, {210, 200, 200}},
       {CharacterCard_Amor_UP, 3, CharacterStat::Amor, {203, 200, 200}},
       {MonsterDefense_Decrease, -30, CharacterStat::Amor, {200, 140, 200}},

@@ -31,7 +31,9 @@ TEST_F(BattleRecordTest, AShorterListHidesTheRowsOfOldBattles) {
   };
   page.SetBattleRecord({make_record(BattleZoneType::PVP_Matching, true),
       make_record(BattleZoneType::Coop_Matching, true), make_record(BattleZoneType::PVE, false)});
-  const auto results = [&] {  // texts of the visible rows; a + follows if the row has the winner's background
+  // The results of all visible rows, each followed by a comma. Co-op battles have no result. A + follows the text if
+  // the row has the background for a won battle.
+  const auto results = [&] {
     std::string text;
     for (const auto& row : page.recordList)
       if (row->object().active()) text += *row->BattleResult->text + (row->WinBG->active() ? "+" : "") + ",";
@@ -45,7 +47,7 @@ TEST_F(BattleRecordTest, AShorterListHidesTheRowsOfOldBattles) {
   EXPECT_TRUE(page.NoRecords->active());
 }
 
-TEST_F(BattleRecordTest, EscapeClosesTheReportWindowBeforeThePage) {
+TEST_F(BattleRecordTest, TheReportWindowClosesBeforeThePage) {
   BattleRecordUI& page = Make<BattleRecordUI>("BattleRecordUI");
   page.OnClickReport();
   Run(0.3f);
@@ -69,6 +71,7 @@ TEST_F(BattleRecordTest, RewardsOfTheSameItemAreAddedUp) {
 
 TEST_F(BattleRecordTest, QuestProgressIsShownInTurnAndTheLastQuestStays) {
   BattleResultPopup& result = Make<BattleResultPopup>("BattleResultPopup");
+  // For each quest: slot, id, state and progress. The first quest ends at 3, the second at 2.
   result.CompleteQuestInfo = {{0, 1, QuestState::Doing, 2}, {1, 2, QuestState::Done, 2}};
   result.ShowQuestCompleteInfo();
   const auto count = [&] { return *result.CurrentQuestCompleteInfo->QuestCount->text; };

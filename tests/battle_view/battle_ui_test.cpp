@@ -35,8 +35,8 @@ TEST_F(BattleUITest, EachPlayerSeesTheirOwnCellsInFront) {
     BattleZoneType zone;
     BattleLocationType side;
     int map;
-    std::array<WorldSlotType, 4> cells;  // types of the cells 0, 19, 20 and 39
-    float edge;                          // z of the glowing line at the end of the player's cells
+    std::array<WorldSlotType, 4> cells;  // expected types of the cells 0, 19, 20 and 39
+    float line_z;                        // position of the glowing line between the player's cells and the enemy's
   } cases[] = {{BattleZoneType::PVP_Matching, BattleLocationType::South, 1, {Mine, Mine, Enemy, Enemy}, 0},
       {BattleZoneType::PVP_Matching, BattleLocationType::North, 1, {Enemy, Enemy, Mine, Mine}, 0},
       {BattleZoneType::Coop_Matching, BattleLocationType::South, 11, {Mine, Enemy, Enemy, Alliance}, -7.64f},
@@ -54,7 +54,7 @@ TEST_F(BattleUITest, EachPlayerSeesTheirOwnCellsInFront) {
                   enemy_cell = engine::WorldPosition(Cell(is_south ? 39 : 0).object());
     EXPECT_TRUE(my_cell.x < 0 && my_cell.z < 0 && enemy_cell.x > 0 && enemy_cell.z > 0)
         << my_cell.x << ' ' << my_cell.z;
-    EXPECT_FLOAT_EQ(engine::WorldPosition(UI().lineGlow->object()).z, test_case.edge);
+    EXPECT_FLOAT_EQ(engine::WorldPosition(UI().lineGlow->object()).z, test_case.line_z);
   }
 }
 
@@ -79,14 +79,14 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
   Frames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "1000/1000");
   const int vibrations = engine::Device::vibrations;
-  screen().UpdateMyEnergy(300, 1000);
+  screen().UpdateMyEnergy(300, 1000);  // takes 300 of 1000 life points
   screen().UpdateMyEnergy(200, 1000);
   Frames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "500/1000");
   screen().UpdateMyEnergy(900, 1000);
   Frames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "0/1000");
-  EXPECT_EQ(engine::Device::vibrations, vibrations + 1);
+  EXPECT_EQ(engine::Device::vibrations, vibrations + 1);  // the phone vibrates when all life is lost
 
   screen().ShowTimer(true);
   screen().RefreshTimer(0, 0, 0.02f);
@@ -100,7 +100,7 @@ TEST_F(BattleUITest, ClosingTheFightBannerReportsLoadedUnitsExceptInMazes) {
   for (const auto& [zone, expects_report] :
       {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
     EnterBattle(zone, BattleLocationType::South, zone == BattleZoneType::PVE ? 101 : 1);
-    Battle().StopRoutines();  // no intro
+    Battle().StopRoutines();  // otherwise, the intro would start
     const size_t before = report_count();
     screen().PlayRoundFightEffect();
     EXPECT_TRUE(screen().IsPlayRoundFightEffect());
@@ -152,7 +152,7 @@ TEST_F(BattleUITest, SoulStonesShowAGemForEachCharge) {
 TEST_F(BattleUITest, DamageNumbersShownTogetherDoNotOverlap) {
   EnterBattle(BattleZoneType::PVP_Matching);
   using enum HUDTextStyle;
-  constexpr float SkillScale = 1.4f;  // numbers of skills are larger
+  constexpr float SkillScale = 1.4f;  // the damage of skills is shown in larger numbers
   for (const HUDTextStyle style : {MyDamage, EnemyDamage}) {
     List<Ref<HUD_Text>> numbers;
     for (int i = 0; i < 5; ++i) {
@@ -181,7 +181,9 @@ TEST_F(BattleUITest, EachKindOfBattleHasItsMusic) {
     EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), music);
   }
   EnterBattle(PVE, BattleLocationType::South, 101);
-  Battle().RefreshRoundInfo(Battle().m_iMaxBattleRound);  // without a banner, as for a player who reconnects
+  // The last round has other music, which usually begins with the round's banner. A player who reconnects must hear
+  // this music without having seen the banner.
+  Battle().RefreshRoundInfo(Battle().m_iMaxBattleRound);
   Run(2);
   EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), "BossMusic");
 }
@@ -197,9 +199,9 @@ TEST_F(BattleUITest, AnEmoticonPlaysItsSoundOnce) {
   EXPECT_EQ(played_sounds.find("Nollo"), played_sounds.rfind("Nollo"));
 }
 
-// The unit gets this buff from the tables while it is being created.
+// Some characters have a buff from the start.
 TEST_F(BattleUITest, TheEffectOfAnInitialBuffIsShownUntilTheBuffEnds) {
-  constexpr int Tortoise = 1003000;  // its buff makes enemies attack it
+  constexpr int Tortoise = 1003000;  // has a buff that makes enemies attack it
   EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   const Ref<BattleCharacter> unit = Battle().CreateCharacter(1, Tortoise, 1, 1);
   const auto visible_effects = [&] {
@@ -221,7 +223,9 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
     return caster;
   };
   const Ref<BattleFigure> first = cast_skill(1);
-  Frames(30);  // longer than any effect lasts
+  // Within this time, most effects return to their pool. The effect on a cell stays until its unit does something else,
+  // so the second unit must get a different effect from the pool.
+  Frames(30);
   const Ref<BattleFigure> second = cast_skill(2);
   ASSERT_TRUE(second->CellSkillEffect);
   first->SetWait(20);
@@ -233,7 +237,7 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
 TEST_F(BattleUITest, TheGameSpeedIsResetAfterAFight) {
   const auto begin_fast_fight = [] {
     EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
-    Battle().StopRoutines();  // no intro
+    Battle().StopRoutines();  // otherwise, the intro would start
     Battle().m_eCurrentBattleState = BattleGameState::Play;
     screen().OnClickPlayTimeScaleButton();
     EXPECT_EQ(engine::Clock::scale, 1.5f);

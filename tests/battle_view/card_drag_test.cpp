@@ -23,12 +23,12 @@ struct CardDrag : BattleScreen {
     screen().TouchBlock->SetObjectActive(false);
     Frames(2, 0.02f);
   }
-  // The content of a slot, as the server's answers describe it. id: the card id, or 0 for an empty slot.
+  // The content of a slot, as the server's answers describe it. id: the card's id, or 0 for an empty slot.
   static Record<BattleCardInfo> SlotContent(int id) {
     return Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 1, 1), nullptr);
   }
-  // Returns the request that the client has sent since the last call, without C2S_Battle_Zone_. If the client has shown
-  // a message to the player instead, returns the message's text.
+  // Returns the name of the request that the client has sent since the last call, without its prefix C2S_Battle_Zone_.
+  // If the client has shown a message to the player instead, returns the message's text. Returns "" if it did neither.
   std::string Outcome() {
     for (const Ref<Ticker>& ticker : Popups().TickerList) {
       if (!ticker->object().active()) continue;
@@ -49,6 +49,8 @@ struct CardDrag : BattleScreen {
     if (request.starts_with(Prefix)) request.erase(0, Prefix.size());
     return request;
   }
+  // Returns the Card_Swap request whose name Outcome() has just returned. The last request is Outcome()'s end mark.
+  auto LastSwap() { return peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>(); }
   void SetUp() override {
     BattleScreen::SetUp();
     Begin();
@@ -107,7 +109,7 @@ TEST_F(CardDrag, UselessSupportCardsAndTheLastCharacterAreKept) {
   const auto drop = [&](Slot& source, Slot* target) {  // without a target, drops the card on the trash can
     source.OnBeginDrag({});
     drag().PointingCard(target ? target : &Cell(7));
-    if (!target) drag().TrashCanPointing(drag().TrashCan);  // it lies over the field, so the finger is over a cell, too
+    if (!target) drag().TrashCanPointing(drag().TrashCan);  // the trash can covers a cell, so the finger is over both
     drag().DragEnd({});
     return Outcome();
   };
@@ -122,7 +124,7 @@ TEST_F(CardDrag, UselessSupportCardsAndTheLastCharacterAreKept) {
   EXPECT_EQ(drop(Cell(2), nullptr), "Card_Delete");
 }
 
-// Touches the screen at the positions of the hand and the cell.
+// Simulates touches on the screen.
 TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   PutCard(Hand(0), Fighter);
   PutCard(Hand(1), Archer);
@@ -130,7 +132,7 @@ TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   Frames(2, 0.02f);
   DragAndDrop(Hand(0).object(), Cell(7).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
-  const auto swap = peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>();
+  const auto swap = LastSwap();
   EXPECT_EQ(swap->DestCardSlotType(), CardSlotType::Battle);
   EXPECT_EQ(swap->DestCardSlotIndex(), 7);
   EXPECT_EQ(swap->SrcCardSlotType(), CardSlotType::Deck);
@@ -144,7 +146,8 @@ TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
-// The gap for the dragged card moves through the hand, but must not push the target away from the finger.
+// During a drag, a gap for the dragged card moves through the hand. The gap must not push the target card away from the
+// finger.
 TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
   for (const auto& [from, to] : {std::pair(0, 2), {2, 0}}) {
     screen().ResetCard();
@@ -159,7 +162,8 @@ TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
   }
 }
 
-// The answer to another request removes the gap in the hand for the dragged card. The drop must restore the gap.
+// While a card is being dragged over the hand, the hand has a gap for the card. An answer to another request removes
+// this gap, and the drop must restore the gap.
 TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
   PutCard(Hand(0), Fighter);
   PutCard(Cell(7), Archer);
@@ -180,13 +184,12 @@ TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
-// The client requests a different slot for the second card, although the server has not answered the first request yet.
-// Each card appears where it was dropped.
+// If the player takes back two cards before the server answers, the client requests a different slot for each.
 TEST_F(CardDrag, CardsTakenBackQuicklyGetDifferentSlots) {
   using enum CardSlotType;
   const auto requested_slot = [this] {
     EXPECT_EQ(Outcome(), "Card_Swap");
-    return peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>()->DestCardSlotIndex();
+    return LastSwap()->DestCardSlotIndex();
   };
   PutCard(Hand(0), Trap);
   PutCard(Hand(1), Util);
@@ -206,8 +209,8 @@ TEST_F(CardDrag, CardsTakenBackQuicklyGetDifferentSlots) {
   EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, Archer, Util));
 }
 
-// The server puts a bought card into the first free slot, so the client must request another slot for the card that
-// is taken back.
+// The server puts a bought card into the first free slot, so the client must request another slot for a card that the
+// player takes back from the field.
 TEST_F(CardDrag, ACardTakenBackLeavesTheFirstFreeSlotToABoughtCard) {
   PutCard(Hand(0), Trap);
   PutCard(Hand(1), Util);
@@ -220,7 +223,7 @@ TEST_F(CardDrag, ACardTakenBackLeavesTheFirstFreeSlotToABoughtCard) {
   EXPECT_EQ(Outcome(), "Card_Create");
   DragAndDrop(Cell(2).object(), Hand(0).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
-  const auto swap = peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>();
+  const auto swap = LastSwap();
   EXPECT_NE(swap->DestCardSlotIndex(), 2);
 
   for (int i = 4; i < 10; ++i) PutCard(Hand(i), Trap);
@@ -247,7 +250,7 @@ TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
   engine::PointerEvent over_hand;
   over_hand.position = last.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(last));
   Hand(0).OnBeginDrag(over_hand);
-  drag().SwapCard(&Hand(1), &Cell(7));
+  drag().SwapCard(&Hand(1), &Cell(7));  // auto-play moves another card
   Hand(0).OnDrag(over_hand);
   Hand(0).OnEndDrag(over_hand);
   EXPECT_EQ(Outcome(), "Card_Swap");
@@ -285,7 +288,7 @@ TEST_F(CardDrag, AnAnswerSetsBothSlotsEvenIfTheMoveIsRefused) {
   EXPECT_FALSE(Cell(7).m_CardInfo.IsValid());
 
   PutCard(Cell(7), Fighter);
-  Hand(5).NullCardIndexCheckReturn = 1;
+  Hand(5).NullCardIndexCheckReturn = 1;  // the place in the hand where the player dropped the card
   Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, 5, SlotContent(Fighter), Battle, 7, SlotContent(0));
   EXPECT_EQ(Hand(5).object().SiblingIndex(), 1) << "the card goes into the gap";
   EXPECT_FALSE(Cell(7).card->object().active());

@@ -3,7 +3,8 @@
 #include "engine/device.h"
 #include "tests/support.h"
 
-// On any screen and with any field of view, the board lies between the bars and is as large as possible.
+// On any screen and with any field of view, the board must be as large as possible, but not covered by the hand of
+// cards at the bottom or by the bar at the top.
 TEST(FieldCamera, ShowsTheWholeBoard) {
   const engine::Rect old_safe_area = engine::Device::safe_area;
   const Vector2 old_screen = engine::Device::screen;
@@ -16,18 +17,19 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
     engine::Device::safe_area = {0, 0, width, height - notch};
     const tests::Scene scene(R"({"name": "View", "components": {"FieldCamera": {}}, "children": [
       {"name": "Eye", "position": {"z": 2.5}, "components": {"Camera": {"depth": -9}}}]})");
+    const FieldCamera& view = *scene->Get<FieldCamera>();
     auto& camera = *scene.At("Eye").Get<Camera>();
     camera.fieldOfView = field_of_view;
     tests::Frames(1);
     EXPECT_EQ(camera.fieldOfView, field_of_view);
-    // 310 and 190 are FieldCamera::bottom and FieldCamera::top.
     const float scale = std::min(width / 1080, height / 1920);
-    const float hand_top = 310 * scale, bar_bottom = height - notch - 190 * scale;
-    const Vector2 corner = camera.ToScreen({-10.45f, 0, -16.2f}), top = camera.ToScreen({0, 0, 18.5f});
-    EXPECT_NEAR(corner.y, hand_top, 1);
-    EXPECT_GT(corner.x, -1);
-    EXPECT_LT(top.y, bar_bottom + 1);
-    EXPECT_TRUE(corner.x < 1 || top.y > bar_bottom - 1) << "the board could be larger";
+    const float hand_top = view.bottom * scale, bar_bottom = height - notch - view.top * scale;
+    const Vector2 near_left_corner = camera.ToScreen({-view.width / 2, 0, view.near});  // of the board
+    const Vector2 far_edge = camera.ToScreen({0, 0, view.far});
+    EXPECT_NEAR(near_left_corner.y, hand_top, 1);
+    EXPECT_GT(near_left_corner.x, -1);
+    EXPECT_LT(far_edge.y, bar_bottom + 1);
+    EXPECT_TRUE(near_left_corner.x < 1 || far_edge.y > bar_bottom - 1) << "the board could be larger";
   }
   engine::Device::screen = old_screen;
   engine::Device::safe_area = old_safe_area;

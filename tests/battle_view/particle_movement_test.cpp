@@ -13,23 +13,23 @@ struct ParticleMovementTest : testing::Test {
   ParticleMovement& movement = *scene->GetInChildren<ParticleMovement>();
   int arrivals = 0, finishes = 0;
 
-  void Begin(bool destroys_effect, bool ends_at_target) {
-    movement.InitAttractorMove(&scene.At("Target"), destroys_effect, ends_at_target, {&*scene, [this] { ++arrivals; }},
-        {&*scene, [this] { ++finishes; }});
+  void Begin(bool destroys_effect, bool particles_disappear) {
+    movement.InitAttractorMove(&scene.At("Target"), destroys_effect, particles_disappear,
+        {&*scene, [this] { ++arrivals; }}, {&*scene, [this] { ++finishes; }});
   }
 };
 
 TEST_F(ParticleMovementTest, ReportsEachArrivalAndThenTheEnd) {
-  for (const bool ends_at_target : {false, true}) {
-    SCOPED_TRACE(ends_at_target);
-    Begin(false, ends_at_target);
+  for (const bool particles_disappear : {false, true}) {
+    SCOPED_TRACE(particles_disappear);
+    Begin(false, particles_disappear);
     Frames(9);
     EXPECT_EQ(arrivals, 0);
     Frames(2);
     EXPECT_EQ(arrivals, 3);
     EXPECT_EQ(finishes, 1);
     Frames(2);
-    EXPECT_EQ(arrivals, ends_at_target ? 3 : 9) << "particles that live on are reported in each frame";
+    EXPECT_EQ(arrivals, particles_disappear ? 3 : 9) << "particles that live on are reported in each frame";
     EXPECT_EQ(finishes, 1);
     arrivals = finishes = 0;
     scene.At("Effect").SetActive(false);

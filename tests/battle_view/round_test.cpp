@@ -24,7 +24,7 @@ struct Round : BattleScreen {
   static void SendToClient(const Fields&... fields) {
     EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(fields...)));
   }
-  // Runs the client until `request` is the last request that it has sent. The name is given without C2S_Battle_Zone_.
+  // Runs the client until `request` is the last request that it has sent. `request` lacks the prefix C2S_Battle_Zone_.
   bool WaitForRequest(const std::string& request) {
     const auto has_arrived = [&] {
       // The client also requests the time, and drops the connection if it gets no answer.
@@ -45,18 +45,32 @@ struct Round : BattleScreen {
     return Record<NetworkVeltrane::CharacterInfo>(owner, id, cell, grade->MaxHP, grade->MaxSp, 0, monster,
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);
   }
+  // time_limit: in seconds, for the set-up. The last value in the message is the number of the opponent's cards.
+  static void SendState(BattleGameState state, int round, float time_limit = 0) {
+    SendToClient<S2C_Battle_Zone_Change_State>(state, round, time_limit, 0);
+  }
+  // giver: the partner who gave the new points, or 0
+  static void SendSoulPoints(int player, int old_points, int new_points, int charges = 0, int giver = 0) {
+    SendToClient<S2C_Battle_Zone_Update_SoulPoint>(
+        player, new_points, old_points, static_cast<std::uint8_t>(charges), giver);
+  }
+  // A player's result in a round: the life that is left, and the damage taken from units and from soul charges.
+  static Record<BattleRoundResultInfo> ResultOf(int player, int life, int unit_damage = 0, int charge_damage = 0) {
+    return Record<BattleRoundResultInfo>(player, life, std::uint8_t{0}, unit_damage, charge_damage);
+  }
 };
 
 TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
 
-  for (const int player : {Me, Other}) SendToClient<S2C_Battle_Zone_Update_SoulPoint>(player, 72, 0, 0, 0);
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0);
+  for (const int player : {Me, Other}) SendSoulPoints(player, 0, 72);
+  SendState(BattleGameState::Wait, 1, 15);
+  // The first card goes into slot 0 of the hand. The second card, a bonus, has the slot -1, so it is lost.
   const std::vector<Record<RandomCardDeckInfo>> drawn{
       Record<RandomCardDeckInfo>(0, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false),
       Record<RandomCardDeckInfo>(-1, Record<NetworkVeltrane::CardInfo>(Archer, 1, 1), true)};
-  SendToClient<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);
+  SendToClient<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);  // 4: the number of the opponent's cards
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   EXPECT_EQ(Hand(0).m_CardInfo.m_iCardID, Fighter);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
@@ -66,19 +80,18 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   Frames(60, 0.02f);
   EXPECT_EQ(Battle().WaitTime, 14);
 
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
+  SendState(BattleGameState::Play, 1);
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter)};
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
   const std::string time_text = *screen().BattleTimeText->text;
-  Battle().fBattlePlayTime = 2;  // as if Battle_Start arrived late
+  Battle().fBattlePlayTime = 2;  // Battle_Start arrives two seconds late
   SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
   Frames(2, 0.02f);
-  EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the fight only begins with Battle_Start";
+  EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the time before Battle_Start must not be shown";
   SendToClient<S2C_Battle_Zone_Character_Die>(0.1f, 2, 37, false, 0, Other);
   SendToClient<S2C_Battle_Zone_Battle_End>(0.2f, 1, 1, BattleResultType::RedWin);
-  const std::vector results{Record<BattleRoundResultInfo>(Me, 1000, std::uint8_t{0}, 0, 0),
-      Record<BattleRoundResultInfo>(Other, 900, std::uint8_t{0}, 100, 0)};
+  const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 900, 100)};
   SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::RedWin, results, 0, 0, 0);
   ASSERT_TRUE(WaitForRequest("Round_End_Complete"));
   EXPECT_FALSE(Battle().GetCharacter(2)->Live);
@@ -86,21 +99,23 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
 
   Battle().GetCharacter(1)->PreLoad();
   const Vector3 unit_position = WorldPosition(Battle().GetCharacter(1)->object());
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
+  SendState(BattleGameState::RoundEnd, 1);
   ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
   EXPECT_TRUE(Battle().m_listCharacterInfo.empty());
   const auto is_at_unit = [&](const Ref<ManagedPrefab>& effect) {
     return effect->shown() && WorldPosition(effect->object()) == unit_position;
   };
-  EXPECT_EQ(std::ranges::count_if(ObjectPoolManager::Instance().DicEffectPool.at("Enter")->ObjList, is_at_unit), 1);
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
+  EXPECT_EQ(std::ranges::count_if(ObjectPoolManager::Instance().DicEffectPool.at("Enter")->ObjList, is_at_unit), 1)
+      << "a surviving unit leaves with the effect with which it entered";
+  SendState(BattleGameState::Result, 1);
   screen().OnClickExit();
   Popups().CloseLastPopup();
   screen().OnClickExit();  // pressed again while the question is closing
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(WaitUntil([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
-  screen().OnClickExit();  // too late: the server would not answer, and the client would drop the connection
+  // This press must do nothing. The server would not answer the surrender, and the client would drop the connection.
+  screen().OnClickExit();
   EXPECT_TRUE(Popups().Questions.empty()) << "the battle is over, so the player can't give up";
   EXPECT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
 }
@@ -108,7 +123,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
 TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Result, 1, 0.f, 0);
+  SendState(BattleGameState::Result, 1);
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
@@ -135,10 +150,10 @@ TEST_F(Round, AMazeTimeOfManyHoursFitsIntoTheResult) {
 TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
-  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{1}, 0);
+  SendSoulPoints(Me, 0, 72, 1);
   Battle().CreateCharacter(1, Fighter, 1, 1);
-  const std::vector results{Record<BattleRoundResultInfo>(Me, 1000, std::uint8_t{0}, 0, 0),
-      Record<BattleRoundResultInfo>(Other, 860, std::uint8_t{0}, 100, 40)};
+  const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 860, 100, 40)};
+  // The first value, true, means a hard round. Soul charges deal damage only in hard rounds.
   SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
   EXPECT_TRUE(WaitUntil([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1);
@@ -150,7 +165,7 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
 TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
+  SendState(BattleGameState::Play, 1);
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter), Unit(Other, 3, 38, Archer)};
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
@@ -169,8 +184,7 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
     enemy->CardGrade = enemy_stars;
     if (one_enemy && Battle().m_listCharacterInfo.size() == 3) Battle().m_listCharacterInfo.pop_back();
     screen().RecordCall->SetActive(false);
-    const std::vector results{Record<BattleRoundResultInfo>(Me, 900, std::uint8_t{0}, 100, 0),
-        Record<BattleRoundResultInfo>(Other, 1000, std::uint8_t{0}, 0, 0)};
+    const std::vector results{ResultOf(Me, 900, 100), ResultOf(Other, 1000)};
     SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::BlueWin, results, 0, 0, 0);
     EXPECT_TRUE(WaitUntil([] { return screen().RecordCall->active(); }, 0.02f)) << reason;
     EXPECT_EQ(*screen().RecordCallText->text, reason);
@@ -182,13 +196,14 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   const BattleRoundRecordItem &my_row = *record.MyRecordItemList[0], &enemy_row = *record.AnotherRecordItemList[0];
   EXPECT_TRUE(my_row.FallenMark->active());
   EXPECT_FALSE(enemy_row.FallenMark->active());
-  // Each unit has dealt the most damage in its own half of the record, so its gauge is full. The gauges of the enemy's
-  // half are twice as long, since the enemy has dealt twice the damage.
+  // The record has a list for each side, with a gauge for each unit's damage. In both lists, the first unit has dealt
+  // the most damage, so its gauge is full. The enemy's gauges are twice as long, since its unit has dealt twice the
+  // damage.
   EXPECT_EQ(*my_row.Gauge_2->fill, 1);
   EXPECT_EQ(my_row.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(enemy_row.Gauges->anchorMax->x, 1);
 
-  record.MyRecordItemList[0]->OnClickCardIcon();  // opens a tooltip; closing it would open the record again
+  record.MyRecordItemList[0]->OnClickCardIcon();  // opens a tooltip; closing the tooltip usually reopens the record
   ASSERT_TRUE(screen().IsShowCardInfoTooltip());
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
@@ -199,7 +214,7 @@ TEST_F(Round, EachStepAppliesOneStateChangeAndNoneDuringABanner) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd})
-    SendToClient<S2C_Battle_Zone_Change_State>(state, 1, 15.f, 0);
+    SendState(state, 1, 15);
   Frames(5, 0.02f);
   EXPECT_TRUE(screen().IsPlayNormalRound());
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait);
@@ -214,14 +229,17 @@ TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneStep) {
   constexpr int MissingUnit = 9;
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3);
+  SendState(BattleGameState::Play, 1);
   SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
+  const auto send_skill_points = [](int unit, int points) {
+    SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, unit, points);
+  };
   // The death of a missing unit does not delay the events after it. Other events for a missing unit do.
   SendToClient<S2C_Battle_Zone_Character_Die>(50.f, MissingUnit, 2, false, 0, Other);
-  SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 5);
-  SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, MissingUnit, 5);
-  SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, 1, 9);
+  send_skill_points(1, 5);
+  send_skill_points(MissingUnit, 5);
+  send_skill_points(1, 9);
   Frames(1, 0.02f);
   EXPECT_EQ(Battle().GetCharacter(1)->SP, 5);
   Frames(1, 0.02f);
@@ -232,6 +250,7 @@ TEST_F(Round, ExtremeNumbersAreClamped) {
   constexpr int Max = std::numeric_limits<int>::max(), Min = std::numeric_limits<int>::min();
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  // The round, the time of the fight and the soul points are much too large.
   SendToClient<S2C_Battle_Zone_Round_Info>(
       BattleGameState::Play, Max, 0.f, 0.f, 1e30f, 0, Max, nullptr, nullptr, nullptr, 0);
   SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
@@ -251,33 +270,33 @@ TEST_F(Round, ExtremeNumbersAreClamped) {
 TEST_F(Round, GivenSoulPointsCountOnceWhenTheyArrive) {
   BeginBattle(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
-  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, std::uint8_t{0}, 0);
-  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 144, 72, std::uint8_t{0}, Other);
+  SendSoulPoints(Me, 0, 72);
+  SendSoulPoints(Me, 72, 144, 0, Other);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
   EXPECT_TRUE(WaitUntil([] { return Battle().GetMyBattleUserInfo()->SoulPoint == 144; }, 0.02f));
 
-  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 216, 144, std::uint8_t{0}, Other);
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0);
+  SendSoulPoints(Me, 144, 216, 0, Other);
+  SendState(BattleGameState::RoundEnd, 1);
   ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "also if the round ends before the points arrive";
   Run(5);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "the points are not added again";
   for (const int old_points : {216, 288}) {
-    SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, old_points + 72, old_points, std::uint8_t{0}, Other);
+    SendSoulPoints(Me, old_points, old_points + 72, 0, Other);
     Run(0.3f);
   }
   Battle().EnemySoulStoneObject->PlayPlatformCharacterSoulTake();
   Run(5);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 360) << "two gifts in a row, interrupted by another animation";
-  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Other, 100, 82, std::uint8_t{0}, 0);
+  SendSoulPoints(Other, 82, 100);
   EXPECT_EQ(Battle().GetAnotherBattleUserInfo()->SoulPoint, 100)
-      << "the first message about a player also sets the points from before";
+      << "the first message about a player sets all points, not only the gain of 18";
 }
 
 TEST_F(Round, TheClientDecidesFightsInMazes) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0);
+  SendState(BattleGameState::Wait, 1, 15);
   Frames(100, 0.02f);
   const int monster = TBL::BATTLEROUNDDATA_TABLE::RowsRef()[0]->Monster_ID[0];
   SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(0, 1, 27, monster, true)});
@@ -285,7 +304,7 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   EXPECT_TRUE(Cell(27).m_CardInfo.IsValid());
   EXPECT_FALSE(Battle().GetCharacter(1)->object().active());
 
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 0);
+  SendState(BattleGameState::Play, 1);
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 5; ++i) units.push_back(Unit(Me, 2 + i, 10 + i, Fighter));
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
@@ -299,12 +318,13 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
 // number, but auto-play must not take it for one that it has already played.
 TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
-  User().UpdateUserMazeClearedInfo(100, 101);
+  User().UpdateUserMazeClearedInfo(100, 101);  // auto-play is only allowed in mazes that the player has cleared
   screen().OnClickAutoButton();
   const Ref<AutoBattlePlayAgent> agent = screen().object().GetInChildren<AutoBattlePlayAgent>();
   for (const auto result : {BattleResultType::BlueWin, BattleResultType::Draw}) {
     agent->CurRound = Battle().m_iBattleRound;
-    Battle().ResultAni(result, false, false, 0, 0);
+    Battle().ResultAni(
+        result, /*IsBattleRound=*/false, /*IsDefeated=*/false, /*MySoulCharged=*/0, /*EnemySoulCharged=*/0);
     EXPECT_NE(agent->CurRound, Battle().m_iBattleRound);
   }
 }
@@ -330,12 +350,15 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
     return Record<BattleCardInfoEx>(slot, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 2, 1), nullptr));
   };
   const auto send_round_info = [&](BattleGameState state, int round) {
-    SendToClient<S2C_Battle_Zone_Round_Info>(state, round, 30.f, 12.5f, 8.f, 5, 144,
-        std::vector{card(37, Fighter), card(99, Fighter)}, std::vector{card(3, Archer)}, std::vector{card(2, Archer)},
-        std::uint8_t{1});
+    constexpr float SetUpTime = 30, RemainingSetUpTime = 12.5f, FightTime = 8;  // seconds
+    constexpr int EnemyHandSize = 5, SoulPoints = 144;
+    constexpr std::uint8_t SoulCharges = 1;
+    const std::vector my_units{card(37, Fighter), card(99, Fighter)};  // there is no cell 99
+    const std::vector my_hand{card(3, Archer)}, enemy_units{card(2, Archer)};
+    SendToClient<S2C_Battle_Zone_Round_Info>(state, round, SetUpTime, RemainingSetUpTime, FightTime, EnemyHandSize,
+        SoulPoints, my_units, my_hand, enemy_units, SoulCharges);
   };
-  SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::None,
-      std::vector{Record<BattleRoundResultInfo>(Me, 790, std::uint8_t{0}, 0, 0)}, 0, 0, 0);
+  SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::None, std::vector{ResultOf(Me, 790)}, 0, 0, 0);
   send_round_info(BattleGameState::Wait, 4);
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   EXPECT_EQ(screen().PrevMyEnergyValue, 790) << "a round has ended while the player was loading";
@@ -348,14 +371,14 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->ChargedSoulPoint, 1);
 
   SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Other, 8, 7, Archer)});
-  SendToClient<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 4, 0.f, 0);
+  SendState(BattleGameState::RoundEnd, 4);
   ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
   EXPECT_TRUE(Cell(7).m_CardInfo.IsValid());
   EXPECT_FALSE(Cell(2).m_CardInfo.IsValid()) << "the opponent's unit was here in the round before";
 
   send_round_info(BattleGameState::Play, 5);
-  SendToClient<S2C_Battle_Zone_Enter_Character>(
-      std::vector{Record<CharacterInfoEx>(Unit(Other, 9, 2, Archer), 0, 7, 1, 0)});
+  const Record<CharacterInfoEx> moved_unit(Unit(Other, 9, 2, Archer), 0, 7, 1, 0);  // now at cell 7, with 1 health
+  SendToClient<S2C_Battle_Zone_Enter_Character>(std::vector{moved_unit});
   Frames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
   EXPECT_GE(Battle().fBattlePlayTime, 8);
@@ -371,6 +394,7 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
 TEST_F(Round, TouchesWorkIfThePlayerMissedTheBannerWhileLoading) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  // In the set-up of round 1, 12.5 of 30 seconds are left.
   SendToClient<S2C_Battle_Zone_Round_Info>(
       BattleGameState::Wait, 1, 30.f, 12.5f, 0.f, 4, 72, nullptr, nullptr, nullptr, std::uint8_t{0});
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
@@ -411,6 +435,6 @@ TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
     Frames(1, 0.04f);
   }
   EXPECT_TRUE(BattleManager::Current());
-  SendToClient<S2C_Battle_Zone_Update_SoulPoint>(Me, 100, 100, std::uint8_t{3}, 0);
+  SendSoulPoints(Me, 100, 100, 3);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->ChargedSoulPoint, 3);
 }

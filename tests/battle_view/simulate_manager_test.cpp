@@ -24,8 +24,8 @@ struct Simulator : testing::Test {
   void SetUp() override { DeviceConfigManager::Instance().SetString("AutoSimulateResultSavePath", folder.At("")); }
   void TearDown() override { DeviceConfigManager::Instance().DeleteKey("AutoSimulateResultSavePath"); }
 
-  // Fills AUTOBATTLESIMULATEDATA with three rows, for two, one and three battles. A RoundCount of 0 also means one
-  // battle.
+  // Fills AUTOBATTLESIMULATEDATA with three rows, for two, one and three battles. In the second row, the RoundCount is
+  // 0, which also means one battle.
   static void FillSeriesTable() {
     using Series = TBL::AUTOBATTLESIMULATEDATA_TABLE;
     Series::Clear();
@@ -35,7 +35,7 @@ struct Simulator : testing::Test {
                "BlueTeamPositionList": [22, 23], "RoundCount": {}, "RoundLimitPlayTime": 60}}])",
           id, count));
   }
-  // Runs the game until the series has ended, but at most for this time.
+  // Runs the game until the series of battles has ended, but at most for this number of seconds of game time.
   static void RunSeries(const SimulateManager& simulator, float seconds = 1000) {
     for (float time = 0; time < seconds && simulator.IsPlayAutoBattleSimulate; time += 0.02f) engine::RunFrame(0.02f);
   }
@@ -69,7 +69,7 @@ TEST_F(Simulator, WritesTheResultsOfASeriesAndRepeatsThemFromTheSameSeed) {
                     &blue, &draw, &line_length),
           5);
       EXPECT_EQ(id, ++line_count);
-      EXPECT_EQ(total, id == 1 ? 2 : id == 2 ? 1 : 3);  // row 2 has a RoundCount of 0
+      EXPECT_EQ(total, id == 1 ? 2 : id == 2 ? 1 : 3);
       EXPECT_EQ(red + blue + draw, total);
     }
     EXPECT_EQ(line_count, 3);
@@ -119,7 +119,7 @@ TEST_F(Simulator, ShowsOnlyTheUnitsOfTheFight) {
 // Uses the buttons of the simulator's scene, as a game designer does.
 TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {
   const tests::PackedContent content;
-  PackedContent::OpenScene("Simulator");
+  PackedContent::OpenBundlesOfScene("Simulator");
   ASSERT_TRUE(engine::Scenes::Load("Simulator"));
   tests::Frames(3);
   const SimulatorPanel& panel = *SceneObject::Root().GetInChildren<SimulatorPanel>();
@@ -133,7 +133,7 @@ TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {
   constexpr int Tumble = 1008000;
   panel.CardPicker->Set(
       static_cast<int>(std::ranges::find(simulator.m_ArrCardInfo_ID, Tumble) - simulator.m_ArrCardInfo_ID.begin()));
-  panel.Grade->Set(2);
+  panel.Grade->Set(2);                                     // the third entry: grade 3
   for (const int cell : {17, 22, 23, 23}) tap_cell(cell);  // the second tap on 23 removes the unit again
   tap(*panel.object().Find("Bottom/Fight"));
   List<std::string> units;
@@ -188,7 +188,7 @@ TEST_F(Simulator, RandomFightsUseAllCardsAndBuffsAndNeverStall) {
       members.push_back({.m_iID = tests::RandomCard(traps),
           .m_iGrade = 1,
           .m_iLevel = 1,
-          .m_iPositionIndex = 20 + tests::RandomIndex(5)});
+          .m_iPositionIndex = 20 + tests::RandomIndex(5)});  // a cell in the enemy's front row
     return members;
   };
   for (int fight = 0; fight < Fights; ++fight) {

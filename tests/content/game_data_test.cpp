@@ -1,4 +1,4 @@
-// Checks that the data tables have what battles and screens need.
+// Tests of how the content tool reads JSON files, and of whether the data tables have what battles and screens need.
 #include <set>
 
 #include <fmt/format.h>
@@ -57,13 +57,13 @@ struct GameData : testing::Test {
 };
 
 TEST_F(GameData, UsesAllKindsOfSkillsBuffsAndActionsThatBattlesSupport) {
-  std::set<E_TARGETRANGETYPE> reaches;
+  std::set<E_TARGETRANGETYPE> target_ranges;
   std::set<E_SKILLTYPE> skills;
   std::set<E_BUFFTYPE> buffs;
   std::set<E_REITERATIONTYPE> repetitions;
   std::set<E_ACTIONTYPE> actions;
   for (const auto& row : SKILLDATA_TABLE::RowsRef()) {
-    reaches.insert(row->TargetRangeType);
+    target_ranges.insert(row->TargetRangeType);
     skills.insert(row->SkillType);
   }
   for (const auto& row : BUFFDATA_TABLE::RowsRef()) {
@@ -71,7 +71,7 @@ TEST_F(GameData, UsesAllKindsOfSkillsBuffsAndActionsThatBattlesSupport) {
     repetitions.insert(row->ReiterationType);
   }
   for (const auto& row : ACTIONDATA_TABLE::RowsRef()) {
-    reaches.insert(row->TargetRangeType);
+    target_ranges.insert(row->TargetRangeType);
     actions.insert(row->ActionType);
   }
 
@@ -82,7 +82,7 @@ TEST_F(GameData, UsesAllKindsOfSkillsBuffsAndActionsThatBattlesSupport) {
         names.append(content::enumerator_names<E>[value]) += ' ';
     return names;
   };
-  EXPECT_EQ(missing(reaches) + missing(skills) + missing(buffs) + missing(repetitions) + missing(actions), "");
+  EXPECT_EQ(missing(target_ranges) + missing(skills) + missing(buffs) + missing(repetitions) + missing(actions), "");
 }
 
 TEST_F(GameData, CardsShowTheHealthAndAttackThatUnitsHaveInBattles) {

@@ -4,7 +4,8 @@
 #include "tests/support.h"
 
 TEST(LogScript, LinesBeginWithTheTimeOnATwelveHourClock) {
-  engine::Device::SetUnixTime(1'700'000'000 - 1'700'000'000 % 86400 + 14 * 3600 + 5 * 60 + 9, 0);
+  constexpr int Midnight = 1'700'000'000 - 1'700'000'000 % 86400;
+  engine::Device::SetUnixTime(Midnight + 14 * 3600 + 5 * 60 + 9, 0);
   const tests::Scene scene(
       R"({"name": "log", "components": {"LogScript": {"scrollLog": "scroll", "logView": "scroll/text"}},
                                "children": [{"name": "scroll", "active": false, "children": [{"name": "text", "components": {"Label": {}}}]}]})");

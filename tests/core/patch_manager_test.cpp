@@ -62,7 +62,8 @@ struct PatchTest : testing::Test {
   }
   void PublishHeader() { published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header)); }
 
-  // Restarts the patch manager as if the application had been killed.
+  // Restarts the patch manager as if the application had been killed. The device's files are copied first, so that the
+  // new manager does not see what the old one changes while it is destroyed.
   void KillAndStart() {
     std::optional<tests::TemporaryFolder> copy(std::in_place);
     std::filesystem::copy(device->At(""), copy->At(""), std::filesystem::copy_options::recursive);
@@ -74,8 +75,8 @@ struct PatchTest : testing::Test {
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
   }
 
-  // Runs frames until `condition` holds. By default, no time passes in them, so that no download times out, however
-  // slow the machine is.
+  // Runs frames until `condition` holds. By default, no simulated time passes in these frames, so that no download
+  // times out on a slow machine.
   static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
     return tests::WaitUntil(condition, [elapsed] { tests::Frames(1, elapsed); });
   }
@@ -93,7 +94,7 @@ struct PatchTest : testing::Test {
     });
     EXPECT_EQ(times, 0);
     for (int frames = 0; times == 0 && frames < 20'000; ++frames) {
-      // Waits for the answer between two frames, unless the test expects that there is none.
+      // Waits until the server has answered before the next frame, unless the server is stalled.
       while (step < StalledStep && engine::HasRunningTransfers()) engine::RunTransfers(20);
       tests::Frames(1, step);
     }
@@ -143,7 +144,7 @@ TEST_F(PatchTest, OnlyMissingAndChangedBundlesAreDownloaded) {
 
   KillAndStart();
   Publish(Sounds, "other sounds");
-  header.patch_list[0].hash = fmt::format("{:0>32}", "ABCDEF");  // the same hash, though written differently
+  header.patch_list[0].hash = fmt::format("{:0>32}", "ABCDEF");  // counts as equal to "abcdef" in the next line
   patches->OldPatchHeader->patch_list[0].hash = fmt::format("{:0>32}", "abcdef");
   PublishHeader();
   AskForHeader();
@@ -151,7 +152,7 @@ TEST_F(PatchTest, OnlyMissingAndChangedBundlesAreDownloaded) {
   std::filesystem::remove(device->At("assetbundle/") + Pictures);
   EXPECT_EQ(Needed(), fmt::format("{} {} ", Pictures, Sounds));
   EXPECT_TRUE(patches->IsDownloadCompleted_ByPatchGroupName("assets/table/"));
-  EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList, false), "all");
+  EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList, /*open=*/false), "all");
   EXPECT_TRUE(AssetBundleManager::Instance().Core.LoadedAssetBundles.empty());
   EXPECT_EQ(Download({}), "all");
   EXPECT_EQ(patches->ProgressInfo().totalProgress, 1);
@@ -179,7 +180,8 @@ TEST_F(PatchTest, ARestartedDownloadContinuesWithTheMissingBundles) {
 
 TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
   for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
-    const float step = kind == "stall" ? StalledStep : 0.01f;  // so that the client times out after a few frames
+    // The client waits for a stalled server until it times out. Longer frames make this faster.
+    const float step = kind == "stall" ? StalledStep : 0.01f;
     for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
       server->SimulateTrouble(fmt::format("{} {}", kind, file));
       EXPECT_TRUE(AskForHeader(step).starts_with("false")) << kind << " " << file;
@@ -191,7 +193,7 @@ TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
     EXPECT_EQ(Download(header.patch_list, true, step), "all") << kind;
     EXPECT_GE(RequestCount(Pictures), 3) << kind;
     EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + Pictures), engine::ReadFile(published.At(Pictures)));
-    patches->Prepare_Patch();
+    patches->Prepare_Patch();  // sets NewPatchHeader to null, as the next round expects
   }
   server.reset();
   server.emplace(published.At("nowhere"));
@@ -199,26 +201,27 @@ TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
 }
 
 TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
-  // Creates a folder at the path of the temporary file, which therefore can't be written. Returns this path.
+  // A download is first written to a temporary file with the extension ".part". This function creates a folder with the
+  // same name, so that the file can't be written. Returns the folder's path.
   const auto block_writing = [this](const std::string& file) {
-    const std::string part = device->At("assetbundle/") + file + ".part";
-    std::filesystem::create_directories(part);
-    return part;
+    const std::string folder = device->At("assetbundle/") + file + ".part";
+    std::filesystem::create_directories(folder);
+    return folder;
   };
-  const std::string blocking_folder = block_writing("manifest");
+  const std::string manifest_blocker = block_writing("manifest");
   std::optional<bool> write_failed;
   patches->Donwload_NewPatchHeader_Async(server->PatchAddress(), "dev",
       {&*patches, [&](bool, WEB_REQUEST_ERROR error) { write_failed = error.write_failed; }});
   ASSERT_TRUE(WaitUntil([&] { return write_failed.has_value(); }, 0.01f));
   EXPECT_EQ(write_failed, true);
 
-  std::filesystem::remove(blocking_folder);
+  std::filesystem::remove(manifest_blocker);
   EXPECT_EQ(AskForHeader(), "true 200");
-  const std::string part = block_writing(Pictures);
+  const std::string pictures_blocker = block_writing(Pictures);
   bool done = false;
   patches->Download_AssetBundle_Async(header.patch_list, true, {&*patches, [&](bool good) { done = good; }});
   EXPECT_TRUE(WaitUntil([&] { return patches->ProgressInfo().writeFailed; }, 0.01f));
-  std::filesystem::remove(part);
+  std::filesystem::remove(pictures_blocker);
   EXPECT_TRUE(WaitUntil([&] { return done; }, 0.01f));
   EXPECT_FALSE(patches->ProgressInfo().writeFailed);
 }
@@ -244,7 +247,7 @@ TEST_F(PatchTest, ContentThatCannotBeOpenedIsReportedAndNotRecorded) {
 
 TEST_F(PatchTest, ABundleDamagedOnTheDeviceIsDownloadedAgain) {
   AskForHeader();
-  Download(header.patch_list, false);
+  Download(header.patch_list, /*open=*/false);
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   device->Write(std::string("assetbundle/") + Pictures, "damaged");
   device->Write(std::string("assetbundle/") + Sounds, "damaged");
@@ -289,6 +292,7 @@ TEST_F(PatchTest, WithoutHeadersNothingIsDownloaded) {
 }
 
 TEST_F(PatchTest, TheDisplayCodeIdentifiesABundleWithoutItsPath) {
+  // "a/" is the first and the last letter of the folder "assets/table/", "ss" comes from "assets", and 42 is the CRC.
   EXPECT_EQ(Patch::Create("assets/table/assetpathdatabase_ab", "1", 42, 1).GetDisplayText_ForPatchDownload(), "a/ss42");
 }
 
@@ -299,11 +303,11 @@ TEST_F(PatchTest, ThePanelShowsTheProgressOfTheDownload) {
   tests::Frames(1);
   EXPECT_EQ(text("Guage/Text"), "0%");
 
-  PublishFile(Table, std::string(201, 'a'));  // only 100 bytes of it arrive
+  PublishFile(Table, std::string(201, 'a'));  // "stall" sends only the first half, 100 bytes
   PublishHeader();
   AskForHeader();
   server->SimulateTrouble("stall _ab");
-  patches->Download_AssetBundle_Async({header.patch_list.back()}, false, {});
+  patches->Download_AssetBundle_Async({header.patch_list.back()}, /*open_when_done=*/false, {});
   ASSERT_TRUE(WaitUntil([&] { return patches->ProgressInfo().progress > 0; }));
   tests::Frames(1, 0.001f);
   EXPECT_EQ(text("Guage/Text"), "49%");

@@ -11,7 +11,8 @@
 using engine::AssetKind, engine::AssetRef, engine::Bundle, engine::PackBundle;
 using Cache = ResourceManager::CacheCategory;
 
-// A device with three bundles, of which "ui" depends on "art", and an application with built-in assets.
+// The application has two built-in assets. The device has three bundles: "ui", "art", on which "ui" depends, and the
+// bundle with the asset database.
 struct ContentTest : testing::Test {
   const tests::BuiltInAssets built_in{
       {{"UI/Popup.template", R"({"name": "from the program"})"}, {"UI/Only.template", R"({"name": "Only"})"}}};
@@ -65,7 +66,7 @@ TEST_F(ContentTest, AssetsAreFoundInTheBundlesAndThenAmongTheBuiltInOnes) {
   EXPECT_EQ(BytesOf("ui/popup", AssetKind::Sprite), "popup");
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Audio), "none");
   EXPECT_EQ(BytesOf("UI/Only", AssetKind::Template), R"({"name": "Only"})");
-  EXPECT_EQ(BytesOf("ui/only", AssetKind::Template), "none");
+  EXPECT_EQ(BytesOf("ui/only", AssetKind::Template), "none");    // for built-in assets, case matters
   EXPECT_EQ(BytesOf("Art/Maze_01", AssetKind::Sprite), "none");  // the only asset with this path is a scene
   EXPECT_EQ(engine::FindAsset("ART/KNIGHT", AssetKind::Sprite)->bytes, "knight");
   EXPECT_EQ(engine::FindAsset("Assets/Bundles/Art/Knight", AssetKind::Sprite)->bytes, "knight");
@@ -88,13 +89,13 @@ TEST_F(ContentTest, ABundleIsLoadedWithItsDependencies) {
   float progress = 0;
   std::optional<bool> opened;
   engine::Routines::Start(core.LoadBundle_WithAllDependencies_Async("assets/bundles/ui_ab",
-                              {&patches, [&](float value) { EXPECT_GE(std::exchange(progress, value), 0); }},
+                              {&patches, [&](float value) { EXPECT_GE(value, std::exchange(progress, value)); }},
                               {&patches, [&](bool all) { opened = all; }}),
       &patches);
   for (int i = 0; i < 5 && !opened; ++i) tests::Frames(1);
   EXPECT_EQ(opened, true);
   EXPECT_EQ(progress, 1);
-  EXPECT_EQ(core.LoadedAssetBundles["assets/bundles/art_ab"], art);  // not opened again
+  EXPECT_EQ(core.LoadedAssetBundles["assets/bundles/art_ab"], art);  // the bundle was not opened again
 }
 
 TEST_F(ContentTest, AssetsOfDamagedOrUnlistedBundlesAreNotFound) {
@@ -102,7 +103,7 @@ TEST_F(ContentTest, AssetsOfDamagedOrUnlistedBundlesAreNotFound) {
   EXPECT_EQ(BytesOf("Art/Knight", AssetKind::Sprite), "none");
   EXPECT_FALSE(core.LoadBundle_WithAllDependencies("assets/bundles/ui_ab"));
   EXPECT_FALSE(core.LoadBundle_WithAllDependencies("assets/bundles/other_ab"));
-  patches.OldPatchHeader = nullptr;
+  patches.OldPatchHeader = nullptr;  // without it, PatchManager finds no bundle
   core.Unload("assets/bundles/ui_ab");
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Sprite), "none");
 }
@@ -120,7 +121,7 @@ TEST_F(ContentTest, OnlyCommonAssetsAreCached) {
   EXPECT_FALSE(resources.IsCached("UI/Only"));
 }
 
-TEST_F(ContentTest, TemplatesAreFoundByShortNames) {
+TEST_F(ContentTest, TemplatesAreFoundByFileNames) {
   EXPECT_FALSE(PrefabConstData::IsExistPrefabInfo("Popup"));
   PrefabConstData::SetData(R"({"Popup": "UI/Popup", "Gone": "UI/Gone"})");
   EXPECT_TRUE(PrefabConstData::IsExistPrefabInfo("Popup"));
@@ -155,6 +156,7 @@ TEST(AssetPathData, DamagedDatabasesAreRefused) {
   const std::string bytes = database.ToBytes();
   for (size_t size = 0; size < bytes.size(); ++size)
     EXPECT_THROW(AssetLoadData::FromBytes(bytes.substr(0, size)), std::runtime_error) << size;
+  // The first 12 bytes are the number of entries, and the first entry's RootPathIDX and BundlePathLen.
   for (size_t index = 0; index < 12; ++index) {
     std::string flipped = bytes;
     flipped[index] = static_cast<char>(~flipped[index]);

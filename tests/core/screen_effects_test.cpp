@@ -28,11 +28,14 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
       else
         EXPECT_EQ(glow, 2);
     }
+    // These frames took 100 seconds. The effect waits for 0.1 seconds before each chance of a glitch, and a glitch
+    // lasts for about 0.08 seconds.
     if (chance == 0)
       EXPECT_EQ(glitches, 0);
     else
-      EXPECT_NEAR(glitches, chance < 1 ? 92 : 550, chance < 1 ? 30 : 25) << "in 100 seconds";
+      EXPECT_NEAR(glitches, chance < 1 ? 92 : 550, chance < 1 ? 30 : 25);
 
+    // If the object is hidden during a glitch, the glow is restored, too.
     for (int i = 0; i < 20 && !glitching() && chance == 1; ++i) Frames(1, 0.01f);
     scene->SetActive(false);
     EXPECT_EQ(picture.Material("_GlowIntensity"), 2);
@@ -60,7 +63,7 @@ TEST(FlowUITest, ScrollsContentThatIsWiderThanItsFrame) {
       EXPECT_NEAR(content.position->x, test_case.start_x, 1e-3) << "the content does not move in the first second";
       Frames(50);
       EXPECT_NEAR(content.position->x, test_case.x_after_six_seconds, 1e-2);
-      Frames(55);  // the next loop has begun
+      Frames(55);  // the content has left the frame, and begins again
       EXPECT_NEAR(content.position->x, test_case.start_x, 1e-2);
       Frames(30);
       scene->SetActive(false);
@@ -71,14 +74,16 @@ TEST(FlowUITest, ScrollsContentThatIsWiderThanItsFrame) {
 
 TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
   const auto token = [] { return DeviceConfigManager::Instance().GetString("FCM_TOKEN", "none"); };
-  const auto subscribed = [] { return std::ranges::count(StandIns::Instance().calls, "Push: subscribe to ALL"); };
+  const auto subscription_count = [] {
+    return std::ranges::count(StandIns::Instance().calls, "Push: subscribe to ALL");
+  };
   StandIns::Reset();
   StandIns::Instance().push_token = "first";
   {
     Scene scene(R"({"name": "push", "components": {"PushMessagingInit": {}}})");
     Frames(4);
     EXPECT_EQ(scene->Get<PushMessagingInit>()->app, "default");
-    EXPECT_EQ(subscribed(), 1);
+    EXPECT_EQ(subscription_count(), 1);
     EXPECT_EQ(token(), "first");
   }
   engine::Services::Push().TokenReceived("renewed");
@@ -95,7 +100,7 @@ TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
   Frames(4);
   engine::logged.Remove(collect_errors);
   EXPECT_NE(log.find("ServiceMissing"), log.npos);
-  EXPECT_EQ(subscribed(), 0);
+  EXPECT_EQ(subscription_count(), 0);
   EXPECT_EQ(scene->Get<PushMessagingInit>()->app, "");
   StandIns::Reset();
   DeviceConfigManager::Instance().DeleteKey("FCM_TOKEN");

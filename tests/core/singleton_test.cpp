@@ -6,10 +6,10 @@
 
 namespace Managers {
 struct Plain : Singleton<Plain> {
-  int uses = 0;
+  int restarts = 0;
   void Restart() {
     Reset();
-    ++uses;  // this object still exists
+    ++restarts;  // allowed, since Reset does not free this object at once
   }
 };
 struct InScene : CSingletonMono<InScene> {};
@@ -20,8 +20,8 @@ using Managers::InScene, Managers::Plain;
 TEST(Singleton, AfterAResetTheOldInstanceExistsUntilItsCodeHasFinished) {
   const Ref<Plain> old = &Plain::Instance();
   old->Restart();
-  EXPECT_FALSE(old);
-  EXPECT_EQ(Plain::Instance().uses, 0);
+  EXPECT_FALSE(old);  // Reset empties each Ref to the object, though the object itself exists until the frame ends
+  EXPECT_EQ(Plain::Instance().restarts, 0);
   Plain::Reset();
 }
 
@@ -36,7 +36,8 @@ TEST(Singleton, AManagerIsFoundInTheSceneOrCreated) {
   InScene::Reset();
   EXPECT_FALSE(made);
   EXPECT_FALSE(InScene::IsInstancing());
-  EXPECT_NE(&InScene::Instance(), nullptr);
+  InScene::Instance();
+  EXPECT_TRUE(InScene::IsInstancing());
   InScene::Reset();
 }
 
@@ -45,7 +46,7 @@ TEST(CoroutineEx, CallbacksEndWithTheirHost) {
   const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, nullptr);
   tests::Scene scene(R"({"name": "host", "components": {"Managers::InScene": {}}})");
   const Action<> count{&*scene, [&] { ++calls; }};
-  EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));
+  EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));  // there is no host yet
   SystemDef::monoCoroutineExcute = scene->Get<InScene>();
   CoroutineEx::StartWaitThenCallback(0.15f, count);
   CoroutineEx::StartNextUpdateCallback(count);
@@ -64,10 +65,15 @@ TEST(SystemDef, SizesAndServerTimesAreConverted) {
   EXPECT_EQ(SystemDef::ToMbStr(1'572'864, 2), "1.5mb");
   EXPECT_EQ(SystemDef::ToMbStr(1'572'864, 0), "1mb");
   EXPECT_EQ(SystemDef::ToMbStr(524'288, 1), "0.5mb");
+
+  // The results are in the server's time zone, UTC+9.
   EXPECT_EQ(SystemDef::ConvertFromUnixTimestamp(0).ToString("yyyy-MM-dd hh:mm:ss"), "1970-01-01 09:00:00");
   const DateTime leap = SystemDef::ConvertFromUnixTimestamp(1'709'175'600.9);  // 2024-02-29 03:00 UTC
   EXPECT_EQ(leap.ToString("dd-MM-yyyy HH"), "29-02-2024 12");
   EXPECT_EQ(SystemDef::ConvertToUnixTimestamp(leap), 1'709'175'600);
+}
+
+TEST(YieldInstructionCache, TheCountIsOverAtEvery101stCall) {
   int true_count = 0;
   for (int i = 0; i < 202; ++i) true_count += YieldInstructionCache::IsYieldCountOver();
   EXPECT_EQ(true_count, 2);

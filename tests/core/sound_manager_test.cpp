@@ -23,7 +23,8 @@ struct SoundManagerTest : testing::Test {
     SOUNDDATA_TABLE::Clear();
     tests::Frames(1);
   }
-  static std::string PlayingSounds() {  // with their volumes
+  // The names and volumes of the sounds that are playing.
+  static std::string PlayingSounds() {
     std::string sounds;
     for (const Audio::Sound& sound : Audio::Playing())
       sounds += engine::Format("{0} {1:0.##}; ", sound.clip->name(), sound.Volume());
@@ -34,35 +35,35 @@ struct SoundManagerTest : testing::Test {
 TEST_F(SoundManagerTest, SoundsOfTheTableOverlap) {
   Sounds().SetBGMSoundVolume(50);
   Sounds().PlaySound(3);
-  tests::Frames(25);
+  tests::Frames(25);  // the music fades in
+
+  // There is no sound 99, and no file for sound 5 yet.
   for (const int id : {1, 1, 2, 99, 5}) Sounds().PlaySound(id);
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Click 1; Click 1; Hit 1; ");
   Sounds().StopSound();
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; ");
 
-  // A missing sound is searched for each time it is played. Clear removes the effects from the cache, but not
-  // the music and the interface sound.
+  // Now the file of sound 5 exists.
   const tests::BuiltInAssets more({{"Sound/Late.wav", Silence(0.3f)}});
   Sounds().PlaySound(5);
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Late 1; ");
   Sounds().Clear();
-  EXPECT_EQ(Sounds().dicSound.size(), 2u);
+  EXPECT_EQ(Sounds().dicSound.size(), 2u);  // the music and the interface sound; the effects were removed
 }
 
 TEST_F(SoundManagerTest, QuicklyRepeatedEffectsVaryInPitch) {
-  // Plays a sound three times, and returns how many different lengths it has. Each pitch gives another length.
-  const auto count_lengths = [](int id, float pause) {
-    std::set<int> lengths;
+  // Plays a sound three times, and returns the number of different pitches.
+  const auto count_pitches = [](int id, float pause) {
+    std::set<float> pitches;
     for (int i = 0; i < 3; ++i, tests::Frames(1, pause)) {
       Sounds().PlaySound(id);
-      const Audio::Sound& sound = Audio::Playing().back();
-      lengths.insert(static_cast<int>(std::lround((sound.ends - sound.begins) * 1000)));
+      pitches.insert(Audio::Playing().back().pitch);
     }
-    return lengths.size();
+    return pitches.size();
   };
-  EXPECT_EQ(count_lengths(2, 1), 1u) << "the ticks of a clock";
-  EXPECT_EQ(count_lengths(2, 0.1f), 3u);
-  EXPECT_EQ(count_lengths(1, 0.1f), 1u) << "a press";
+  EXPECT_EQ(count_pitches(2, 1), 1u) << "an effect that is repeated slowly";
+  EXPECT_EQ(count_pitches(2, 0.1f), 3u);
+  EXPECT_EQ(count_pitches(1, 0.1f), 1u) << "an interface sound";
 }
 
 TEST_F(SoundManagerTest, VolumesAreLimitedToTheirRange) {
@@ -94,8 +95,8 @@ TEST_F(SoundManagerTest, MusicChangesWithAFadeOfTwoSeconds) {
   tests::Frames(10);
   EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
 
-  // Music that is requested during a fade replaces the music that was requested before. The current music goes on
-  // fading out, and does not get louder first.
+  // The battle music begins to fade out for the lobby music, but then the battle music is requested again. It still
+  // fades out completely, and then fades in again.
   tests::Frames(5);
   Sounds().PlaySound(3);
   tests::Frames(5);

@@ -4,13 +4,16 @@
 
 using tests::Frames, tests::Scene;
 
-// Timing fields of a tween that lasts 0.4 seconds and has a constant speed. In most tests, the value goes from 0 to 8.
+// JSON fields for a tween that lasts 0.4 seconds and has a constant speed.
 constexpr const char* Timing = R"("duration": 0.4, "animationCurve": {"keys": [{}, {"time": 1, "value": 1}]})";
 
 struct TweenTest : testing::Test {
   Scene scene;
   std::string reported;
 
+  // Creates an object with a tween component of the type `kind`. The tween changes x and y, or the red of a colour,
+  // from 0 to 8, and z from 0 to `end_z`. Despite their names, a tween's field `To` is the value at the start, and
+  // `From` the value at the end.
   SceneObject& Make(const std::string& kind, const std::string& fields = "", const std::string& other_components = "",
       int end_z = 8) {
     const std::string ends =
@@ -21,6 +24,7 @@ struct TweenTest : testing::Test {
                                    Timing + fields + ", " + ends + "}}}",
         *scene);
   }
+  // Returns a callback that adds the word to `reported`.
   Action<> Reports(const std::string& word) {
     return {&*scene, [this, word] { reported += word + " "; }};
   }
@@ -31,7 +35,7 @@ TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
     const char* name;
     float (*value)(const SceneObject&);
     bool is_widget;
-    float end_z;
+    float expected_z;  // position.z after the tween; before, it is 3
   };
   const auto x = [](const SceneObject& object) { return object.position->x; };
   const Kind kinds[] = {
@@ -52,15 +56,15 @@ TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
       Frames(2);
       EXPECT_NEAR(kind.value(object), 4, 1e-4);
       Frames(1 + showing * 3);
-      object.SetActive(false);  // while it plays, or after its end
+      object.SetActive(false);  // the first time while the tween plays, the second time after its end
       EXPECT_EQ(object.Get<Tween>()->GetTweener(), nullptr);
     }
     EXPECT_EQ(kind.value(object), 8);
-    EXPECT_EQ(object.position->z, kind.end_z);
+    EXPECT_EQ(object.position->z, kind.expected_z);
   }
 }
 
-TEST_F(TweenTest, OnlyMovingTweensLoopForAnyNonzeroValue) {
+TEST_F(TweenTest, ALoopOfMinus2RepeatsOnlyATweenPosition) {
   const std::tuple<const char*, int, bool> cases[] = {
       {"TweenScale", 0, false},
       {"TweenScale", 2, true},
@@ -89,11 +93,13 @@ TEST_F(TweenTest, PlaysBackwardsAndHidesTheObject) {
   const auto deactivate = [](Tween& tween) { tween.DeActive(); };
   const auto reverse = [this](Tween& tween) { tween.Reverse(Reports("backward")); };
   const auto forward = [this](Tween& tween) { tween.Forward(Reports("forward")); };
-  const auto nothing = [](Tween& tween) {
+  const auto reverse_without_callback = [](Tween& tween) {
     tween.Reverse(nullptr);
-    tween.Play();
-    tween.Active();
+    tween.Play();    // has no effect
+    tween.Active();  // has no effect
   };
+  // With "AutoKill": false, a tween can be played again after its end. Despite its name, `isDisableReverse` lets
+  // TweenScale::DeActive and TweenPosition::Reverse play the tween backwards.
   const char *no_fields = "", *kept = R"(, "AutoKill": false)", *reversible = R"(, "isDisableReverse": true)",
              *kept_reversible = R"(, "AutoKill": false, "isDisableReverse": true)";
   const Case cases[] = {
@@ -103,7 +109,7 @@ TEST_F(TweenTest, PlaysBackwardsAndHidesTheObject) {
       {"TweenScale", kept, reverse, "backward ", true, 0},
       {"TweenScale", no_fields, reverse, "", true, 8},
       {"TweenScale", kept, forward, "forward ", true, 8},
-      {"TweenScale", kept, nothing, "", true, 0},
+      {"TweenScale", kept, reverse_without_callback, "", true, 0},
       {"TweenPosition", kept, reverse, "", true, 8},
       {"TweenPosition", kept_reversible, reverse, "backward ", true, 0},
       {"TweenPosition", kept_reversible, deactivate, "", true, 8},
@@ -139,7 +145,7 @@ TEST_F(TweenTest, MovesBetweenThePositionsOfTwoObjects) {
   const SceneObject& object = *all.Find("object");
   EXPECT_EQ(object.position->x, 10);
   Frames(5);
-  EXPECT_EQ(object.position->x, 50);
+  EXPECT_EQ(object.position->x, 50);  // the right edge of `all`, which is 100 wide and has its centre at 0
 }
 
 TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
@@ -149,23 +155,23 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
       {"name": "b", "components": {"TweenScale": {"group": "..", "From": {"x": 8}, "delay": 0.2, )" +
                                              Timing + "}}}]}",
       *scene);
-  const auto both = [&] { return std::pair(*all.Find("a")->scale, *all.Find("b")->scale); };
+  const auto scales = [&] { return std::pair(*all.Find("a")->scale, *all.Find("b")->scale); };
   auto& group = *all.Get<TweenGroup>();
   for (int showing = 0; showing < 2; ++showing) {
-    EXPECT_EQ(both(), std::pair(Vector3{}, Vector3{}));
+    EXPECT_EQ(scales(), std::pair(Vector3{}, Vector3{}));
     Frames(4);
-    EXPECT_EQ(both().first.x, 8);
-    EXPECT_NEAR(both().second.x, 4, 1e-4);
+    EXPECT_EQ(scales().first.x, 8);
+    EXPECT_NEAR(scales().second.x, 4, 1e-4);
     Frames(showing * 4);
     all.SetActive(false);
     all.SetActive(true);
   }
   Frames(7);
-  EXPECT_EQ(both().second.x, 8);
+  EXPECT_EQ(scales().second.x, 8);
   all.Find("a")->SetActive(false);
-  all.Find("a")->SetActive(true);  // a single member also plays again
+  all.Find("a")->SetActive(true);  // the tween of `a` plays again, though the group has finished
   Frames(5);
-  EXPECT_EQ(both().first.x, 8);
+  EXPECT_EQ(scales().first.x, 8);
   group.Reverse(Reports("never"));
   Frames(4);
   EXPECT_TRUE(all.active());
@@ -173,8 +179,8 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
   EXPECT_FALSE(all.active());
   EXPECT_EQ(reported, "");
 
-  Motion::KillAll();  // as a scene change does
+  Motion::KillAll();  // a scene change does this
   all.SetActive(true);
   Frames(7);
-  EXPECT_EQ(both().second.x, 8);
+  EXPECT_EQ(scales().second.x, 8);
 }

@@ -26,25 +26,28 @@ TEST(JsonWrapper, OnlyADevelopmentBuildReadsFaultyJson) {
   EXPECT_EQ(JsonWrapper::ToJson(Shared<Bundle>()), "");
 }
 
-TEST(StringUtil, FormatsNumbersPathsAndCurrencies) {
+TEST(StringUtil, FormatsNumbersAndPaths) {
   EXPECT_EQ(StringUtil::Goods(2500), "2,500");
   EXPECT_EQ(StringUtil::Goods(0), "0");
   EXPECT_EQ(StringUtil::Append("level ", 3), "level 3");
   EXPECT_EQ(StringUtil::ChangePathDelimeter("a\\b//c"), "a/b/c");
-  EXPECT_EQ(StringUtil::ChangePathDelimeter("a///b"), "a//b");
+  EXPECT_EQ(StringUtil::ChangePathDelimeter("a///b"), "a//b");  // the third slash isn't part of a pair
+}
+
+TEST(CurrencyTools, KnowsTheSymbolsOfCurrencies) {
   std::string symbol;
   EXPECT_TRUE(CurrencyTools::TryGetCurrencySymbol("USD", symbol));
   EXPECT_EQ(symbol, "$");
   EXPECT_FALSE(CurrencyTools::TryGetCurrencySymbol("none", symbol));
 }
 
-TEST(DeviceConfigManager, TheFirstRunIsRecordedOnce) {
+TEST(DeviceConfigManager, UnsetValuesHaveADefaultAndTheFirstRunIsRecorded) {
   auto& config = DeviceConfigManager::Instance();
-  EXPECT_FALSE(config.IsFirstRunApp());
   EXPECT_EQ(config.GetInt("USE_LANGUAGETYPE", -1), -1);
+  EXPECT_FALSE(config.IsFirstRunApp());  // despite its name, it tells whether SaveFirstRunApp was called
   config.SaveFirstRunApp();
   EXPECT_TRUE(config.IsFirstRunApp());
-  config.DeleteAll();
+  config.DeleteAll();  // so that the next test begins without settings
 }
 
 TEST(KeyValueDictionaryObservable, TheControllerIsNotifiedOfChanges) {
@@ -52,19 +55,19 @@ TEST(KeyValueDictionaryObservable, TheControllerIsNotifiedOfChanges) {
   ControllerObject first, second;
   std::string notified;
   first.SetNotifier({&first, [&] { notified += "first "; }});
-  first.SetNotifier({&first, [&] { notified += "never "; }});
+  first.SetNotifier({&first, [&] { notified += "never "; }});  // ignored: `first` has a notifier already
   second.SetNotifier({&second, [&] { notified += "second "; }});
 
   flags.SetVal("flag", true, &first);
-  flags.SetVal("flag", true, &first);
+  flags.SetVal("flag", true, &first);  // no change
   EXPECT_EQ(notified, "");
-  flags.SetVal("flag", false, &second);  // notifies the controller that was set before
+  flags.SetVal("flag", false, &second);  // notifies `first`, and then replaces it
   flags.GetVal("flag").Set(true);
   EXPECT_EQ(notified, "first second ");
 
   second.SetNotifier(nullptr);
   second.SetNotifier({&second, [&] { notified += "another "; }});
-  flags.SetVal("flag", false, nullptr);
+  flags.SetVal("flag", false, nullptr);  // notifies `second`, and then removes it from the flag
   flags.SetVal("flag", true, nullptr);
   EXPECT_EQ(notified, "first second another ");
   flags.Remove("flag");

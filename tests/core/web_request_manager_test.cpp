@@ -15,21 +15,22 @@ struct RequestHost : Component {};
 COMPONENT(RequestHost, Component) {}
 
 TEST(WebRequestManager, EachRequestReportsOnce) {
+  // The server answers a request such as "GET /404" with the status 404.
   const Loopback server([](int connection) {
     const std::string request = Loopback::Read(connection, "\r\n\r\n"), status = request.substr(5, 3);
     Loopback::Write(connection, "HTTP/1.1 " + status + " Any\r\nConnection: close\r\nContent-Length: 4\r\n\r\nbody");
   });
   const tests::Scene scene;
   const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<RequestHost>());
-  const std::string file = engine::Device::data_folder + "/assetbundle";
+  const std::string folder = engine::Device::data_folder + "/assetbundle";
   std::string results;
   int reports = 0;
   const WebRequestManager::OnGetMethod_Result on_result{&*scene, [&](WEB_REQUEST_ERROR error, std::string body) {
     results += fmt::format("{} {} {}; ", error.responseCode, error.success, body);
     ++reports;
   }};
-  const auto wait_for_reports = [&](int count) {
-    EXPECT_TRUE(tests::WaitUntil([&] { return reports >= count; }, [] { tests::Frames(1, 0); }));
+  const auto wait_for_reports = [&](int total) {
+    EXPECT_TRUE(tests::WaitUntil([&] { return reports >= total; }, [] { tests::Frames(1, 0); }));
     return std::exchange(results, "");
   };
   WebRequestManager::SendGet(server.Address("/200"), on_result);
@@ -40,7 +41,7 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
 
   float progress = 0;
   for (const char* path : {"/200", "/500"})
-    WebRequestManager::Download_AssetBundle(server.Address(path), 0, file + path,
+    WebRequestManager::Download_AssetBundle(server.Address(path), /*crc=*/0, folder + path,
         {&*scene, [&](float value) { progress = value; }}, {&*scene, [&](WEB_REQUEST_ERROR error) {
       EXPECT_EQ(std::exchange(progress, 0.f), 1);
       results += std::to_string(error.responseCode) + "; ";
@@ -48,7 +49,7 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
     }});
   const std::string both = wait_for_reports(4);
   EXPECT_TRUE(both == "200; 500; " || both == "500; 200; ") << both;
-  EXPECT_EQ(engine::ReadFile(file + "/200"), "body");
-  EXPECT_FALSE(engine::ReadFile(file + "/500"));
+  EXPECT_EQ(engine::ReadFile(folder + "/200"), "body");
+  EXPECT_FALSE(engine::ReadFile(folder + "/500"));
   SystemDef::monoCoroutineExcute = previous_host;
 }

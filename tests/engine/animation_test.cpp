@@ -8,7 +8,8 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 
 static std::string events;
 
-// Records the events and state changes of an animator in `events`.
+// Records the events and state changes of an animator in `events`: "> IDLE" when the state IDLE begins, and "IDLE >"
+// when it ends. Of the states, only IDLE is recorded, since the others have no `behaviour`.
 struct Listener : Component, StateBehaviour {
   bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 
@@ -36,7 +37,7 @@ struct AnimatorTest : testing::Test {
   Scene scene{R"({"name": "fighter", "components": {"Listener": {}, "Animator": {
       "triggers": ["SKILL", "DIE", "CHARGE"], "bools": ["OnSkill"], "floats": ["Speed"],
       "states": {
-        "IDLE": {"behaviour": "states", "next": [{"to": "ATTACK", "when": ["OnSkill"]}]},
+        "IDLE": {"behaviour": "listener", "next": [{"to": "ATTACK", "when": ["OnSkill"]}]},
         "ATTACK": {"speedFrom": "Speed", "next": [{"to": "IDLE", "when": ["!OnSkill"], "atEnd": true}]},
         "SKILL": {"animation": "ATTACK", "next": [{"to": "IDLE", "atEnd": true}]},
         "DEATH": {}},
@@ -51,7 +52,7 @@ struct AnimatorTest : testing::Test {
                               {"time": 0.3, "name": "OnHit", "text": "first", "number": 1, "value": 1}]},
         "DEATH": {"events": [{"time": 0.1, "name": "OnDeath"}, {"time": 0.1, "name": "OnStep"}]}}}},
     "children": [{"name": "body", "position": {"x": 100}, "rotation": {"z": 5}, "scale": {"x": -1}},
-                 {"name": "sword", "active": false}, {"name": "states", "components": {"Listener": {}}}]})"};
+                 {"name": "sword", "active": false}, {"name": "listener", "components": {"Listener": {}}}]})"};
   Animator& animator = *scene->Get<Animator>();
 
   void SetUp() override { events.clear(); }
@@ -103,12 +104,12 @@ TEST_F(AnimatorTest, ATriggerStaysSetUntilItIsUsedOrReset) {
   Frames(4);
   EXPECT_EQ(TakeEvents(), "hit first1+ ");
 
-  std::string parameters;
+  std::string parameters;  // their names, with a ! if the value isn't 0
   for (const auto& parameter : animator.parameters())
     parameters += parameter.name + (parameter.value != 0 ? "! " : " ");
   EXPECT_EQ(parameters, "SKILL DIE CHARGE! OnSkill Speed! ");
 
-  scene.At("states").Get<Listener>()->sets_skill = true;
+  scene.At("listener").Get<Listener>()->sets_skill = true;
   animator.Play("IDLE");
   Frames(1);
   EXPECT_EQ(animator.state(), "SKILL");
@@ -119,7 +120,7 @@ TEST_F(AnimatorTest, PlayCanStartInTheMiddleAndCodeCanChangeEvents) {
   animator.animations.Find("ATTACK")->events.push_back({.time = 0.6f, .name = "OnStep"});
   animator.Play("ATTACK", 0.5f);
   TakeEvents();
-  Frames(1, 5);
+  Frames(1, 5);  // a single frame of 5 seconds, longer than the animation
   EXPECT_EQ(TakeEvents(), "step hit last2 > IDLE ");
   for (auto& [_, animation] : animator.animations) animation.events.clear();
   animator.Play("ATTACK");
@@ -137,7 +138,7 @@ TEST_F(AnimatorTest, ValuesWithoutKeyframesAreNotChanged) {
   EXPECT_NE(body.rotation, (Vector3{0, 0, 5}));
   animator.Play("IDLE");
   Frames(2);
-  EXPECT_EQ(body.position, (Vector3{7, 8, 0})) << "the keyframes of a position are relative to the current position";
+  EXPECT_EQ(body.position, (Vector3{7, 8, 0})) << "the keyframes are added to the position that the body had before";
   EXPECT_EQ(body.rotation, (Vector3{0, 0, 5}));
 }
 
@@ -157,7 +158,9 @@ TEST_F(AnimatorTest, HidingTheObjectResetsTheState) {
   animator.SetTrigger("DIE");
   TakeEvents();
   Frames(3);
-  EXPECT_EQ(TakeEvents(), "hit first1+ death ");  // OnDeath hides the object, which cancels later events
+  // The first frame still advances the attack, up to its first hit, before DIE changes the state. Then OnDeath hides
+  // the object, which cancels later events.
+  EXPECT_EQ(TakeEvents(), "hit first1+ death ");
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
   scene->SetActive(true);
   Frames(2);
@@ -182,6 +185,7 @@ TEST_F(AnimatorTest, FaultyAnimationsAreReported) {
     Scene faulty(R"({"name": "x", "components": {"Animator": {)" + std::string(text) + "}}}");
     Frames(1);
   }
+  // This is refused because the later keyframe comes first.
   EXPECT_THROW(Scene(R"({"name": "x", "components": {"Animator": {"animations": {"a": {"parts": {"b":
                       {"position": [[1, 0], [0.5, 0]]}}}}}}})"),
       std::runtime_error);
@@ -209,7 +213,7 @@ TEST(SkeletonTest, PlaysAnimationsAndChangesSkins) {
   EXPECT_FLOAT_EQ(body.object().position->x, 6);
   skeleton.SetAnimation("play", false);
   Frames(1);
-  EXPECT_FLOAT_EQ(body.object().position->x, 8);  // half way between the two animations
+  EXPECT_FLOAT_EQ(body.object().position->x, 8);  // half way from 6 to 10: the animations change gradually
   Frames(1);
   EXPECT_FLOAT_EQ(body.object().position->x, 10);
   EXPECT_FLOAT_EQ(body.color->a, 0.5f);

@@ -85,9 +85,10 @@ TEST(Audio, ARecordingListsWhenSoundsBeginAndAreCutOff) {
     for (const char* clip : {"hit", "music"})
       scene->Get<AudioSource>()->PlayOneShot(engine::FindAsset(clip, AssetKind::Audio));
     tests::Frames(4);
-    scene->Get<AudioSource>()->Stop();
+    scene->Get<AudioSource>()->Stop();  // the recording notices this in the next frame
     tests::Frames(1);
   }
+  // A header of 44 bytes, and one second of 16-bit stereo sound.
   EXPECT_EQ(std::filesystem::file_size(folder.At("heard.wav")), 44u + Audio::Rate * 4);
   EXPECT_EQ(engine::ReadFile(folder.At("heard.wav.txt")),
       "    0.500 hit 1.00\n    0.500 music 1.00\n    1.000 cut off: music 1.00\n");
@@ -96,7 +97,8 @@ TEST(Audio, ARecordingListsWhenSoundsBeginAndAreCutOff) {
 TEST(Audio, LoudSamplesAreCompressedInsteadOfClipped) {
   std::vector<std::int16_t> mixed{0, 1000, -10000, 13000, -17000, 20000, 32767, -32768};
   Audio::Limit(mixed);
-  EXPECT_EQ((std::vector(mixed.begin(), mixed.begin() + 3)), (std::vector<std::int16_t>{0, 2000, -20000}));
+  EXPECT_EQ((std::vector(mixed.begin(), mixed.begin() + 3)), (std::vector<std::int16_t>{0, 2000, -20000}))
+      << "Limit doubles the volume";
   EXPECT_LT(mixed[3], 26000);
   EXPECT_LT(-mixed[4], mixed[5]) << "a louder sample stays louder";
   EXPECT_NEAR(mixed[6], 32767, 1);

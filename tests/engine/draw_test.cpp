@@ -14,7 +14,7 @@
 using engine::Canvas, engine::Device, engine::Window;
 using tests::Frames, tests::Scene;
 
-// Uses a screen of 60 x 60 pixels. A unit of the canvases is one pixel.
+// Uses a screen of 60 x 60 pixels. On a canvas whose `reference` is 60 x 60, too, a unit is one pixel.
 struct DrawTest : testing::Test {
   DrawTest() { Window::OpenInMemory(60, 60); }
   ~DrawTest() override {
@@ -22,8 +22,8 @@ struct DrawTest : testing::Test {
     Device::SetScreen({1080, 1920});
   }
 
-  // Runs a frame, and returns the colours of these pixels, which are counted from the bottom left: r, g, b, w, k for
-  // black, or ? for any other colour.
+  // Runs a frame, and returns a letter for the colour of the pixel at each place: r, g, b, w, k for black, or ? for any
+  // other colour. Places are counted from the bottom left.
   static std::string ColorsAt(std::initializer_list<Vector2> places) {
     Frames(1, 0.02f);
     const engine::Pixels pixels = Window::Capture();
@@ -41,6 +41,7 @@ struct DrawTest : testing::Test {
   }
 };
 
+// A red square of 40 x 40 pixels in the middle of the screen.
 static constexpr const char* Square =
     R"({"name": "top", "components": {"Canvas": {"reference": {"x": 60, "y": 60}}}, "children": [
   {"name": "outer", "components": {"Rectangle": {"sizeDelta": {"x": 40, "y": 40}}}, "children": [
@@ -52,6 +53,7 @@ TEST_F(DrawTest, APartlyFilledPictureIsFilledFromTheChosenSide) {
   const std::initializer_list<Vector2> places{
       {15, 30}, {45, 30}, {30, 15}, {30, 45}, {5, 30}};  // left, right, bottom, top, outside
   EXPECT_EQ(ColorsAt(places), "rrrrk");
+  // For fillFrom 0 to 4: from the left, right, bottom and top, and clockwise from the top.
   const char* expected[] = {"rkrrk", "krrrk", "rrrkk", "rrkrk", "krrrk"};
   for (int from = 0; from < 5; ++from) {
     picture.fillFrom = from;
@@ -87,7 +89,7 @@ TEST_F(DrawTest, ParentsClipFadeAndHideTheirChildren) {
 TEST_F(DrawTest, CanvasesAreDrawnInSortingOrder) {
   Scene below(Square), above(Square);
   above.At("outer/red").Get<engine::Picture>()->color = {0, 1, 0, 1};
-  above.At("outer/red").rotation = Vector3{0, 0, 45};
+  above.At("outer/red").rotation = Vector3{0, 0, 45};  // this square stands on a corner
   EXPECT_EQ(ColorsAt({{30, 30}, {12, 12}, {30, 56}}), "grg");
   below->Get<Canvas>()->sorting = 1;
   EXPECT_EQ(ColorsAt({{30, 30}, {12, 12}, {30, 56}}), "rrg");
@@ -136,7 +138,7 @@ TEST_F(DrawTest, ALargePictureCanBeRotated) {
   std::set<std::uint32_t> colors;
   for (size_t row = 100; row < 1820; ++row)
     for (size_t column = 100; column < 980; ++column) colors.insert(transparent.colors[row * 1080 + column]);
-  EXPECT_EQ(colors.size(), 1u) << "the cells of the picture leave gaps or overlap";
+  EXPECT_EQ(colors.size(), 1u) << "the parts in which the picture is drawn leave gaps or overlap";
 }
 
 TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
@@ -159,9 +161,9 @@ TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
 
 TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
   const auto picture = [](std::string_view text, float size, float outline) {
-    return &engine::TextPicture::Get(text, {size, true, outline}, [] {});
+    return &engine::TextPicture::Get(text, {.size = size, .bold = true, .outline = outline}, [] {});
   };
-  EXPECT_EQ(picture("A", 800, 20), picture("A", 160, 4));
+  EXPECT_EQ(picture("A", 800, 20), picture("A", 160, 4));  // letters above size 160 are enlarged when they are drawn
   const std::string text(60, 'W');
   engine::TextLayout layout;
   layout.Set(text, {.size = 160, .bold = true});
@@ -170,12 +172,13 @@ TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
 }
 
 TEST_F(DrawTest, WorldCanvasesAreDrawnInPerspective) {
+  // The canvas `red` stays at its place in the world (mode 2), and `page` moves with the camera (mode 1).
   Scene scene(R"({"name": "world", "children": [
     {"name": "eye", "position": {"x": 7, "y": 3, "z": -10}, "components": {"Camera": {"fieldOfView": 90, "background": {"r": 0, "g": 0, "b": 1}}}},
     {"name": "red", "position": {"x": 7, "y": 3}, "components": {"Canvas": {"mode": 2}, "Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
     {"name": "page", "components": {"Canvas": {"mode": 1, "planeDistance": 5, "reference": {"x": 60, "y": 60}}}, "children": [
       {"name": "dot", "position": {"x": 20}, "components": {"Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 0, "g": 1, "b": 0}}}}]}]})");
-  // At a distance of 10, 10 units are half of the screen.
+  // At a distance of 10, a length of 10 units takes up half of the screen.
   const std::initializer_list<Vector2> places{{30, 30}, {42, 42}, {50, 30}, {5, 5}};
   EXPECT_EQ(ColorsAt(places), "rrgb");
   scene.At("eye").position = Vector3{7, 3, -40};  // the page stays in front of the camera
@@ -191,6 +194,7 @@ TEST_F(DrawTest, ABackdropIsDrawnAgainWhenTheCameraMoves) {
     {"name": "back", "components": {"Canvas": {"mode": 2, "sorting": -1}, "Backdrop": {}, "Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
     {"name": "front", "components": {"Canvas": {"mode": 2}, "Rectangle": {"sizeDelta": {"x": 2, "y": 2}}, "Picture": {"color": {"r": 1, "g": 1, "b": 1}}}}]})");
   const std::initializer_list<Vector2> places{{30, 30}, {40, 30}, {50, 30}};
+  // Repeated, since only the first drawing shows the backdrop itself, and later ones show a stored picture of it.
   for (int i = 0; i < 3; ++i) EXPECT_EQ(ColorsAt(places), "wrb");
   scene.At("front").position = Vector3{3.5f, 0, 0};
   scene.At("back").Get<engine::Picture>()->color = engine::Color{0, 1, 0, 1};
@@ -253,7 +257,7 @@ TEST(CanvasTest, FitsTheSafeAreaByWidthOrHeight) {
   const Scene eye(R"({"name": "eye", "position": {"x": 3}, "rotation": {"y": 30}, "components": {"Camera": {}}})");
   auto& canvas = *scene->Get<Canvas>();
   const std::tuple<Vector2, float, float, Vector2> cases[] = {
-      // the screen, the match, the notch, the canvas
+      // the screen's size, Canvas::match, Device::notch, the expected size of the canvas
       {{1080, 2400}, 0, 0, {1080, 2400}},
       {{540, 960}, 0, 0, {1080, 1920}},
       {{1536, 2048}, 1, 0, {1440, 1920}},

@@ -19,10 +19,10 @@ TEST(Format, ValuesAreWrittenInTheirFormat) {
     FormatArgument value;
   };
   const Case cases[] = {
-      // A float has 7 digits, a double 15.
+      // A float is written with at most 7 significant digits, a double with 15.
       {"120", "{0}", 1.2f * 100},
       {"66.66667", "{0}", 2 / 3.f * 100},
-      {"0.1", "{0:G29}%", 0.1f},
+      {"0.1%", "{0:G29}%", 0.1f},
       {"0.5", "{0:G29}", 0.5f},
       {"12", "{0:G29}", 12.f},
       {"20000000", "{0:G29}", 2e7f},
@@ -59,10 +59,7 @@ TEST(Format, ValuesAreWrittenInTheirFormat) {
       {"1", "{0}", Prize{1}},
       {"text {0}", "{0}", "text {0}"},
   };
-  for (const Case& test_case : cases) {
-    const std::string format = test_case.format;
-    EXPECT_EQ(Format(format, {test_case.value}), test_case.expected + format.substr(format.find('}') + 1)) << format;
-  }
+  for (const auto& [expected, format, value] : cases) EXPECT_EQ(Format(format, {value}), expected) << format;
 }
 
 TEST(Format, InvalidPlaceholdersStayInTheText) {

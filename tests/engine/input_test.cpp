@@ -23,6 +23,7 @@ COMPONENT(Pressable, Component) {}
 struct Draggable : Component, engine::DragTarget {
   void OnBeginDrag(const PointerEvent& event) override {
     Record(*this, "begin " + std::to_string(static_cast<int>(event.delta.x)));
+    // So that the pointer finds what lies below the dragged object.
     if (const Ref picture = object().Get<Picture>()) picture->touchable = false;
   }
   void OnDrag(const PointerEvent& event) override {
@@ -43,7 +44,7 @@ struct DropArea : Component, engine::HoverTarget, engine::DropTarget {
 };
 COMPONENT(DropArea, Component) {}
 
-// Has a canvas as large as the screen, whose units are pixels.
+// `page` is a canvas as large as the screen, whose units are pixels.
 struct InputTest : testing::Test {
   InputTest() { TakeEvents(); }
   SceneObject& Add(SceneObject& parent, std::string name, Vector2 at, Vector2 size = {100, 100}) {
@@ -62,7 +63,7 @@ struct InputTest : testing::Test {
   }
   static std::string TapAndTakeEvents(const SceneObject& object) {
     Input::Tap(object);
-    Frames(2, Input::DoublePress);
+    Frames(2, Input::DoublePress);  // so that the next press doesn't count as the second one of a double press
     return TakeEvents();
   }
 
@@ -72,13 +73,12 @@ struct InputTest : testing::Test {
 TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0}, {50, 50});
   SceneObject& text = Add(above, "text", {0, 0});
-  const std::string all = " selected; above press; above release; above click; ";
   int pressed = 0;
   below.Add<Button>().Pressed.Add({&below, [&] { ++pressed; }});
   above.Add<Pressable>();
   Frames(1);
 
-  EXPECT_EQ(TapAndTakeEvents(below), "above" + all);
+  EXPECT_EQ(TapAndTakeEvents(below), "above selected; above press; above release; above click; ");
   EXPECT_EQ(TapAndTakeEvents(text), "above press; above release; above click; ");
   EXPECT_EQ(pressed, 0);
 
@@ -113,14 +113,14 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressUncovered) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {40, 0}), &beside = Add("beside", {200, 0});
   for (SceneObject* object : {&below, &above, &beside}) object->Add<Pressable>();
   const Vector2 original_size = engine::Device::screen;
-  for (const auto& [opens, pixels] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
-    engine::Device::SetScreen(original_size * pixels);
+  for (const auto& [opens, screen_scale] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
+    engine::Device::SetScreen(original_size * screen_scale);
     Frames(1);
-    // Clicks at the centre of `below`, which opens or closes `above`. Returns whether a press at the centre of
-    // `target`, this number of frames later, becomes a click.
+    // The first press is at the centre of `below`, and opens or closes `above`. The second press follows `frames`
+    // frames later, at the centre of `target`. Returns whether the second press becomes a click.
     const auto second_press_clicks = [&](const SceneObject& target, int frames, float seconds_per_frame) {
       above.SetActive(!opens);
-      TapAndTakeEvents(below);  // waits, too, so that the next click isn't a second press itself
+      TapAndTakeEvents(below);  // waits, so that the next tap isn't the second one of a double press
       Input::Tap(below);
       Frames(1);
       above.SetActive(opens);
@@ -132,7 +132,7 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressUncovered) {
     };
     EXPECT_FALSE(second_press_clicks(below, 2, 0.1f));
     EXPECT_FALSE(second_press_clicks(above, 2, 0.1f));
-    EXPECT_FALSE(second_press_clicks(below, 1, 1)) << "in the frame after the click, which is long";
+    EXPECT_FALSE(second_press_clicks(below, 1, 1)) << "in the next frame, even if it takes a second";
     EXPECT_TRUE(second_press_clicks(below, 3, 0.2f)) << "the player can see the change by now";
     EXPECT_TRUE(second_press_clicks(beside, 2, 0.1f));
   }
@@ -175,7 +175,7 @@ TEST_F(InputTest, OnlyVisiblePartsOfTheTopmostCanvasAreTouched) {
   EXPECT_EQ(Input::TouchableAt(middle)->name, "b");
 }
 
-TEST_F(InputTest, ADragGoesToTheNearestTargetAndReleasesTheButton) {
+TEST_F(InputTest, ADragOnAButtonReleasesItAndGoesToItsParent) {
   SceneObject &card = Add("card", {0, 0}, {300, 300}), &button = Add(card, "button", {0, 0});
   SceneObject& place = Add("place", {400, 0});
   card.Add<Draggable>();
@@ -232,7 +232,7 @@ TEST_F(InputTest, AHiddenObjectStillGetsTheEndOfItsDrag) {
   card.SetActive(true);
   Input::Press(PositionOf(card));
   Frames(1);
-  card.Destroy();
+  card.Destroy();  // so nothing receives the release of the pointer
   Input::Release({});
   Frames(1);
 }
@@ -296,7 +296,7 @@ TEST_F(InputTest, PolledChangesAreNeitherMissedNorDoubled) {
     polling.counts = {};
     for (int i = 0; i < 3; ++i) {
       Input::KeyDown(Key::Space);
-      if (i == 1) Input::KeyUp(Key::Space);
+      if (i == 1) Input::KeyUp(Key::Space);  // a key can go down and up within one frame
       Input::Press({});
       Frames(9, elapsed);
       Input::KeyUp(Key::Space);

@@ -36,6 +36,7 @@ struct LayoutTest : testing::Test {
 }  // namespace
 
 TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
+  // The numbers for `align` are values of Align: 1 top, 4 centre, 5 right, 8 bottom right.
   const std::pair<const char*, const char*> cases[] = {
       {R"({"Row": {"spacing": {"x": 10, "y": 0}, "left": 5, "top": 7}})", "5,7 50x20; 65,7 30x40; 105,7 50x20; "},
       {R"({"Row": {"align": 4}})", "85,90 50x20; 135,80 30x40; 165,90 50x20; "},
@@ -74,7 +75,7 @@ TEST_F(LayoutTest, HiddenAndUnplacedChildrenTakeNoSpace) {
   rows[2]->Destroy();
   EXPECT_EQ(column.children().size(), 4u);
   AddArea(column, {100, 25});
-  engine::Arrange(column);  // without waiting for the end of the frame
+  engine::Arrange(column);  // lays out the column without waiting for the next frame
   EXPECT_EQ(column.rectangle()->rect().height, 45);
   EXPECT_EQ(Area(*rows[4]), "0,10 100x10");
 }
@@ -125,6 +126,7 @@ TEST_F(LayoutTest, AFrameWithoutChangesRunsNoLayout) {
 // ---- scroll views ----
 
 struct ScrollTest : LayoutTest {
+  static constexpr bool Horizontal = true, Vertical = false;
   // Adds a scroll view of 300 x 300. `content_size` and `pivot` are those of its content.
   ScrollView& AddView(SceneObject& parent, bool horizontal, Vector2 content_size, Vector2 pivot) {
     SceneObject& made = AddArea(parent, {300, 300}, "view");
@@ -137,6 +139,7 @@ struct ScrollTest : LayoutTest {
     view.vertical = !horizontal;
     return view;
   }
+  // The first step only begins the drag, without scrolling.
   static void Drag(Vector2 from, std::initializer_list<Vector2> steps) {
     Input::Press(from);
     Frames(1, 0.02f);
@@ -187,7 +190,7 @@ TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
 }
 
 TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
-  auto& view = AddView(*page, false, {300, 5000}, {0.5f, 1});
+  auto& view = AddView(*page, Vertical, {300, 5000}, {0.5f, 1});
   Frames(1);
   const SceneObject& content = view.content->object();
   Drag(middle, {{0, 20}, {0, 30}, {0, 30}, {0, 30}});
@@ -213,7 +216,7 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   view.SetVertical(1);
   Drag(middle, {{0, -20}, {0, -200}});
   EXPECT_LT(content.position->y, -50);
-  EXPECT_GT(content.position->y, -200);  // beyond its end, the content follows the finger only in part
+  EXPECT_GT(content.position->y, -200);  // content that is dragged too far follows the finger only in part
   Frames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
   view.SetEnabled(false);
@@ -222,8 +225,8 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
 }
 
 TEST_F(ScrollTest, ADragAcrossAListScrollsTheViewAroundIt) {
-  auto& pager = AddView(*page, true, {1500, 300}, {0, 0.5f});
-  auto& list = AddView(pager.content->object(), false, {300, 1000}, {0.5f, 1});
+  auto& pager = AddView(*page, Horizontal, {1500, 300}, {0, 0.5f});
+  auto& list = AddView(pager.content->object(), Vertical, {300, 1000}, {0.5f, 1});
   list.object().rectangle()->anchorMin = list.object().rectangle()->anchorMax = list.object().rectangle()->pivot =
       Vector2{0, 0.5f};
   Frames(1);
@@ -242,8 +245,8 @@ TEST_F(ScrollTest, ADragAcrossAListScrollsTheViewAroundIt) {
 }
 
 TEST_F(ScrollTest, ADragScrollsTheInnermostViewThatCanStillScroll) {
-  auto& page_view = AddView(*page, false, {300, 1000}, {0.5f, 1});
-  auto& list = AddView(page_view.content->object(), false, {300, 600}, {0.5f, 1});
+  auto& page_view = AddView(*page, Vertical, {300, 1000}, {0.5f, 1});
+  auto& list = AddView(page_view.content->object(), Vertical, {300, 600}, {0.5f, 1});
   page_view.glides = list.glides = false;
   Frames(1);
   const auto scrolled_views = [&](float list_height, float list_position, float distance) -> std::string {

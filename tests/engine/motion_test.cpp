@@ -5,7 +5,6 @@
 
 using tests::Frames, tests::Scene;
 
-// Moves the x coordinate of `scene` from 0 to 8 in 0.4 seconds, and records the motion's callbacks.
 struct MotionTest : testing::Test {
   Scene scene;
   std::string callbacks;
@@ -20,6 +19,7 @@ struct MotionTest : testing::Test {
     motion.OnRewound = RecordCallback(name + "rewinds");
     return motion;
   }
+  // Moves the x coordinate of `scene` from 0 to 8.
   Motion& Move(float duration = 0.4f) { return Motion::X(*scene, 8, duration).Eased(Ease::Linear); }
   float x() const { return scene->position->x; }
 };
@@ -52,7 +52,8 @@ TEST_F(MotionTest, EachWayOfPlayingRunsTheRightCallbacks) {
       {"twice", [](Motion& m) { m.Loops(2); }, nothing, "starts steps steps completes ", 8},
       {"there and back", [](Motion& m) { m.Loops(2, LoopType::Yoyo); }, nothing, "starts steps steps completes ", 0},
       {"on and on", [](Motion& m) { m.Loops(2, LoopType::Incremental); }, nothing, "starts steps steps completes ", 16},
-      {"endless", [](Motion& m) { m.Loops(-1); }, [](Motion& m) { m.Complete(); }, "starts steps steps ", 0, false},
+      {"endless, so Complete does nothing", [](Motion& m) { m.Loops(-1); }, [](Motion& m) { m.Complete(); },
+          "starts steps steps ", 0, false},
       {"kept", [](Motion& m) { m.AutoKill(false); }, nothing, "starts steps completes ", 8, false},
   };
   for (const Case& test_case : cases) {
@@ -77,7 +78,7 @@ TEST_F(MotionTest, EachWayOfPlayingRunsTheRightCallbacks) {
   }
 }
 
-// Starts a motion and shows an animated figure in its first frame. This frame may be long, since it includes loading.
+// In the first frame of its object, starts a motion and shows an animated figure.
 struct MotionStarter : Component {
   void OnStart() override {
     Motion::X(object(), 8, 0.4f).Eased(Ease::Linear);
@@ -90,7 +91,7 @@ TEST(Motions, BeginInTheFrameAfterTheyWereMade) {
   Scene scene(R"({"name": "page", "components": {"MotionStarter": {}}, "children": [{"name": "figure", "active": false,
       "components": {"Skeleton": {"animation": "rise", "animations": {"rise": {"ease": 1, "parts": {".": {"position":
           [[0, 0], [1, 10]]}}}}}}}]})");
-  Frames(1, 5);
+  Frames(1, 5);  // in the game, the first frame of a page can take seconds, since it includes loading
   EXPECT_EQ(scene->position->x, 0);
   EXPECT_EQ(scene.At("figure").position->x, 0);
   Frames(1);
@@ -106,6 +107,7 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
     all.Append(RecordCallbacks(Motion::X(*scene, 2, 0.2f), "a ")).Append(RecordCallback("between")).Append(0.1f);
     all.Append(RecordCallbacks(Motion::X(*scene, 5, 0.2f), "b "));
     all.Join(RecordCallbacks(Motion::Y(*scene, 3, 0.1f), "c ")).Prepend(0.3f);
+    // This part starts first, together with the pause that Prepend has just added.
     all.Join(RecordCallbacks(Motion::To(*scene, &SceneObject::scale, {2, 2, 2}, 0.1f), "first "));
     return all;
   };
@@ -163,14 +165,14 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   EXPECT_FLOAT_EQ(x(), 8);
   const size_t alive = Motion::Count();
   all.Kill();
-  EXPECT_EQ(Motion::Count(), alive - 2);
+  EXPECT_EQ(Motion::Count(), alive - 2);  // the sequence and its last part are gone
 }
 
 TEST_F(MotionTest, AnOffsetIsAddedToTheValueAtTheTimeOfTheCall) {
   Motion& move = Motion::By(*scene, &SceneObject::position, {3, 0, 0}, 0.2f).Delay(0.1f).Eased(Ease::Linear);
   move.OnStarted = {&*scene, [&] { scene->position = {-5, 0, 0}; }};
   Frames(2);
-  EXPECT_FLOAT_EQ(x(), -1);
+  EXPECT_FLOAT_EQ(x(), -1);  // half way from -5 to 3
   Frames(1);
   EXPECT_FLOAT_EQ(x(), 3);
 }
@@ -179,8 +181,8 @@ TEST_F(MotionTest, CallbacksMayThrowAndMayControlTheMotion) {
   tests::ExpectFault("no such card");
   Motion& move = RecordCallbacks(Move());
   move.OnStarted = {&*scene, [] { throw std::runtime_error("no such card"); }};
-  move.OnComplete = {&*scene, [&, again = 2]() mutable {
-    if (--again) move.Restart();
+  move.OnComplete = {&*scene, [&, remaining_plays = 2]() mutable {
+    if (--remaining_plays) move.Restart();
   }};
   move.AlsoOnComplete(RecordCallback("and more"));
   Frames(12);
@@ -192,6 +194,7 @@ TEST_F(MotionTest, CallbacksMayThrowAndMayControlTheMotion) {
 }
 
 TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
+  // Each key has a time and a value, and may have the slopes before and after it.
   const Curve straight{{{0, 1}, {1, 3}, {2, 0}}}, smooth{{{0, 0, 0, 0}, {1, 1, 0, 0}}, true},
       steep{{{0, 0, 0, 3}, {1, 1}}, true}, none;
   const std::tuple<const Curve&, float, float> cases[] = {
@@ -209,7 +212,7 @@ TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
 
   Move().Eased(straight);
   Frames(1);
-  EXPECT_FLOAT_EQ(x(), 16);
+  EXPECT_FLOAT_EQ(x(), 16);  // a quarter of the motion is at 0.5 on the curve, whose value there is 2
   Frames(3);
   EXPECT_FLOAT_EQ(x(), 0);
 }
@@ -241,8 +244,8 @@ TEST_F(MotionTest, TextIsTypedWithWholeTags) {
   auto& label = scene->Add<engine::Label>();
   struct Case {
     std::string text;
-    float seconds;     // duration at 10 UTF-16 units per second
-    const char* half;  // what is shown after half of this time
+    float seconds;  // duration at 10 UTF-16 units per second
+    const char* text_at_half_time;
   };
   const Case cases[] = {
       {"abcd", 0.4f, "ab"},
@@ -256,7 +259,7 @@ TEST_F(MotionTest, TextIsTypedWithWholeTags) {
     const Ref<Motion> typing = &Motion::Type(label, test_case.text, 10);
     EXPECT_FLOAT_EQ(typing->duration(), test_case.seconds);
     Frames(1, test_case.seconds / 2);
-    EXPECT_EQ(*label.text, test_case.half);
+    EXPECT_EQ(*label.text, test_case.text_at_half_time);
     if (typing) typing->Complete();
     EXPECT_EQ(*label.text, test_case.text);
   }

@@ -16,7 +16,8 @@ struct ParticlesTest : testing::Test {
 TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
   struct Case {
     const char* fields;
-    int count_after_half, count_at_end;  // particles after 0.5 and after 0.95 seconds
+    int count_after_half;  // number of particles after 0.5 seconds
+    int count_at_end;      // number of particles after 0.95 seconds
   };
   const Case cases[] = {
       {R"("rate": 20, "lifetime": [9])", 10, 19},
@@ -35,32 +36,32 @@ TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
         EXPECT_EQ(particles.particles().size(), test_case.count_after_half);
         Frames(9, frame);
       } else {
-        particles.Advance(frame);
+        particles.Advance(frame);  // a single long step gives the same result
       }
       EXPECT_EQ(particles.particles().size(), test_case.count_at_end);
     }
 }
 
-TEST_F(ParticlesTest, PlayAndStopAlsoAffectTheParticlesBelow) {
+TEST_F(ParticlesTest, PlayAndStopAlsoAffectTheParticlesOfChildren) {
   Particles& parent = AddParticles(R"("rate": 100, "lifetime": [0.3], "duration": 0.5)");
   SceneObject& child = engine::Instantiate(
       R"({"name": "child", "components": {"Particles": {"rate": 100, "lifetime": [0.5], "loop": true}}})",
       parent.object());
-  Particles& below = *child.Get<Particles>();
+  Particles& child_particles = *child.Get<Particles>();
   Frames(2);
   parent.Stop();
-  EXPECT_TRUE(parent.playing());
+  EXPECT_TRUE(parent.playing());  // until its last particles disappear
   Frames(4);
   EXPECT_FALSE(parent.playing());
-  EXPECT_TRUE(below.playing());
+  EXPECT_TRUE(child_particles.playing());
   Frames(2);
-  EXPECT_FALSE(below.playing());
+  EXPECT_FALSE(child_particles.playing());
 
   parent.Play();
   parent.Advance(0.4f);
   EXPECT_FLOAT_EQ(parent.time(), 0.4f);
-  EXPECT_FLOAT_EQ(below.time(), 0.4f);
-  parent.Play();
+  EXPECT_FLOAT_EQ(child_particles.time(), 0.4f);
+  parent.Play();  // doesn't begin again, since the emission is still running
   EXPECT_FLOAT_EQ(parent.time(), 0.4f);
   Frames(5);
   EXPECT_FALSE(parent.playing());
@@ -75,7 +76,7 @@ TEST_F(ParticlesTest, PlayAndStopAlsoAffectTheParticlesBelow) {
   Particles& waiting = AddParticles(R"("rate": 20, "lifetime": [9], "playWhenShown": false)");
   Frames(5);
   EXPECT_FALSE(waiting.playing());
-  waiting.Advance(0.5f);
+  waiting.Advance(0.5f);  // also starts the emission
   EXPECT_EQ(waiting.particles().size(), 10);
 }
 
@@ -85,6 +86,7 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
   target.position = {30, 0, 0};
   coins.target = &target;
   int arrivals = 0;
+  // Each frame raises Arrived for every coin at the target. Here, the coins disappear in the second such frame.
   coins.Arrived.Add({&coins, [&](Particle& coin) {
     if (++arrivals > 3) coin.seconds_left = 0;
   }});
@@ -109,6 +111,8 @@ TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
     Frames(20, 0.05f);
     const Particle& particle = smoke.particles().at(0);
     EXPECT_FLOAT_EQ(particle.position.x, trails ? 0 : 7);
+    // After a second, the speed has moved the particle up by 10 units, and gravity down by 5. The scale of 2 doubles
+    // both distances.
     EXPECT_NEAR(particle.position.y, 20 - 10, 1);
     EXPECT_NEAR(particle.age(), 0.5, 1e-3);
   }

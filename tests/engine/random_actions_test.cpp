@@ -1,6 +1,6 @@
 // Objects of every kind change each other at random from within their callbacks, while they are drawn and touched.
-// Nothing may crash. The environment variable ROUNDS sets the number of rounds (usually 20), and SEED the random seed
-// of the first.
+// Nothing may crash. The environment variable ROUNDS sets the number of rounds (20 if it isn't set), and SEED the
+// random seed of the first round.
 #include <array>
 #include <random>
 
@@ -72,9 +72,9 @@ class RandomActions {
     return {RandomFraction() * engine::Device::screen.x, RandomFraction() * engine::Device::screen.y};
   }
 
-  void AddTree(SceneObject& made) {
-    objects_.emplace_back(&made);
-    for (SceneObject* child : made.children()) AddTree(*child);
+  void RememberTree(SceneObject& root) {
+    objects_.emplace_back(&root);
+    for (SceneObject* child : root.children()) RememberTree(*child);
   }
   Action<> ActionCallback() {
     return {&RandomObject(), [] {
@@ -86,14 +86,14 @@ class RandomActions {
   void SendRandomInput();
   void StartRandomMotion(SceneObject& object);
   void ControlRandomly(Motion& motion);
-  void UseWidget(SceneObject& object);
+  void UseComponent(SceneObject& object);
 
   std::mt19937 random_;
   Ref<SceneObject> root_;
   std::vector<Ref<SceneObject>> objects_;
   std::vector<Ref<Motion>> motions_;
   int remaining_actions_ = 0;  // how many more actions are allowed in this frame
-  int nesting_depth_ = 0;      // number of actions that are running, since callbacks of an action start others
+  int nesting_depth_ = 0;      // how many actions are running: one can cause a callback that starts the next
 };
 
 }  // namespace
@@ -153,7 +153,7 @@ COMPONENT(ActingComponent, Component) { CALLS(OnAct) }
 
 namespace {
 
-// The components of the objects that are added, besides Rectangle and ActingComponent.
+// AddRandomObject gives each new object one of these sets, and also a Rectangle and an ActingComponent.
 constexpr const char* ComponentSets[] = {
     R"("Canvas": {})",
     R"("Canvas": {"mode": 1}, "Picture": {})",
@@ -187,15 +187,16 @@ void RandomActions::AddRandomObject(SceneObject& parent) {
   static const std::vector<std::shared_ptr<engine::Template>> templates = [] {
     std::vector<std::shared_ptr<engine::Template>> made;
     for (const char* components : ComponentSets)
+      // The path is only shown in error messages, so any text will do.
       made.push_back(engine::Template::Parse(
           fmt::format(
               R"({{"name": "one", "components": {{"Rectangle": {{}}, {}, "ActingComponent": {{}}}}}})", components),
-          components));
+          /*path=*/components));
     return made;
   }();
   constexpr size_t MaxObjects = 120;
   if (objects_.size() < MaxObjects)
-    AddTree(templates[RandomBelow(static_cast<int>(templates.size()))]->Instantiate(parent));
+    RememberTree(templates[RandomBelow(static_cast<int>(templates.size()))]->Instantiate(parent));
 }
 
 void RandomActions::SendRandomInput() {
@@ -240,8 +241,8 @@ void RandomActions::ControlRandomly(Motion& motion) {
   (motion.*Controls[RandomBelow(static_cast<int>(std::size(Controls)))])();
 }
 
-// Uses a widget or figure of the object.
-void RandomActions::UseWidget(SceneObject& object) {
+// Does something that fits the object's components, such as opening a dropdown or playing an animation.
+void RandomActions::UseComponent(SceneObject& object) {
   if (const Ref dropdown = object.Get<engine::Dropdown>()) {
     if (RandomBelow(2))
       dropdown->Open();
@@ -300,7 +301,7 @@ void RandomActions::Act() {
     case 5:
     case 6: AddRandomObject(object); break;
     case 7:
-      if (objects_.size() < 60) AddTree(engine::Instantiate(object, other));
+      if (objects_.size() < 60) RememberTree(engine::Instantiate(object, other));
       break;
     case 8:
     case 9:
@@ -328,7 +329,7 @@ void RandomActions::Act() {
       std::erase(motions_, nullptr);
       if (!motions_.empty()) ControlRandomly(*motions_[RandomBelow(static_cast<int>(motions_.size()))]);
       break;
-    case 19: UseWidget(object); break;
+    case 19: UseComponent(object); break;
     default: throw std::runtime_error("OnAct fails");
   }
 }
@@ -340,7 +341,7 @@ TEST(RandomActions, FromWithinCallbacksBreakNothing) {
     const char* given = std::getenv(name);
     return given ? static_cast<unsigned>(std::atoi(given)) : fallback;
   };
-  // Ignores the faults that these actions are expected to cause.
+  // Some faults are expected here, since the actions are senseless. All others fail the test.
   engine::reported.Clear();
   engine::reported.Add({[](std::string fault) {
     if (!fault.starts_with("layout does not settle") && fault.find("OnAct") == fault.npos &&

@@ -4,7 +4,7 @@
 using engine::Instantiate, engine::Template;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// Records each callback, and throws an exception in the one whose name is `failing_call`.
+// Records each callback. The one that is named by `failing_call` then throws an exception.
 struct Recorder : Component {
   static inline List<std::string> calls;
   static inline std::string failing_call;
@@ -31,7 +31,7 @@ struct Recorder : Component {
     co_await Seconds{seconds};
     then();
   }
-  Routine Fail() {
+  Routine RecordInNextFrame() {
     co_await NextFrame{};
     Record("routine");
   }
@@ -43,7 +43,8 @@ COMPONENT(Recorder, Component) {
 }
 
 struct SceneTest : testing::Test {
-  SceneTest() {  // runs frames until a fixed step has just passed, so that each test begins at the same point
+  // Runs frames until OnFixedStep was just called, so that the next call is due at the same time in each test.
+  SceneTest() {
     for (const int step = engine::Clock::step; step == engine::Clock::step;) engine::RunFrame(0.001f);
   }
   void SetUp() override {
@@ -83,7 +84,7 @@ TEST_F(SceneTest, AFailingCallbackStopsNoOther) {
     {
       Scene scene(Pair);
       for (const Ref recorder : {scene->Get<Recorder>(), scene.At("b").Get<Recorder>()})
-        (void)recorder->StartRoutine(recorder->Fail());
+        (void)recorder->StartRoutine(recorder->RecordInNextFrame());
       Frames(2, 0.02f);
     }
     return TakeCalls();
@@ -99,7 +100,6 @@ TEST_F(SceneTest, AFailingCallbackStopsNoOther) {
 }
 
 TEST_F(SceneTest, UsingAMissingObjectOrComponentThrows) {
-  // The exceptions would only end the current callback, as the previous test shows.
   const Scene scene(R"({"name": "bare"})");
   EXPECT_THROW(scene->Get<Recorder>()->OnClick(), std::runtime_error);
   EXPECT_THROW(scene->GetInChildren<Recorder>()->OnClick(), std::runtime_error);
@@ -122,11 +122,11 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
   EXPECT_FALSE(running);
   EXPECT_EQ(done, 1);
 
-  const Ref<RunningRoutine> below = start(scene.At("b"));
+  const Ref<RunningRoutine> routine_of_b = start(scene.At("b"));
   recorder->SetEnabled(false);
-  EXPECT_TRUE(below);
+  EXPECT_TRUE(routine_of_b);
   scene->SetActive(false);
-  EXPECT_FALSE(below);
+  EXPECT_FALSE(routine_of_b);
   EXPECT_FALSE(start(*scene));
   scene->SetActive(true);
   const Ref<RunningRoutine> stopped = start(*scene);
@@ -156,7 +156,8 @@ TEST_F(SceneTest, ATemplateWithUnknownNamesIsRefused) {
   EXPECT_EQ(TakeCalls(), "");
 }
 
-TEST_F(SceneTest, AnOperationIsCalledOnTheNearestParentThatHasIt) {
+TEST_F(SceneTest, AnOperationIsCalledOnTheNearestObjectThatHasIt) {
+  // The object `b` gets a Recorder automatically, since `other_component` refers to one.
   Scene scene(
       R"({"name": "a", "components": {"Recorder": {"other_object": "b", "other_component": "b"}}, "children": [{"name": "b"}]})");
   TakeCalls();
@@ -189,7 +190,8 @@ TEST_F(SceneTest, ACopyHasTheCurrentValuesOfTheOriginal) {
                                 "children": [{"name": "c"}]}]})");
   auto& original = *scene->Get<Recorder>();
   original.number = 42;
-  scene.At("b").Get<Recorder>()->other_object = &*scene;  // lies outside of the tree that is copied last
+  // The object `a` lies outside of `b`, so a copy of `b` alone must refer to the same `a`.
+  scene.At("b").Get<Recorder>()->other_object = &*scene;
   TakeCalls();
   SceneObject& copy = Instantiate(*scene, SceneObject::Root());
   EXPECT_EQ(TakeCalls(), "a created; a shown; ");

@@ -7,7 +7,7 @@ using engine::SceneLoad, engine::Scenes;
 
 namespace {
 
-// Records "+", its object's name and the active scene when it is created, and "-" and its object's name when destroyed.
+// Records "+aOne" when it is created on the object `a` while the scene One is active, and "-a" when it is destroyed.
 struct CallRecorder : Component {
   static inline std::string calls;
   void OnCreated() override { calls += "+" + object().name + Scenes::ActiveName() + " "; }
@@ -23,7 +23,7 @@ COMPONENT(CallRecorder, Component) {}
 
 struct ScenesTest : testing::Test {
   const tests::BuiltInAssets built_in{{{"Scenes/One.scene", SceneWith("a")}, {"Scenes/Two.scene", SceneWith("b")},
-      {"Scenes/Faulty.scene", R"({"name": "any", "components": {"CallRecorder": {"no": 1}}})"},
+      {"Scenes/Faulty.scene", R"({"name": "any", "components": {"CallRecorder": {"misspelt": 1}}})"},
       {"Scenes/Bare.scene", "{}"}}};
   void SetUp() override { CallRecorder::calls.clear(); }
   ~ScenesTest() override { Scenes::Load("Bare"); }
@@ -57,7 +57,7 @@ TEST_F(ScenesTest, ScenesCanBeLoadedOverFramesAndAdded) {
   EXPECT_TRUE(Scenes::Active().Find("b"));
   EXPECT_EQ(TakeCalls(), "");
 
-  tests::ExpectFault("no field no");
+  tests::ExpectFault("no field misspelt");
   const Shared<SceneLoad> faulty = Scenes::LoadOverFrames("Faulty");
   tests::Frames(3);
   EXPECT_TRUE(faulty->done && faulty->failed);

@@ -11,7 +11,7 @@
 
 using engine::Clock, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
 
-// Each test runs in both modes: callbacks run on the main thread within the frame, or on the I/O thread.
+// Each test runs twice: with callbacks on the main thread (Clock::stepped), and with callbacks on the I/O thread.
 struct SocketTest : testing::TestWithParam<bool> {
   void SetUp() override { Clock::stepped = GetParam(); }
   void TearDown() override {
@@ -25,7 +25,7 @@ struct SocketTest : testing::TestWithParam<bool> {
 INSTANTIATE_TEST_SUITE_P(
     Runs, SocketTest, testing::Values(true, false), [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
 
-TEST_P(SocketTest, SentArraysArriveCompleteAndInOrder) {
+TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
   std::string expected;
   for (int i = 0; i < 40; ++i) expected += std::string(50'000, static_cast<char>('a' + i % 26));
   const Loopback echo([&](int connection) {
@@ -68,6 +68,7 @@ TEST_P(SocketTest, SentArraysArriveCompleteAndInOrder) {
 }
 
 TEST_P(SocketTest, FailuresAreReportedAsSocketErrors) {
+  // "localhost" is an invalid argument, since only numeric addresses are accepted.
   for (const auto& [address, port, expected] :
       {std::tuple{"127.0.0.1", 1, SocketError::ConnectionRefused}, {"localhost", 80, SocketError::InvalidArgument},
           {"::1", 1, SocketError::ConnectionRefused}, {"127.0.0.1", 65536, SocketError::InvalidArgument}}) {

@@ -7,8 +7,8 @@
 
 using engine::TextLayout, engine::TextStyle;
 
-// Lays out the text, and lists its runs: "b30#ff0000:text" is bold, of size 30 and red. Lines are separated by /, and
-// runs by |.
+// Lays out the text, and lists its runs, each of which is drawn as one picture. The run "b30#ff0000:text" is bold, of
+// size 30 and red. Lines are separated by /, and runs by |.
 static std::string Lines(std::string_view text, const TextStyle& style) {
   TextLayout layout;
   layout.Set(text, style);
@@ -63,7 +63,7 @@ TEST(Text, ALongLineIsDrawnInPiecesThatEndBetweenWords) {
 
 TEST(Text, LinesBreakBetweenWordsAndIdeographs) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
-      // a text that is as wide as a line can be, the text to wrap, and the resulting lines
+      // a text that just fits into a line, the text to wrap, and the resulting lines
       {"카드를 뽑아", "카드를 뽑아 싸우세요", "카드를 뽑아/싸우세요"},
       {"카드를 뽑", "카드를 뽑아 싸우세요", "카드를/뽑아/싸우세요"},
       {"abcd", "abcdefgh ij", "abcd/efgh/ij"},
@@ -71,8 +71,8 @@ TEST(Text, LinesBreakBetweenWordsAndIdeographs) {
       {"抽取卡", "抽取卡牌", "抽取卡/牌"},
       {"one two", "<b></b>one <color=red>two three</color>", "one |#ff0000:two/#ff0000:three"},
   };
-  for (const auto& [width, text, lines] : cases)
-    EXPECT_EQ(Lines(text, {.wraps = true, .area = {WidthOf(width) + 0.1f, 0}}), lines) << text;
+  for (const auto& [fitting_text, text, lines] : cases)
+    EXPECT_EQ(Lines(text, {.wraps = true, .area = {WidthOf(fitting_text) + 0.1f, 0}}), lines) << text;
 }
 
 TEST(Text, EvenLinesLeaveNoWordAlone) {

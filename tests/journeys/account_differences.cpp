@@ -31,6 +31,7 @@ void CompareItems(const Account& account, const auto& compare) {
   compare("the class", User().m_iClass, account.player_class);
   compare("the player's level", User().m_level, account.level);
   for (const auto& [id, card] : User().CardDataDic) {
+    // The server stores only the cards that the player has, so the levels of other cards can't be compared.
     const auto found = std::ranges::find(account.cards, id, &backend::Card::id);
     const backend::Card server_card = found == account.cards.end() ? backend::Card{id, card->Level, 0} : *found;
     compare(format("copies of card {}", id), card->CardCount, server_card.count);
@@ -45,7 +46,7 @@ void CompareItems(const Account& account, const auto& compare) {
     compare(format("ticket {}", ticket.id), User().GetUserTicketItemCount(UserItemType{ticket.id}), ticket.count);
   for (size_t slot = 0; slot < account.packs.size(); ++slot)
     compare(format("the pack in slot {}", slot), User().CardPackInfoList[slot]->Id, account.packs[slot].id);
-  constexpr size_t MaxMails = 100;  // the server doesn't send the client more of them
+  constexpr size_t MaxMails = 100;  // the server sends the client no more than these
   compare("the number of mails", User().UserPostInfoList.size(), std::min(account.mails.size(), MaxMails));
 }
 
@@ -92,8 +93,7 @@ void CompareProgress(const Account& account, const auto& compare) {
   }
   compare("the maze's theme", User().MazeThemeID, account.maze_theme);
   compare("today's remaining changes of the maze's theme", User().MazeThemeChangeRemainCount, account.maze_changes);
-  compare(
-      "today's remaining purchases of such a change", User().MazeThemeChangeChargeRemainCount, account.maze_charges);
+  compare("today's remaining changes for adverts", User().MazeThemeChangeChargeRemainCount, account.maze_charges);
   for (const backend::MazeClear& maze : account.mazes)
     compare(format("the last won stage of theme {}", maze.theme), User().GetLastClearedMazeID(maze.theme), maze.maze);
   compare("packs opened for adverts today", User().CardPackOpenByADCount, account.ads);

@@ -7,10 +7,10 @@
 
 namespace tests {
 
-// A player whose battles auto-play fights.
+// A player who lets the game's auto-play place the cards in battles.
 struct AutoPlayer {
   Player& player;
-  std::function<void()> at_each_second = [] {};
+  std::function<void()> at_each_second = [] {};  // called after each second of game time
 
   template <class F>
   bool WaitUntil(F condition, int seconds = 60) const {
@@ -28,15 +28,15 @@ struct AutoPlayer {
   bool SkipsGuide() const {
     return player.Tap("TutorialLobbyUI/SkipButton") && player.Tap("TutorialLobbyUI/Skip/Box/Ok");
   }
-  // Waits for a battle, lets auto-play fight it to its end, and returns to the page.
+  // Waits for a battle, plays it to its end, and returns to the page.
   bool FightsAndReturnsTo(const std::string& page) const {
     const char* const close_button = "BattleResultPopup/Button/CloseBtn";
     const auto has_battle_begun = [] { return BattleManager::Current() && Battle().m_bDrawCardEffectComplete; };
     if (!WaitUntil(has_battle_begun, 600)) return false;
-    AutoBattlePlayAgent& auto_play = Battle().battleUI->object().AddChild("hand").Add<AutoBattlePlayAgent>();
+    AutoBattlePlayAgent& auto_play = Battle().battleUI->object().AddChild("auto-play").Add<AutoBattlePlayAgent>();
     const bool has_ended = WaitUntil([&] {
       if (BattleManager::Current() && Battle().RoundBattleEnd)
-        auto_play.ResetCurrentRound();  // otherwise auto-play would skip a repeated round
+        auto_play.ResetCurrentRound();  // otherwise, auto-play would place no cards if this round is repeated
       return player.program.Shows(close_button);
     }, 3000);
     if (has_ended) player.program.Tap(close_button);

@@ -1,5 +1,4 @@
 #pragma once
-// Helpers for tests in which the whole program plays battles on the stand-in game server.
 #include <set>
 
 #include <fmt/format.h>
@@ -14,12 +13,13 @@
 
 namespace tests {
 
-// Further environment variables for the second player's program: the number of the friendly room to join (0 for a
-// normal duel), and the game server's port for orders. The port is only set if the run must be reproducible.
+// Environment variable for the second player's program: the number of the room in which a friendly duel takes place, or
+// 0 for a normal duel.
 constexpr const char* RoomVariable = "FRIENDLY_ROOM";
+// Environment variable for the second player's program: the game server's port for orders. Only set if the second
+// player must act in exactly the same way in each run.
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
-// Whether the player can place cards now.
 inline bool CanPlaceCards() {
   const auto battle = BattleManager::Current();
   return battle && battle->m_eCurrentBattleState == BattleGameState::Wait && battle->m_bDrawCardEffectComplete;
@@ -36,7 +36,7 @@ inline void JoinFriendlyRoom(int number) {
   popup.OnClickJoinEnterMatchRoom();
 }
 
-// Runs frames until `condition` holds. Returns false if it does not hold within that many seconds of game time.
+// Runs frames until `condition` holds. Returns false if it does not hold within so many seconds of game time.
 template <class F>
 bool RunUntil(F condition, int seconds, const std::function<void()>& at_each_second) {
   for (int second = 0; second < seconds; ++second, at_each_second())
@@ -47,14 +47,14 @@ bool RunUntil(F condition, int seconds, const std::function<void()>& at_each_sec
   return false;
 }
 
-// A test in which the game, the game server and, if there is one, the second player's game advance by the same time.
+// A test that plays battles. It can start a second player, whose game then runs at the same speed.
 struct BattleJourney : Journey {
   using Journey::Journey;
 
   std::unique_ptr<SecondProgram> second_player;
 
-  // Starts the second player's program. The second player then waits for an opponent or, if `invited`, joins a friendly
-  // room that this player opens.
+  // Starts the second player's program. If `invited`, this player opens a friendly room, which the second player joins.
+  // Otherwise, the second player waits for an opponent.
   bool StartsSecondPlayer(bool invited) {
     int room = 0;
     if (invited) {
@@ -63,14 +63,14 @@ struct BattleJourney : Journey {
       room = Network().BattleMatchingID;
     }
     setenv(RoomVariable, std::to_string(room).c_str(), 1);
-    setenv(VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
+    setenv(VersionFileVariable, patch_server.VersionFileAddress().c_str(), 1);
     second_player = std::make_unique<SecondProgram>("SecondFighter.*");
     return second_player->WaitForPause();
   }
-  // Called after each second of this game.
+  // Lets the game server and the second player's game run for a second, after this player's game has done so.
   void AdvanceOthersBySecond() const {
     const bool is_second_player_paused = second_player && second_player->WaitForPause();
-    game.Order("advance 1");
+    game_server.Order("advance 1");
     if (is_second_player_paused) second_player->Continue();
   }
   bool SecondPlayerFinishes() const {
@@ -85,7 +85,7 @@ struct BattleJourney : Journey {
   // Presses a button that starts matchmaking, and has a computer play as the opponent or partner.
   bool GetsMatchedWithComputer(const std::string& button) {
     if (!player->Tap(button) || !WaitUntil([this] { return player->program.Shows("Matching_NEW"); })) return false;
-    game.Order("match");
+    game_server.Order("match");
     return true;
   }
   bool StartsDuelWithComputer() { return GetsMatchedWithComputer("Battle/Duel") && ReachesCardPlacement(); }
@@ -109,7 +109,8 @@ struct BattleJourney : Journey {
     const int card = (*unit)->m_CardInfo.m_iCardID;
     const bool is_north = Network().BattleLocationType == BattleLocationType::North;
     const auto& field = Battle().battleUI->UIWorldSlotList;
-    int cell_index = is_north ? 32 : 7;
+    // The northern player's cells are counted backwards from the last one, 39.
+    int cell_index = is_north ? 39 - 7 : 7;
     while (field[cell_index]->m_CardInfo.IsValid()) cell_index += is_north ? -1 : 1;
     const Slot& cell = *field[cell_index];
     DragAndDrop((*unit)->object(), cell.object());

@@ -13,8 +13,8 @@
 
 namespace {
 
-// Runs the game until the fights of three rounds have ended. Describes the units that this player sees at the end of
-// each, with their health. Returns an empty text if the fights don't end.
+// Runs the game until the fights of three rounds have ended. Returns the units that this player sees at the end of each
+// fight, with their health, or an empty text if the fights don't end.
 std::string WatchFights(const std::function<void()>& at_each_second) {
   std::string units;
   constexpr int Rounds = 3;
@@ -36,10 +36,11 @@ std::string WatchFights(const std::function<void()>& at_each_second) {
   return "";
 }
 
-// Adds duels against a second player, restarts of the game and of the server, and lost connections.
+// Adds functions to tests::BattleJourney: for duels against a second player, restarts and lost connections.
 struct BattleJourney : tests::BattleJourney {
-  // Starts a duel against a second player, in which auto-play places this player's cards. This player is in the north
-  // if the other one was waiting for an opponent, and in the south after inviting the other one to a friendly duel.
+  // Starts a duel against a second player, in which auto-play places this player's cards. If `side` is North,
+  // this player joins the other one, who is waiting for a normal duel. If it is South, this player invites the other
+  // one to a friendly duel.
   bool StartsDuelWithPerson(BattleLocationType side = BattleLocationType::North) {
     const bool is_friendly = side == BattleLocationType::South;
     return StartsSecondPlayer(is_friendly) && (is_friendly || player->Tap("Battle/Duel")) && ReachesCardPlacement() &&
@@ -58,18 +59,18 @@ struct BattleJourney : tests::BattleJourney {
   }
   // Kills the server, starts it again when the game has reported the lost connection, and returns to the lobby.
   bool ReturnsAfterServerCrash() {
-    game.Kill();
+    game_server.Kill();
     if (!SeesConnectionLost()) return false;
-    game.Start();
+    game_server.Start();
     return ReconnectsAfterNotice() && player->GetsToLobby();
   }
-  // Restarts the game, or only cuts its connection, and returns to the battle. The server's clock stands still
+  // Restarts the game, or only cuts its connection, and returns to the battle, which stands still on the server
   // meanwhile.
   bool ReturnsToBattle(bool restarts_game) {
     if (restarts_game) {
       if (!RestartsAndSignsIn()) return false;
     } else {
-      game.Order("cut");
+      game_server.Order("cut");
       if (!SeesConnectionLost() || !ReconnectsAfterNotice()) return false;
     }
     const auto is_in_battle = [] {
@@ -79,7 +80,7 @@ struct BattleJourney : tests::BattleJourney {
   }
   // Describes everything that a battle can change in the account, as the client knows it.
   static std::string AccountSummary() {
-    std::string summary = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, bags", User().m_iGold,
+    std::string summary = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, packs", User().m_iGold,
         User().TotalJewel(), User().m_iTrophy, User().m_iRoyalPass);
     for (const auto& pack : User().CardPackInfoList) summary += fmt::format(" {}", pack->Id);
     return summary;
@@ -88,7 +89,7 @@ struct BattleJourney : tests::BattleJourney {
   void LeaveAndReturnAtSeveralMoments(bool restarts_game);
 };
 
-// Also checks that only music can be heard while the volume of sound effects is 0.
+// Also checks that sound effects are silent while their volume is 0. Unlike music, they don't loop.
 TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   Sounds().SetEffectSoundVolume(0);
   engine::Object listener;
@@ -99,7 +100,7 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   PlaceUnit();
   ASSERT_TRUE(player->Tap("AutoButton"));
   ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 1200));
-  const int old_trophies = User().m_iTrophy;
+  const int old_trophies = User().m_iTrophy;  // the trophies from this duel are only added in the lobby
   const bool has_won = Battle().resultPopup->MyWin->object().active();
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
@@ -116,7 +117,7 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
 
 TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
   ASSERT_TRUE(StartsDuelWithComputer());
-  game.Order("move 127.0.0.1:" + game.Order("listen"));
+  game_server.Order("move 127.0.0.1:" + game_server.Order("listen"));
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_ok"));
   EXPECT_TRUE(ReachesCardPlacement());
@@ -139,15 +140,15 @@ TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
   EXPECT_TRUE(User().IsEmptyMazeClearInfo());
 }
 
-// Waits until nothing moves, and describes the texts, the pictures and the positions of units on the screen. Leaves out
-// what a return to the battle may change.
+// Waits until nothing moves, and returns the texts and pictures on the screen and the positions of all units. Leaves
+// out what may be different when the player has left the battle and returned.
 std::multiset<std::string> BattleJourney::ReadBattleScreen() {
   constexpr const char* changing_parts[] = {
       "Time",          // the clocks, and the button that skips the remaining time
-      "Waiting",       // the slots without cards, which are kept outside the screen
-      "AutoButton",    // a return switches auto-play off
+      "Waiting",       // slots without cards, which are kept outside the screen
+      "AutoButton",    // auto-play is off after a return
       "RecordButton",  // shows a hint after a lost round, but not after a return
-      "Tick",          // the ticks on a health bar: their distance may still be that of a shield which is gone
+      "Tick",          // marks on health bars, which a former shield may have moved
   };
   EXPECT_TRUE(player->ReceivesAnswers());
   tests::Frames(50);
@@ -168,7 +169,8 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
   return contents;
 }
 
-// After each return, the player must see the same as before.
+// Leaves the battle and returns during the set-up, during a fight and after one. Each time, the player must still have
+// all cards. The screen must also look the same, unless the player returns to another round or the fight starts again.
 void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
   const struct {
     const char* moment;
@@ -178,8 +180,8 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
       {"fight is over", [] { return Battle().RoundBattleEnd; }}};
   for (const auto& [moment, has_come] : moments) {
     ASSERT_TRUE(WaitUntil(has_come, 180)) << moment;
-    // A return after the end of a fight leads to the next round, with the same cards and perhaps more. A fight in the
-    // maze starts again after a return.
+    // After the end of a fight, the player returns to the next round, with the same cards and perhaps more. A fight in
+    // the maze starts again when the player returns.
     const bool must_look_same = Battle().m_eCurrentBattleState == BattleGameState::Wait ||
                                 (!Battle().RoundBattleEnd && !BattleManager::IsMaze());
     if (Battle().battleUI->IsAutoPlay()) player->program.Tap("AutoButton");
@@ -203,45 +205,49 @@ TEST_F(BattleJourney, ADuelLooksTheSameAfterARestart) {
 
 TEST_F(BattleJourney, AMazeBattleLooksTheSameAfterARestart) {
   constexpr int FirstStage = 101;
-  User().UpdateUserMazeClearedInfo(100, FirstStage);  // auto-play is only allowed in stages that were won before
+  // Auto-play is only allowed in stages that were won before.
+  User().UpdateUserMazeClearedInfo(/*MazeThemeID=*/100, FirstStage);
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
   LeaveAndReturnAtSeveralMoments(true);
 }
 
 TEST_F(BattleJourney, ACoopBattleLooksTheSameAfterALostConnection) {
-  NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
+  NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, /*room_number=*/0);
   ASSERT_TRUE(player->ReceivesAnswers());
-  game.Order("chance 1");  // a seed with which the partners win; after one lost round, the battle would be over
-  game.Order("match");
+  game_server.Order("chance 1");  // with these random numbers, the partners win; a lost round would end the battle
+  game_server.Order("match");
   ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
   LeaveAndReturnAtSeveralMoments(false);
 }
 
-// The second player plays on meanwhile. Tests both sides, because the player in the north sees the field turned round.
+// Tests both sides, because the player in the north sees the field turned round.
 TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
   for (const auto side : {BattleLocationType::South, BattleLocationType::North}) {
     ASSERT_TRUE(StartsDuelWithPerson(side)) << EnumNameBattleLocationType(side);
     LeaveAndReturnAtSeveralMoments(true);
     second_player->Kill();
+    // After the restart, "cancel" gives up the battle.
     ASSERT_TRUE(RestartsAndSignsIn() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() &&
                 player->ClosesFirstDayPopups());
   }
 }
 
-// Whenever the client or the server crashes, the player can go on. A battle that was decided before is rewarded once.
-// One that was undecided costs nothing, unless the player gives it up after the client's restart.
+// After each crash, the player can go on. If the battle was already decided, the player gets its reward exactly once.
+// If it was not, a crashed server has forgotten the battle, and after a crash of the client, the player gives it up.
 TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
   const auto shows_result = [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); };
   const struct {
     const char* moment;
-    bool is_decided, closes_result;  // before the crash
+    bool is_decided;     // the battle is decided before the crash
+    bool closes_result;  // the player closes the battle's result before the crash
     std::function<bool()> has_come;
   } moments[] = {
       {"the battle loads", false, false, [] { return bool(BattleManager::Current()); }},
       {"set-up", false, false, [] { return Battle().PassedCardSetupTime > 2; }},
       {"fight", false, false, [] { return Battle().fBattlePlayTime > 1; }},
       {"result", true, false, shows_result},
+      // The client has asked to leave the battle, and waits for the answer.
       {"way to the lobby", true, true, [] { return !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Exit>(); }},
   };
   for (const bool server_crashes : {false, true})
@@ -249,7 +255,7 @@ TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
       const std::string crash = fmt::format("{}, {}", server_crashes ? "server" : "client", moment);
       const std::string old_summary = AccountSummary();
       const int gold = User().m_iGold;
-      game.Order("bonus 1 1 10000");  // the next duel brings one gold
+      game_server.Order("bonus 1 1 10000");  // the next duel brings one gold, even if it is lost
       ASSERT_TRUE(player->ClosesFirstDayPopups() && GetsMatchedWithComputer("Battle/DuelEvent/Duel")) << crash;
       if (is_decided) {
         ASSERT_TRUE(ReachesCardPlacement() && player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"))
@@ -275,12 +281,12 @@ TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
     }
 }
 
-// The client decides the fights in the maze, and the server accepts the results.
+// In the maze, the client calculates the fights, and the server accepts the results.
 TEST_F(BattleJourney, AMazeBattleContinuesWithTheNextRound) {
   constexpr int FirstStage = 101;
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(ReachesCardPlacement());
-  int fights = 0;
+  int fights = 0;  // can be more than the rounds, since a lost round is fought again
   while (Battle().m_iBattleRound < 3 && ++fights < 8) {
     PlaceUnit();
     player->program.Tap("TimerSkipButton");
@@ -293,7 +299,8 @@ TEST_F(BattleJourney, AMazeBattleContinuesWithTheNextRound) {
 
 TEST_F(BattleJourney, AutoPlayWinsAMazeStage) {
   constexpr int FirstStage = 101;
-  User().UpdateUserMazeClearedInfo(100, FirstStage);  // auto-play is only allowed in stages that were won before
+  // Auto-play is only allowed in stages that were won before.
+  User().UpdateUserMazeClearedInfo(/*MazeThemeID=*/100, FirstStage);
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }, 1200));
@@ -310,12 +317,12 @@ TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   EXPECT_NE(units.find(" has "), std::string::npos) << units;
   EXPECT_EQ(units, second_player->last_message);
 }
-// Plays the second player's part. BattleJourney::StartsSecondPlayer runs this in a process of its own.
+// Plays the second player's part. BattleJourney::StartsSecondPlayer runs this test in a process of its own.
 TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
-  std::optional<tests::ReproducibleRun> steady;
-  if (const char* port = std::getenv(tests::ControlPortVariable)) steady.emplace(std::atoi(port));
+  std::optional<tests::ReproducibleRun> reproducible_run;
+  if (const char* port = std::getenv(tests::ControlPortVariable)) reproducible_run.emplace(std::atoi(port));
   tests::Player player{std::getenv(tests::VersionFileVariable)};
-  ASSERT_TRUE(player.GetsReady());
+  ASSERT_TRUE(player.EntersLobbyAsNewGuest());
   if (const int room = std::atoi(std::getenv(tests::RoomVariable)))
     tests::JoinFriendlyRoom(room);
   else

@@ -21,14 +21,14 @@ struct DeckJourney : tests::BattleJourney {
     return ids;
   }
   static bool IsCharacter(int card) { return User().GetCardDataInfo(card)->CardType == E_CARDTYPE::Character; }
-  // Returns a card of this type that the deck lacks.
+  // Returns a card of this type that is not in the deck.
   static int FindOtherCard(E_CARDTYPE type, const List<int>& deck) {
     for (const auto& [id, card] : User().CardDataDic)
       if (card->CardType == type && !std::ranges::count(deck, id)) return id;
     return 0;
   }
   void ReceiveCard(int card) {
-    game.Order("give " + std::to_string(card) + " 1");
+    game_server.Order("give " + std::to_string(card) + " 1");
     ASSERT_TRUE(player->program.WaitUntil([&] { return User().GetCardDataInfo(card)->CardCount > 0; }));
   }
   static Vector2 ScreenPosition(const SceneObject& widget) {
@@ -82,13 +82,13 @@ TEST_F(DeckJourney, ChoicesSurviveARestartAndRefusedChangesAreUndone) {
   const auto& trap_in_editor = editor().LobbyCardDic.at(trap);
   EXPECT_EQ(trap_in_editor->object().parent(), editor().HaveCardList.get());
 
-  game.Order("give 2 5000");  // jewels
+  game_server.Order("give 2 5000");  // jewels
   UI().ShowNickNameChangePopup();
   tests::Frames(20);
   const std::string old_name = User().UserName;
+  // The client itself refuses the first two names, and the server refuses the third one.
   const std::pair<const char*, const char*> refused_names[] = {{"Moderator", "Popup_Rename_Alert_FilteringWord"},
-      {"Two words", "Popup_Nickname_Alert_Blank"},
-      {"가나다라마바사아자차", "Popup_Rename_Info_1"}};  // refused by the server, the others by the client
+      {"Two words", "Popup_Nickname_Alert_Blank"}, {"가나다라마바사아자차", "Popup_Rename_Info_1"}};
   for (const auto& [name, message] : refused_names) {
     ReplaceText("NickNameChangePopup/Before/Card/Name", name);
     program.Tap("NickNameChangePopup/Before/Card/Ok");
@@ -110,10 +110,10 @@ TEST_F(DeckJourney, ChoicesSurviveARestartAndRefusedChangesAreUndone) {
   tests::Frames(20);
 
   constexpr int Emoticon = 7000008, Avatar = 8000300;
-  game.Order("give " + std::to_string(deck[0]) + " 500");
-  game.Order("give 1 100000");  // gold
-  game.Order("give " + std::to_string(Emoticon) + " 1");
-  game.Order("give " + std::to_string(Avatar) + " 1");
+  game_server.Order("give " + std::to_string(deck[0]) + " 500");
+  game_server.Order("give 1 100000");  // gold
+  game_server.Order("give " + std::to_string(Emoticon) + " 1");
+  game_server.Order("give " + std::to_string(Avatar) + " 1");
   ASSERT_TRUE(player->ClosesRewards());
   const int level = User().GetCardDataInfo(deck[0])->Level;
   editor().OnClickCard(editor().LobbyCardDic.at(deck[0]));
@@ -126,7 +126,7 @@ TEST_F(DeckJourney, ChoicesSurviveARestartAndRefusedChangesAreUndone) {
   editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(Emoticon));
   editor().OnClickUseEmoticon();
   editor().OnClickEmoticon(editor().UsedEmoticonList[3]);
-  editor().ClickNollo();
+  editor().ClickNollo();  // opens the tab for avatars
   editor().OnClickAvatar(editor().LobbyAvatarDic.at(Avatar));
   editor().OnClickAvatarUse();
   ASSERT_TRUE(player->ClosesRewards());

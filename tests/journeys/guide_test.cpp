@@ -12,7 +12,7 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Guide"));
   for (size_t step = 0; step < 4; ++step) {
-    game.Order("step");  // completes the current step of the mission
+    game_server.Order("step");  // completes the current step of the mission
     const SubMissionSlot& slot = *UI().guideMissionUI->slotList[step];
     ASSERT_TRUE(program.WaitUntil([&] { return slot.RewardReciveOn->Shown(); }, 5)) << step;
     tests::Frames(10);
@@ -28,7 +28,7 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
   ASSERT_TRUE(player->Tap("GuideMissionUI/Close") && player->GetsToLobby());
   tests::Frames(40, 0.05f);
 
-  game.Order("mail 1 777 For you");
+  game_server.Order("mail 1 777 For you");
   ASSERT_TRUE(program.WaitUntil([&] { return User().UserPostInfoList.size() == 2; }, 5));
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Mail"));
   tests::Frames(10);

@@ -6,26 +6,26 @@
 
 namespace tests {
 
-// A test that begins with a new player in the lobby. It has a game server and a patch server of its own.
+// A test that begins with a new player in the lobby, and has its own game server and patch server.
 struct Journey : testing::Test {
   explicit Journey(const std::vector<std::string>& game_server_options = {})
-      : game(folder.At("accounts"), 0, game_server_options) {}
+      : game_server(folder.At("accounts"), 0, game_server_options) {}
 
   const TemporaryFolder folder;
-  GameServer game;
-  backend::PatchServer patches{PackedFolder()};
+  GameServer game_server;
+  backend::PatchServer patch_server{PackedFolder()};
   std::optional<Player> player;
 
   void SetUp() override {
     StartOnNewDevice();
-    ASSERT_TRUE(player->GetsReady());
+    ASSERT_TRUE(player->EntersLobbyAsNewGuest());
   }
   void StartOnNewDevice() {
-    patches.SetGameServer(game.Address());
-    player.emplace(patches.VersionFileAddress());
-    player->program.at_each_second = [this] { game.WaitForAnswers(); };
+    patch_server.SetGameServer(game_server.Address());
+    player.emplace(patch_server.VersionFileAddress());
+    player->program.at_each_second = [this] { game_server.WaitForAnswers(); };
   }
-  // Quits the program on any screen, starts it again, and touches its start screen, which signs the player in.
+  // Quits the program, starts it again, and touches its start screen, which signs the player in.
   bool RestartsAndSignsIn() {
     player->program.End();
     player->program.Start();

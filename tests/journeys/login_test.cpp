@@ -11,28 +11,29 @@
 // Starts the game on an empty device, up to the prompt "touch to start", with a patch server and a game server.
 struct LoginJourney : testing::Test {
   tests::TemporaryFolder server_folder;
-  std::optional<tests::GameServer> game{std::in_place, server_folder.At("accounts")};
-  backend::PatchServer patches{tests::PackedFolder()};
+  std::optional<tests::GameServer> game_server{std::in_place, server_folder.At("accounts")};
+  backend::PatchServer patch_server{tests::PackedFolder()};
   std::optional<tests::Player> player;
 
   void SetUp() override {
-    patches.SetGameServer(game->Address());
-    player.emplace(patches.VersionFileAddress());
+    patch_server.SetGameServer(game_server->Address());
+    player.emplace(patch_server.VersionFileAddress());
     ASSERT_TRUE(player->GetsToPrompt());
   }
 };
 
 TEST_F(LoginJourney, ANewGuestReachesTheLobbyAndIsRecognizedAfterARestart) {
-  ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
-  // Requests: the server's time, the sign-in, the push token and the account.
-  EXPECT_TRUE(game->Order("received").starts_with("3/7 2/8 2/14 3/1 "));
+  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
+  // The ids of the packets that the server has received: a request for its time, the sign-in, the device's push token,
+  // and a request for the account's data.
+  EXPECT_TRUE(game_server->Order("received").starts_with("3/7 2/8 2/14 3/1 "));
   const int account_id = Network().AccountUID;
   EXPECT_NE(account_id, 0);
 
   player->program.End();
-  const int port = game->port();
-  game.reset();
-  game.emplace(server_folder.At("accounts"), port);
+  const int port = game_server->port();
+  game_server.reset();
+  game_server.emplace(server_folder.At("accounts"), port);
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
@@ -46,7 +47,7 @@ TEST_F(LoginJourney, AGuestCanSignInInAWideWindow) {
   };
   resize({1920, 1080});
   tests::Frames(5, 0.02f);
-  EXPECT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
+  EXPECT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
   resize(usual_size);
 }
 
@@ -61,11 +62,11 @@ TEST_F(LoginJourney, ASignInWithAProviderIsRememberedAfterARestart) {
 }
 
 TEST_F(LoginJourney, AGuestUnknownToTheServerCanCreateANewAccount) {
-  ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
   player->program.End();
-  const int port = game->port();
-  game.reset();
-  game.emplace(server_folder.At("no accounts"), port);
+  const int port = game_server->port();
+  game_server.reset();
+  game_server.emplace(server_folder.At("no accounts"), port);
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn")) << "the login fails";
@@ -74,15 +75,15 @@ TEST_F(LoginJourney, AGuestUnknownToTheServerCanCreateANewAccount) {
   EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
 }
 
-// The server may refuse a guest only for a short time, but a new guest account would replace the old one forever.
+// A refusal can be temporary. If the game then created a new account, the old one would be lost.
 TEST_F(LoginJourney, ARefusedGuestAccountIsNotReplacedWithoutAsking) {
-  ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
   const int account_id = Network().AccountUID;
   player->program.End();
-  game->Order("refuse 5");
+  game_server->Order("refuse 5");
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("SystemPopup/OkBtn"));
-  game->Order("refuse 0");
+  game_server->Order("refuse 0");
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel"));
   player->program.End();
@@ -92,21 +93,21 @@ TEST_F(LoginJourney, ARefusedGuestAccountIsNotReplacedWithoutAsking) {
 }
 
 TEST_F(LoginJourney, ALostConnectionIsReportedAndLeadsBackToTheStart) {
-  ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
-  const int port = game->port();
-  game.reset();
+  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
+  const int port = game_server->port();
+  game_server.reset();
   tests::Program& program = player->program;
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("SystemPopup"); }));
   EXPECT_EQ(program.Text("SystemPopup/SystemText"), "서버와 연결이 끊어졌습니다.");
   program.Tap("SystemPopup/OkBtn");
-  game.emplace(server_folder.At("accounts"), port);
+  game_server.emplace(server_folder.At("accounts"), port);
   EXPECT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
 }
 
 TEST_F(LoginJourney, ARedirectedGuestReachesTheLobby) {
-  const std::string second_port = game->Order("listen");
-  game->Order("redirect 127.0.0.1:" + second_port);
-  ASSERT_TRUE(player->ChoosesGuest() && player->GetsToLobby());
+  const std::string second_port = game_server->Order("listen");
+  game_server->Order("redirect 127.0.0.1:" + second_port);
+  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }
 
@@ -115,13 +116,14 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   const engine::Finally restore_language{{[] { engine::Device::language = static_cast<int>(SystemLanguage::Korean); }}};
   engine::Device::language = static_cast<int>(SystemLanguage::English);
   const tests::TemporaryFolder server_folder;
-  const tests::GameServer game{server_folder.At("accounts")};
-  backend::PatchServer patches{tests::PackedFolder()};
-  patches.SetGameServer(game.Address());
-  patches.SimulateTrouble(
-      "fail PatchURL.json");  // the game reports this with built-in texts, because it has no content yet
-  tests::Player player(patches.VersionFileAddress());
-  // Fails the test for each text on the screen that has Korean letters. Returns true, for use in conditions.
+  const tests::GameServer game_server{server_folder.At("accounts")};
+  backend::PatchServer patch_server{tests::PackedFolder()};
+  patch_server.SetGameServer(game_server.Address());
+  // The game reports the failed download with built-in texts, because it has no content yet.
+  patch_server.SimulateTrouble("fail PatchURL.json");
+  tests::Player player(patch_server.VersionFileAddress());
+  // Reports each text on the screen that has Korean letters, which have no upper and lower case. Always returns true,
+  // so that it can be used between the steps below.
   const auto check_texts = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
       if (label.shown() && std::ranges::any_of(engine::ToUtf32(*label.text), engine::IsCaselessLetter))
@@ -130,7 +132,7 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
     return true;
   };
   ASSERT_TRUE(player.program.WaitUntil([&] { return player.program.Shows("CommonPopup"); }) && check_texts());
-  patches.SimulateTrouble("none");
+  patch_server.SimulateTrouble("none");
   ASSERT_TRUE(player.Tap("CommonPopup/btn_1_ok"));
   tests::Frames(10);  // until the popup has closed
   ASSERT_TRUE(

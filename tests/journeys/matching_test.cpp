@@ -3,7 +3,7 @@
 #include "tests/journeys/journey.h"
 #include "tests/journeys/second_program.h"
 
-static bool IsMatched(tests::Player& player) {
+static bool GetsMatched(tests::Player& player) {
   return player.program.WaitUntil([] { return Network().BattleGameUserInfos.size() == 2; }, 300) &&
          Network().BattleZoneType == BattleZoneType::PVP_Matching;
 }
@@ -20,25 +20,25 @@ TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
 
   const auto is_waiting = [&] { return player->program.Shows("Matching_NEW"); };
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
-  game.Order("move 127.0.0.1:" + game.Order("listen"));
+  game_server.Order("move 127.0.0.1:" + game_server.Order("listen"));
   EXPECT_TRUE(player->program.WaitUntil([&] { return !is_waiting(); }))
       << "the next server does not know that this player was waiting";
   tests::Frames(30, 0.05f);
   EXPECT_EQ(music(), "LobbyMusic");
 
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
-  setenv(tests::VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
+  setenv(tests::VersionFileVariable, patch_server.VersionFileAddress().c_str(), 1);
   tests::SecondProgram second_player("SecondPlayer.*");
-  EXPECT_TRUE(second_player.WaitForPause() && IsMatched(*player));
+  EXPECT_TRUE(second_player.WaitForPause() && GetsMatched(*player));
   EXPECT_TRUE(second_player.RunToEnd());
 }
 
-// Plays the second player's part of the test above, in a process of its own. This player is matched at once, because
-// the first one is already waiting.
+// Plays the second player's part of the test above, which runs this one in a process of its own. The first player is
+// already waiting.
 TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
-  ASSERT_TRUE(player.GetsReady() && player.Tap("Battle/Duel"));
-  EXPECT_TRUE(IsMatched(player));
+  ASSERT_TRUE(player.EntersLobbyAsNewGuest() && player.Tap("Battle/Duel"));
+  EXPECT_TRUE(GetsMatched(player));
   tests::SecondProgram::Pause();
   EXPECT_TRUE(player.program.WaitUntil([&] { return !player.program.Shows("Matching_NEW"); }, 5));
 }

@@ -24,10 +24,10 @@ using tests::AutoPlayer;
 namespace {
 
 struct ModesJourney : tests::BattleJourney {
-  static constexpr int Trial = 1;  // row of EVENTMODEDATA
+  static constexpr int Trial = 1;  // EVENTMODEDATA id of the trial, an event with a series of computer opponents
 
   void SetUp() override {
-    game.Order("event 1 200 3000");  // the event Trial begins in 200 seconds and lasts for 3000
+    game_server.Order("event 1 200 3000");  // the trial begins in 200 seconds and lasts for 3000
     BattleJourney::SetUp();
   }
   // Fills the deck with the rarest characters.
@@ -38,49 +38,50 @@ struct ModesJourney : tests::BattleJourney {
     std::ranges::stable_sort(cards, std::greater(), [](const auto& card) { return card->CardRating; });
     for (int index = 0; index < DeckSize; ++index) {
       const int card = cards[index]->CardID;
-      game.Order("give " + std::to_string(card) + " 1");
-      NetworkVeltrane::UpdateUserDeck(0, index, card);
+      game_server.Order("give " + std::to_string(card) + " 1");
+      NetworkVeltrane::UpdateUserDeck(/*deck=*/0, index, card);
     }
   }
-  AutoPlayer person() {
+  AutoPlayer MakeAutoPlayer() {
     return {*player, [this] { AdvanceOthersBySecond(); }};
   }
 };
 
 TEST_F(ModesJourney, AWonMazeStageSelectsTheNextOne) {
-  const AutoPlayer person = this->person();
-  ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
-  ASSERT_TRUE(person.FightsFirstMazeStage());
+  const AutoPlayer auto_player = MakeAutoPlayer();
+  ASSERT_TRUE(auto_player.Opens("Maze", "MazeUI"));
+  ASSERT_TRUE(auto_player.FightsFirstMazeStage());
   EXPECT_TRUE(UI().MazeUI->list[1]->toggle->on());
 }
 
 TEST_F(ModesJourney, AfterTheDailyChangeOfMazeAnAdvertAllowsAnother) {
-  const AutoPlayer person = this->person();
-  ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
+  const AutoPlayer auto_player = MakeAutoPlayer();
+  ASSERT_TRUE(auto_player.Opens("Maze", "MazeUI"));
   const int theme = User().MazeThemeID;
   ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(WaitUntil([&] { return User().MazeThemeID != theme && !UI().MazeUI->IsPlayThemeChangeEffect; }));
   EXPECT_EQ(User().MazeThemeChangeRemainCount, 0);
-  const int old_charges = User().MazeThemeChangeChargeRemainCount;
+  const int old_adverts_left = User().MazeThemeChangeChargeRemainCount;
   ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(WaitUntil([] { return User().MazeThemeChangeRemainCount == 1; }));
-  EXPECT_EQ(User().MazeThemeChangeChargeRemainCount, old_charges - 1);
+  EXPECT_EQ(User().MazeThemeChangeChargeRemainCount, old_adverts_left - 1);
   EXPECT_NE(player->program.Text("MazeUI/Change").find('1'), std::string::npos);
 }
 
 TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
-  const AutoPlayer person = this->person();
+  const AutoPlayer auto_player = MakeAutoPlayer();
   StrengthenDeck();
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }) &&
-              person.SkipsGuide());
+              auto_player.SkipsGuide());
   const Ref<EventModeItem> tile = UI().LobbyEventModePanel->GetEventModeItem(Trial);
   Network().SendRequestNowServerTime();
   EXPECT_FALSE(tile->EnablePlayEventMode());
+  // "Starts in 1 minute 30 seconds"
   EXPECT_TRUE(WaitUntil([&] { return *tile->RemainTimeText->text == "1분 30초 후 시작"; }, 120));
   ASSERT_TRUE(WaitUntil([&] { return tile->EnablePlayEventMode(); }, 120));
   engine::Input::Tap(tile->object());
-  ASSERT_TRUE(person.Reaches("EventModeUI"));
-  ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && person.FightsAndReturnsTo("EventModeUI"));
+  ASSERT_TRUE(auto_player.Reaches("EventModeUI"));
+  ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && auto_player.FightsAndReturnsTo("EventModeUI"));
 
   const int gold = User().m_iGold;
   EventModeUI& page = *UI().LobbyAIEventModeUI;
@@ -89,7 +90,7 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
   ASSERT_TRUE(player->Tap("RewardUI/Close"));
   EXPECT_GT(User().m_iGold, gold);
   EXPECT_FALSE(page.EnterBattleOff->active());
-  game.Order("advance 3000");
+  game_server.Order("advance 3000");
   Network().SendRequestNowServerTime();
   ASSERT_TRUE(WaitUntil([&] { return page.EnterBattleOff->active(); }));
   player->program.Tap("EventModeUI/Close");
@@ -98,17 +99,17 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
 }
 
 TEST_F(ModesJourney, AnOpenEventPageContinuesWithTheNextSeason) {
-  constexpr int DeathMatch = 2;  // row of EVENTMODEDATA
-  const AutoPlayer person = this->person();
+  constexpr int DeathMatch = 2;  // id of this event in the table EVENTMODEDATA
+  const AutoPlayer auto_player = MakeAutoPlayer();
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }) &&
-              person.SkipsGuide());
+              auto_player.SkipsGuide());
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
-  ASSERT_TRUE(person.Reaches("DeathMatchModeUI"));
+  ASSERT_TRUE(auto_player.Reaches("DeathMatchModeUI"));
   const DeathMatchEventModeUI& page = *UI().LobbyDeathMatchEventModeUI;
   const DateTime old_end = page.CurrentEventModeInfo->EndTime;
   EXPECT_EQ(old_end, User().SeasonEndTime);
   const TimeSpan left = old_end - Network().ServerClock();
-  game.Order("advance " + std::to_string(static_cast<int>(left.TotalSeconds()) + 1));
+  game_server.Order("advance " + std::to_string(static_cast<int>(left.TotalSeconds()) + 1));
   ASSERT_TRUE(WaitUntil([&] { return page.CurrentEventModeInfo->EndTime > old_end; }));
   EXPECT_EQ(page.CurrentEventModeInfo->EndTime, User().SeasonEndTime);
   tests::Frames(1);
@@ -121,7 +122,7 @@ TEST_F(ModesJourney, ACompletedQuestGivesItsReward) {
   const auto slot = [] { return First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0); };
   EXPECT_EQ(quest()->QuestState, QuestState::Doing);
   EXPECT_FALSE(slot()->Icon->IsOpen);
-  game.Order("finish");  // completes all quests
+  game_server.Order("finish");  // completes all quests
   ASSERT_TRUE(WaitUntil([&] { return slot()->Icon->IsOpen; }));
   EXPECT_EQ(UI().questUI->QuestSlotList[0], slot()) << "the completed quest comes first";
   const int old_gold = User().m_iGold, old_points = User().m_iQuestPoint;
@@ -137,32 +138,32 @@ TEST_F(ModesJourney, ACompletedQuestGivesItsReward) {
 }
 
 TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
-  setenv(tests::VersionFileVariable, patches.VersionFileAddress().c_str(), 1);
-  AutoPlayer person = this->person();
-  person.at_each_second = [advance_others = person.at_each_second] {
+  setenv(tests::VersionFileVariable, patch_server.VersionFileAddress().c_str(), 1);
+  AutoPlayer auto_player = MakeAutoPlayer();
+  auto_player.at_each_second = [advance_others = auto_player.at_each_second] {
     advance_others();
     const auto battle = BattleManager::Current();
     if (battle && battle->battleUI && battle->battleUI->BattleEndEffectObject)
       EXPECT_EQ(battle->battleUI->PrevMyEnergyValue + battle->battleUI->PrevEnemyEnergyValue, 0)
-          << "both life gauges must be empty before the end of the battle is announced";
+          << "a lost round must empty both partners' life gauges before the end of the battle is announced";
   };
-  ASSERT_TRUE(person.Opens("Coop", "CooperationUI"));
+  ASSERT_TRUE(auto_player.Opens("Coop", "CooperationUI"));
   int cleared_rounds = 0;
-  // One battle in thirty is lost in the first round because of bad cards.
+  // Repeated, because with bad cards, about one battle in thirty is lost in the first round.
   for (int battle = 0; battle < 4 && cleared_rounds == 0; ++battle) {
     second_player = std::make_unique<tests::SecondProgram>("Partner.*");
     ASSERT_TRUE(second_player->WaitForPause() && player->Tap("CooperationUI/Ways/Quick") &&
-                person.FightsAndReturnsTo("CooperationUI"));
+                auto_player.FightsAndReturnsTo("CooperationUI"));
     EXPECT_TRUE(SecondPlayerFinishes());
     cleared_rounds = std::atoi(second_player->last_message.c_str());
     EXPECT_EQ(User().CurrentCooperationClearedRound, cleared_rounds);
   }
   EXPECT_GT(cleared_rounds, 0);
 
-  const int& reward_rounds = User().CurrentTotalCooperationClearedRound;
+  const int& reward_rounds = User().CurrentTotalCooperationClearedRound;  // a reference, since each battle changes it
   const int needed_rounds = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
   while (reward_rounds < needed_rounds)
-    ASSERT_TRUE(GetsMatchedWithComputer("CooperationUI/Ways/Quick") && person.FightsAndReturnsTo("CooperationUI"));
+    ASSERT_TRUE(GetsMatchedWithComputer("CooperationUI/Ways/Quick") && auto_player.FightsAndReturnsTo("CooperationUI"));
   const int old_rounds = reward_rounds, old_gold = User().m_iGold;
   tests::Frames(30);  // until the gauge has counted up
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
@@ -172,13 +173,13 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
   EXPECT_GT(User().m_iGold, old_gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));
 }
-// Plays the partner's part of the test above, in a process of its own.
+// Plays the partner's part of the test above, which runs this one in a process of its own.
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
-  ASSERT_TRUE(player.GetsReady() && AutoPlayer{player}.Opens("Coop", "CooperationUI"));
+  ASSERT_TRUE(player.EntersLobbyAsNewGuest() && AutoPlayer{player}.Opens("Coop", "CooperationUI"));
   ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.ReceivesAnswers());
-  const AutoPlayer person{player, tests::SecondProgram::Pause};
-  ASSERT_TRUE(person.FightsAndReturnsTo("CooperationUI"));
+  const AutoPlayer auto_player{player, tests::SecondProgram::Pause};
+  ASSERT_TRUE(auto_player.FightsAndReturnsTo("CooperationUI"));
   tests::SecondProgram::SendMessage(std::to_string(User().CurrentCooperationClearedRound));
 }
 

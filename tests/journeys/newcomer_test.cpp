@@ -35,13 +35,12 @@ namespace {
 bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
 struct NewcomerJourney : tests::BattleJourney {
-  void SetUp() override {}
-  // Signs in with a new account. `completed_steps` are the steps of the tutorial that it begins with, as TutorialID
-  // bits.
+  void SetUp() override {}  // the tests call StartWithNewAccount instead
+  // Signs in with a new account, which has already completed these steps of the tutorial: a sum of TutorialID values.
   void StartWithNewAccount(int completed_steps) {
-    game.Order("begin " + std::to_string(completed_steps));
+    game_server.Order("begin " + std::to_string(completed_steps));
     StartOnNewDevice();
-    ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest());
+    ASSERT_TRUE(player->GetsToPrompt() && player->SignsInAsGuest());
   }
   void EnterName() {
     player->Tap("CreateNicknamePopup/All/Card/Name");
@@ -67,12 +66,13 @@ struct NewcomerJourney : tests::BattleJourney {
     return copies;
   }
 
-  // Whether the client has sent its completed steps to the server exactly `count` times since the last call. Waits
-  // until at least so many of these messages have arrived.
-  bool HasSentStepsTimes(int count) const {
+  // The client tells the server after each step of the tutorial which steps are completed. Waits until the client has
+  // sent `count` of these messages since the last call. Returns false if it has sent more or fewer.
+  bool HasSentSteps(int count) const {
+    constexpr const char* TutorialUpdate = "3/116 ";  // the id of C2S_User_Tutorial_Update
     const auto has_received_all = [&] {
-      const std::string requests = game.Order("received");
-      for (size_t found = 0; (found = requests.find("3/116 ", found)) != requests.npos; ++found) --count;
+      const std::string requests = game_server.Order("received");
+      for (size_t found = 0; (found = requests.find(TutorialUpdate, found)) != requests.npos; ++found) --count;
       return count <= 0;
     };
     return tests::WaitUntil(has_received_all, [] { tests::Frames(1); }) && count == 0;
@@ -123,35 +123,35 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   StartWithNewAccount(0);
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().UserName, "Willow");
-  EXPECT_EQ(User().tutorialStep, 109);
-  EXPECT_TRUE(HasSentStepsTimes(6)) << "the client sends 1, 5, 13, 45, 109, 109";
+  EXPECT_EQ(User().tutorialStep, 109);  // the sum of all steps up to EndTutorial, without SkipTutorial and PVPStart
+  EXPECT_TRUE(HasSentSteps(6)) << "the client sends 1, 5, 13, 45, 109, and after the farewell 109 again";
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first bag was opened";
-  EXPECT_EQ(User().m_level, 2) << "by the experience of a card's level-up";
+  EXPECT_EQ(User().m_level, 2) << "the level-up of a card gives the player experience";
   ASSERT_TRUE(player->ClosesFirstDayPopups());
 
-  const tests::AutoPlayer person{*player, [this] { AdvanceOthersBySecond(); }};
+  const tests::AutoPlayer auto_player{*player, [this] { AdvanceOthersBySecond(); }};
   int old_trophies = 0, lost_duels = 0;
   do {
     old_trophies = User().m_iTrophy;
     ASSERT_TRUE(StartsDuelWithComputer());
-    ASSERT_TRUE(person.FightsAndReturnsTo("LobbyUI") && player->ClosesRewards() && player->ClosesFirstDayPopups());
+    ASSERT_TRUE(auto_player.FightsAndReturnsTo("LobbyUI") && player->ClosesRewards() && player->ClosesFirstDayPopups());
   } while (User().m_iTrophy <= old_trophies && ++lost_duels < 8);
   EXPECT_GT(User().m_iTrophy, old_trophies) << "no duel was won";
 
-  game.Order("give 2 500");  // jewels
+  game_server.Order("give 2 500");  // jewels
   ASSERT_TRUE(player->ClosesRewards());
   const int old_copies = CopiesOfCards();
   const auto pack = std::ranges::find_if(UI().LobbyUIPanelHolder->LobbyCardPackSlotList, HoldsPack);
   Input::Tap((*pack)->object());
   ASSERT_TRUE(player->Tap("CardPackPopup/Card/Open") && player->ClosesRewards());
-  game.Order(fmt::format("advance {}", (*pack)->UnpackingTime()));
+  game_server.Order(fmt::format("advance {}", (*pack)->UnpackingTime()));
   ASSERT_TRUE(player->ClosesRewards() && player->Tap("CardPackPopup/Card/Receive") && player->ClosesRewards());
-  EXPECT_GT(CopiesOfCards(), old_copies) << "the pack that a duel brought";
+  EXPECT_GT(CopiesOfCards(), old_copies) << "the pack from the duel contains cards";
 
   const auto card = User().GetCurDeckCardList()[0];
   const int level = card->Level;
-  game.Order(fmt::format("give {} 500", card->CardID));
-  game.Order("give 1 100000");  // gold
+  game_server.Order(fmt::format("give {} 500", card->CardID));
+  game_server.Order("give 1 100000");  // gold
   ASSERT_TRUE(player->ClosesRewards() && player->Tap("Tabs/Row/Deck") && player->ClosesRewards());
   // Selects the card in the deck. Its place in the collection below may be off the screen.
   Input::Tap(UI().lobbyDeckInfo->DeckCardList[0]->object());
@@ -160,14 +160,14 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   EXPECT_EQ(card->Level, level + 1);
   ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->ClosesRewards());
 
-  ASSERT_TRUE(person.Opens("Maze", "MazeUI"));
-  ASSERT_TRUE(person.FightsFirstMazeStage() && player->ClosesRewards());
+  ASSERT_TRUE(auto_player.Opens("Maze", "MazeUI"));
+  ASSERT_TRUE(auto_player.FightsFirstMazeStage() && player->ClosesRewards());
   EXPECT_FALSE(User().IsEmptyMazeClearInfo());
   ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->ClosesRewards());
 
-  game.Order("finish");  // completes all quests
-  ASSERT_TRUE(
-      player->Tap("Sides/Quest") && person.WaitUntil([&] { return UI().questUI->QuestSlotList[0]->Icon->IsOpen; }));
+  game_server.Order("finish");  // completes all quests
+  ASSERT_TRUE(player->Tap("Sides/Quest") &&
+              auto_player.WaitUntil([&] { return UI().questUI->QuestSlotList[0]->Icon->IsOpen; }));
   Input::Tap(UI().questUI->QuestSlotList[0]->Icon->object());
   ASSERT_TRUE(player->Tap("RewardUI/Close") && player->ClosesRewards() && player->Tap("QuestUI/Card/Close"));
   EXPECT_GT(User().m_iQuestPoint, 0);
@@ -193,12 +193,12 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
 
 // ---- players who quit or skip the tutorial ----
 
-// Whether the tutorial shows a text in this round of its battle.
+// Whether the tutorial is in this round of its battle, and shows a text there.
 bool IsInRound(int round) {
   const auto page = TutorialAgent::Instance().tutorialBattleUI;
   return page && static_cast<int>(page->curTutorialStep) == round && page->NolloBox->active();
 }
-// Whether the tutorial shows this text in the lobby.
+// Whether the tutorial is in this lesson, which takes place in the lobby, and shows this text.
 bool IsInLesson(int lesson, const char* text_key) {
   const auto page = TutorialAgent::Instance().tutorialLobbyUI;
   return page && static_cast<int>(page->curTutorialStep) == lesson && *page->dec->text == TBL::Text(text_key);
@@ -214,20 +214,20 @@ TEST_F(NewcomerJourney, TheTutorialContinuesAfterRestarts) {
   ASSERT_TRUE(FollowsTutorialUntil([&] { return player->program.Shows("BattleResultPopup"); }));
   ASSERT_TRUE(RestartsAndSignsIn());
   ASSERT_TRUE(FollowsTutorialUntil([] { return IsInLesson(1, "Tutorial_Info0028"); }));
-  EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000);
+  EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000) << "the bag for winning the first battle";
   ASSERT_TRUE(FollowsTutorialUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
   VeltraneApp::Instance().RebootApp();  // this also happens after a lost connection
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
-  EXPECT_EQ(User().tutorialStep, 77) << "lessons are not repeated";
+  EXPECT_EQ(User().tutorialStep, 77) << "after the restart, the remaining lessons are skipped";
 }
 
 // A moment at which the player skips the tutorial.
 struct SkipMoment {
   const char* name;
-  int completed_before;  // steps of the tutorial with which the account begins, as TutorialID bits
+  int completed_before;  // what the new account has completed at the beginning: a sum of TutorialID values
   bool (*has_come)();
-  int completed_after;  // steps that are completed after the player has skipped the tutorial
+  int completed_after;  // the sum of the completed steps after the player has skipped the tutorial
 };
 
 struct SkippedTutorial : NewcomerJourney, testing::WithParamInterface<SkipMoment> {};
@@ -240,7 +240,7 @@ TEST_P(SkippedTutorial, LeavesAllPagesUsable) {
   ASSERT_TRUE(player->Tap(page + "SkipButton") && player->Tap(page + "Skip/Box/Ok"));
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().tutorialStep, GetParam().completed_after);
-  if (is_in_battle) EXPECT_TRUE(HasSentStepsTimes(3)) << "the client sends 3, 67, 67";
+  if (is_in_battle) EXPECT_TRUE(HasSentSteps(3)) << "the client sends 3, 67, and after the farewell 67 again";
   ExpectTouchableButtonsOnAllPages();
 }
 

@@ -1,5 +1,5 @@
-// Whatever the player gets while a page is open must appear on it at once: if the page is opened again, it looks the
-// same.
+// Tests of the pages and popups in the lobby. When the player gets something, an open page must show that at once. So
+// the page must look the same after a test has closed it and opened it again. With extreme numbers, no page may crash.
 #include <limits>
 
 #include <fmt/format.h>
@@ -21,7 +21,7 @@ int EventModeID(EventModeType type) {
     if (mode->ModeType == type) return mode->EventModeID;
   return 0;
 }
-// Popups and windows, which tests::Pages lacks.
+// Popups and windows, which tests::Pages doesn't contain.
 const std::vector<Page> Windows{
     {"a card", [] { OpenCardPopup(1008000); }},
     {"a bag", OpenBagPopup},
@@ -43,8 +43,7 @@ std::vector<Page> PagesAndWindows() {
 }
 
 struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
-  // Waits for the answers to all requests, and until nothing moves. Closes the popups that open by themselves
-  // meanwhile, but not the page.
+  // Waits for the answers to all requests, and until nothing moves. Closes the popups that announce a new class.
   void WaitForUpdates() {
     tests::Program& program = player->program;
     while (true) {
@@ -55,7 +54,7 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
     }
   }
   void SendOrdersAndWait(std::initializer_list<const char*> orders) {
-    for (const char* order : orders) game.Order(order);
+    for (const char* order : orders) game_server.Order(order);
     WaitForUpdates();
   }
   // Reads the page in front, without the lobby behind it.
@@ -66,7 +65,7 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
       const auto has = [&](const char* part) { return entry.first.find(part) != entry.first.npos; };
       const bool is_behind =
           !is_lobby_in_front && (has("LobbyUI/Pager/") || has("LobbyUI/Top/") || has("LobbyUI/Tabs/"));
-      // The server counts the cards for the profile only when it is opened.
+      // An open profile does not count new cards, because it only asks for their number when it is opened.
       return is_behind || has("Figures/Cards") || has("Figures/Kinds");
     });
     return contents;
@@ -74,10 +73,12 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
 };
 
 TEST_P(OpenPages, ShowGiftsAtOnce) {
-  SendOrdersAndWait({"give 1008000 1", "give 9001000 1"});
+  SendOrdersAndWait({"give 1008000 1", "give 9001000 1"});  // the card and the card pack that `Windows` shows
   ASSERT_TRUE(player->ReturnsToLobby());
   GetParam().open();
   WaitForUpdates();
+  // Gives the player items of all kinds, starts a bonus event, and completes the quests and a step of the guide
+  // mission.
   SendOrdersAndWait({"give 1 500", "give 2 500", "give 21 300", "give 13 300", "give 11 300", "give 14 2", "give 202 1",
       "give 203 1", "give 204 1", "give 206 3", "give 208 1", "give 1008000 300", "give 1012000 300", "give 7000008 1",
       "give 8000300 1", "bonus 1 5 1000", "finish", "step"});
@@ -95,12 +96,12 @@ INSTANTIATE_TEST_SUITE_P(Lobby, OpenPages, testing::ValuesIn(PagesAndWindows()),
   return name;
 });
 
-// Whatever numbers the server sends, no page computes anything undefined, and the player can leave it for the next
-// page.
+// Even if the server sends the lowest and highest possible numbers, no page crashes, and the player can leave each.
 struct ExtremeNumbers : tests::Journey {};
 
 TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
-  engine::reported.Clear();  // pages may report an unknown class or level
+  // Pages may report an unknown class or level. Removes the listener that would make the test fail then.
+  engine::reported.Clear();
   UserInfoManager& user = User();
   int* const amounts[] = {&user.m_iGold, &user.m_iJewel, &user.m_iQuestPoint, &user.m_iRoyalPass, &user.m_iMasteryPoint,
       &user.m_iEXP, &user.m_iTrophy, &user.m_curSeasonPassTier, &user.m_curSeasonPassGoldPoint,
@@ -108,11 +109,12 @@ TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
       &user.CurrentTotalCooperationClearedRound};
   for (const int extreme : {std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
     user.m_level = user.m_iClass = 2;
+    // The co-op page subtracts this from CurrentTotalCooperationClearedRound. The result doesn't fit into an int.
     user.CooperationClearedRoundChangeValue = -1 - extreme;
     for (int* amount : amounts) *amount = extreme;
     tests::VisitPages(*player);
     ASSERT_TRUE(player->ReturnsToLobby()) << extreme;
-    user.AddExpAndLevels(extreme, 1, extreme);
+    user.AddExpAndLevels(extreme, /*levels=*/1, extreme);
     user.m_level = user.m_iClass = extreme;
     tests::VisitPages(*player);
     ASSERT_TRUE(player->ReturnsToLobby()) << extreme << " as level and class";

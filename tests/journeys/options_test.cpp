@@ -21,7 +21,7 @@ TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {
   ASSERT_TRUE(player->Tap("GameOption/Card/Close") && opens_account_options());
 
   ASSERT_TRUE(player->Tap("GameOption/Card/Account/Language/Change"));
-  engine::Input::Tap(*program.Find("GameOption/Languages/List")->children()[1]);
+  engine::Input::Tap(*program.Find("GameOption/Languages/List")->children()[1]);  // English
   ASSERT_TRUE(player->Tap("GameOption/Languages/Ok") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
@@ -31,6 +31,6 @@ TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {
   EXPECT_EQ(User().UserPostInfoList[0]->Title, "Welcome to Quillmarch") << "mails from before are translated, too";
 
   ASSERT_TRUE(player->Tap("GameOption/Card/Account/More/Leave") && player->Tap("GameOption/Leave/Ok"));
-  ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->GetsToPrompt() && player->SignsInAsGuest() && player->GetsToLobby());
   EXPECT_NE(Network().AccountUID, account_id);
 }

@@ -1,7 +1,7 @@
-// Takes pictures of everything that the game shows, for tools/pictures. Each picture has a name, and the steps that
-// lead to it. The first word of the name is the page: the steps for the first picture of a page begin on the lobby's
-// home page, those for the others begin where the picture before was taken. A name ends with "!" if the picture must be
-// taken at once, because the screen soon changes.
+// Takes pictures of everything that the game shows, for tools/pictures. Each picture has a name, and steps that lead to
+// its screen. The steps continue from the picture before, for example from "shop" to "shop gold". But if the first word
+// of the name differs from the one before, the steps begin on the lobby's home page. "!" at the end of a name means
+// that the screen soon changes, so the picture is taken at once.
 #include <filesystem>
 #include <regex>
 
@@ -75,7 +75,7 @@ const char* Setting(const char* variable, const char* default_value) {
 }
 
 struct Pictures : tests::BattleJourney {
-  // A press on a widget, a wait of so many seconds, or a call of any function.
+  // Presses the widget with this path, waits for so many seconds, or calls a function.
   struct Step {
     Step(const char* widget) : run([=](Pictures& test) { EXPECT_TRUE(test.player->Tap(widget)) << widget; }) {}
     Step(double seconds) : run([=](Pictures& test) { test.Wait(seconds); }) {}
@@ -89,12 +89,12 @@ struct Pictures : tests::BattleJourney {
   };
 
   const std::string folder = Setting("PICTURES", "pictures"), language = Setting("PICTURES_LANGUAGE", "KOREAN");
-  std::unordered_set<std::string> shown_names;  // of all objects in the pictures
-  std::string current_page;
+  std::unordered_set<std::string> shown_names;  // names of all objects in the pictures
+  std::string current_page;                     // the first word of the last picture's name
 
-  std::optional<tests::ReproducibleRun> steady;  // so that unchanged screens give the same pictures
+  std::optional<tests::ReproducibleRun> reproducible_run;  // so that unchanged screens give the same pictures
 
-  Pictures() : tests::BattleJourney({"--order", "chance 1"}) {}
+  Pictures() : tests::BattleJourney({"--order", "chance 1"}) {}  // a fixed seed for the server's random numbers
   void SetUp() override {
     int width = 0, height = 0, notch = 0, bar = 0;
     ASSERT_EQ(std::sscanf(Setting("PICTURES_SIZE", "1080x1920"), "%dx%d", &width, &height), 2);
@@ -106,8 +106,8 @@ struct Pictures : tests::BattleJourney {
         {"KOREAN", SystemLanguage::Korean}, {"ENGLISH", SystemLanguage::English}};
     Device::language = static_cast<int>(languages.at(language));
     std::filesystem::create_directories(folder);
-    setenv(tests::ControlPortVariable, std::to_string(game.control_port()).c_str(), 1);
-    steady.emplace(game.control_port(), [this] {
+    setenv(tests::ControlPortVariable, std::to_string(game_server.control_port()).c_str(), 1);
+    reproducible_run.emplace(game_server.control_port(), [this] {
       if (second_player) second_player->WaitForPause();
     });
     StartOnNewDevice();
@@ -115,16 +115,16 @@ struct Pictures : tests::BattleJourney {
   void TearDown() override {
     std::ofstream(folder + "/screens", std::ios::app) << fmt::format("{}\n", fmt::join(shown_names, "\n"));
     engine::Window::Close();
-    steady.reset();
+    reproducible_run.reset();
   }
 
   void Wait(double seconds) const {
     for (int frame = 0; frame < seconds * 30; ++frame) {
-      if (frame % 30 == 29) game.Order("advance 1");
+      if (frame % 30 == 29) game_server.Order("advance 1");
       engine::RunFrame(1 / 30.f);
     }
   }
-  // Hides texts that any change of the content would change: the name of its version, and the size of the download.
+  // Hides the content's version and the size of the download, because they change with each change of the content.
   static void HideVersionAndSize() {
     static const std::regex changing_text("-[0-9a-f]{8}$|[0-9.]+mb");
     SceneObject::Root().EachInChildren<Label>([](Label& label) {
@@ -157,8 +157,10 @@ struct Pictures : tests::BattleJourney {
   }
 
   // ---- steps ----
+  // Gives the game server an order, such as "give ITEM COUNT". Items: 1 is gold, 2 jewels, 11 quest points, 13 points
+  // for the season pass, 21 trophies. "sold 201" delivers the season pass.
   Step Order(const std::string& order) {
-    return [=, this] { game.Order(order); };
+    return [=, this] { game_server.Order(order); };
   }
   // Waits until a battle is open and `condition` holds.
   template <class F>
@@ -182,7 +184,7 @@ struct Pictures : tests::BattleJourney {
     Input::Release({500, 5});
   }
 
-  void ReachLobby() { ASSERT_TRUE(player->GetsReady()); }
+  void ReachLobby() { ASSERT_TRUE(player->EntersLobbyAsNewGuest()); }
 };
 
 const char* const ConfirmButton = "CommonPopup/btn_2_ok";
@@ -190,7 +192,7 @@ const char* const ConfirmButton = "CommonPopup/btn_2_ok";
 PanelHolder& Lobby() { return *UI().LobbyUIPanelHolder; }
 
 TEST_F(Pictures, DISABLED_Newcomer) {
-  game.Order("begin 0");
+  game_server.Order("begin 0");
   TakePictures({
       {"start question",
           {[this] { player->program.WaitUntil([this] { return player->program.Shows("CommonPopup"); }); }}},
@@ -218,7 +220,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
       do {
         text = *tutorial->dec->text;
         Wait(0.3);
-      } while (tutorial && text != *tutorial->dec->text);
+      } while (tutorial && text != *tutorial->dec->text);  // until no more letters appear
       if (tutorial && pictured_texts.insert(fmt::format("{} {}", text, tutorial->FingerTouch->active())).second)
         SavePicture(fmt::format("lesson {:02}", pictured_texts.size()));
     }
@@ -231,12 +233,12 @@ TEST_F(Pictures, DISABLED_Newcomer) {
 }
 
 TEST_F(Pictures, DISABLED_Lobby) {
-  ASSERT_TRUE(player->GetsToPrompt() && player->ChoosesGuest());
+  ASSERT_TRUE(player->GetsToPrompt() && player->SignsInAsGuest());
   const auto show_random_deck_popup = [](EventModeType type) {
     const auto info = std::make_shared<EventModeGameInfo>();
     info->EventMode_Type = type;
     for (const auto& row : TBL::EVENTMODEDATA_TABLE::RowsRef())
-      if (static_cast<int>(row->ModeType) == static_cast<int>(type)) info->EventModeDataTB = row;
+      if (row->ModeType == type) info->EventModeDataTB = row;
     return [=] { Lobby().ShowRandomDeckModePopup(true, info); };
   };
   TakePictures({
@@ -253,7 +255,7 @@ TEST_F(Pictures, DISABLED_Lobby) {
       {"poster", {Order("poster"), 1, [] { UI().ShowGameImageNewsUI(); }}},
       {"news", {[] { UI().ShowGameNormalNewsUI(); }}}, {"news opened", {"NormalNews"}},
       {"notice", {Order("notice 잉크 시장이 곧 열립니다. The ink market opens soon."), 2}},
-      {"level up", {[] { NolloLevelUpPopup::ShowNolloLevelUpPopup(12, 3); }}},
+      {"level up", {[] { NolloLevelUpPopup::ShowNolloLevelUpPopup(12, /*addMasteryPoint=*/3); }}},
       {"rich home",
           {Order("sold 201"), Order("give 1 123456789"), Order("give 2 9876543"), Order("give 21 4821"),
               Order("give 9001000 1"), Order("give 9002000 1"), Order("give 9003000 1"), Order("bonus 1 5 7260"),
@@ -288,11 +290,12 @@ TEST_F(Pictures, DISABLED_Collection) {
   const Step fill_collection = [=, this] {
     int i = 0;
     for (const auto& [id, card] : User().CardDataDic)
-      if (++i % 3) game.Order(fmt::format("give {} {}", id, 1 + i * 3 % 50));
+      if (++i % 3) game_server.Order(fmt::format("give {} {}", id, 1 + i * 3 % 50));
     for (const char* gift : {"1 200000", "2 5000", "7000008 1", "7000009 1", "8000200 1", "8000300 1"})
-      game.Order(std::string("give ") + gift);
+      game_server.Order(std::string("give ") + gift);
     EXPECT_TRUE(player->ClosesRewards());
   };
+  // Passes an invented profile to the client, as if the server had sent it.
   const auto show_veteran_profile = [] {
     List<int> deck, levels;
     for (const auto& [id, card] : User().CardDataDic)
@@ -359,7 +362,7 @@ TEST_F(Pictures, DISABLED_Collection) {
                                    "NickNameChangePopup/Before/Card/Ok"}},
       {"profile new name", {[] { UI().NickNameChangePopup->NewNickNameInputField->Set("Willowherb"); },
                                "NickNameChangePopup/Before/Card/Ok"}},
-      {"others", {Order("crowd 30"), 1, [] { SendUserProfileLoad(User().AccountUID + 1, 0); }}},
+      {"others", {Order("crowd 30"), 1, [] { SendUserProfileLoad(User().AccountUID + 1, /*shard_id=*/0); }}},
       {"others best", {close_popup, 1, show_veteran_profile}},
       {"others best middle", {Scroll("ProfilePopup/Card/L", 0.5f)}},
       {"others best end", {Scroll("ProfilePopup/Card/L", 0)}},
@@ -407,7 +410,7 @@ TEST_F(Pictures, DISABLED_Shop) {
     for (const auto& [id, info] : User().CardDataDic) card_of_rating.try_emplace(info->CardRating, id);
     List<UserItemInfo> contents = {{1, 12345}, {card_of_rating[1], 3}, {card_of_rating[4], 1}, {card_of_rating[2], 12},
         {7000007, 1}, {card_of_rating[3], 1}};
-    contents[1].AddCountOverRewardInfo(1, 250);
+    contents[1].AddCountOverRewardInfo(1, 250);  // 250 gold in place of copies that the player can't use
     UI().SetCardPackOpenUI(9014000, contents, nullptr);
   };
   TakePictures({
@@ -457,11 +460,11 @@ TEST_F(Pictures, DISABLED_Shop) {
 }
 
 TEST_F(Pictures, DISABLED_Modes) {
-  game.Order("event 1 0 90000");  // this event mode runs now
-  game.Order("event 4 90 3000");  // this one begins soon
+  game_server.Order("event 1 0 90000");  // the trial, which runs now
+  game_server.Order("event 4 90 3000");  // the mirror mode, which begins in 90 seconds
   ReachLobby();
   const auto close_popup = [] { Popups().CloseLastPopup(); };
-  // Changes the player's progress in the maze, and shows it.
+  // Calls `change`, which changes something that the maze's page shows, and updates the page.
   const auto change_maze = [](auto change) {
     return [=] {
       change();
@@ -523,7 +526,7 @@ TEST_F(Pictures, DISABLED_Modes) {
       {"trial", {OpenLobbyPage(PanelHolder::Events), 1, tap_event(1), 2}},
       {"trial won", {[] {
     for (const auto& level : EventModeManager::Instance().GetEventModeInfo(1)->AIEventModeRewardInfos)
-      level->GetReward = 2;
+      level->GetReward = 2;  // AIEventModeRewardInfo::Received
     UI().LobbyAIEventModeUI->RefreshUI();
   }}},
       {"deathmatch", {OpenLobbyPage(PanelHolder::Events), 1, tap_event(2), 2}},
@@ -540,7 +543,8 @@ TEST_F(Pictures, DISABLED_Progress) {
   const auto close_popup = [] { Popups().CloseLastPopup(); };
   const auto announce_season = [](bool joined) {
     return [=] {
-      UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(joined, 16, 5300, 14, 4000, 2, DateTime());
+      UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(joined, /*PrevClassID=*/16, /*PrevTrophy=*/5300,
+          /*NowClassID=*/14, /*NowTroph=*/4000, /*SeasonID=*/2, DateTime());
       UI().ShowSeasonOpenData();
     };
   };
@@ -571,7 +575,8 @@ TEST_F(Pictures, DISABLED_Progress) {
   }, "Top/Pass"}},
       {"pass gold taken!", {[] {
     for (const int item : {1, 2})
-      UI().PlayItemRewardActionEffect({item, 50}, UI().seasonPassUI->GetRewardEffectPos(1, true), nullptr);
+      UI().PlayItemRewardActionEffect(
+          {item, 50}, UI().seasonPassUI->GetRewardEffectPos(/*Tier=*/1, /*passChange=*/true), nullptr);
   }, 1.5}},
       {"pass next tier", {4, "SeasonPassUI/Progress/Next"}},
       {"pass opened", {close_popup, 1, [] { SeasonPassLockedOpen::SeasonPassLockedOpenPopup(); }}},
@@ -587,8 +592,9 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"classes up", {[] { ClassLevelUpPopup::ShowClassLevelUpPopup(16); }}},
       {"ranking", {Order("crowd 150"), "Sides/Menu", "MenuList/Ranking", 2}},
       {"ranking first", {"RankingUI/Places/Ways/First"}},
-      {"ranking up", {[] { RankingUpEffectPopup::ShowRankingUpEffectPopup(40, 15); }}},
-      {"ranking down", {close_popup, 1, [] { RankingDownEffectPopup::ShowRankingDownEffectPopup(60, -20); }}},
+      {"ranking up", {[] { RankingUpEffectPopup::ShowRankingUpEffectPopup(40, /*changeRanking=*/15); }}},
+      {"ranking down",
+          {close_popup, 1, [] { RankingDownEffectPopup::ShowRankingDownEffectPopup(60, /*changeRanking=*/-20); }}},
       {"ranking before", {close_popup, 1,
                              [] {
     User().PrevSeasonRankingList = User().CurSeasonRankingList;
@@ -622,14 +628,14 @@ TEST_F(Pictures, DISABLED_Progress) {
   });
 }
 
-// Takes pictures of whole battles, which auto-play fights.
+// Takes pictures of whole battles, in which auto-play places the cards.
 struct BattlePictures : Pictures {
   void SetUp() override {
     Pictures::SetUp();
     ReachLobby();
   }
-  // Drags this card from the hand to the player's half of the field, and holds it there. The card replaces the first
-  // card of the hand until ReleaseCard.
+  // Puts `card` in the place of the first card of the hand, drags `card` to the player's half of the field, and holds
+  // it there. ReleaseCard puts the replaced card back into the hand.
   Step HoldCard(int card) {
     return [=, this] {
       Slot& slot = *FirstCardOfHand();
@@ -643,7 +649,7 @@ struct BattlePictures : Pictures {
   }
   Step ReleaseCard() {
     return [this] {
-      TouchOutsidePopup();
+      TouchOutsidePopup();  // lifts the finger outside of the field, so that the card isn't placed
       tests::Frames(1, 0.02f);
       tests::PutCard(*FirstCardOfHand(), std::exchange(replaced_card, 0));
     };
@@ -652,10 +658,11 @@ struct BattlePictures : Pictures {
     return *std::ranges::find_if(
         Battle().battleUI->UISlotList, [](const Ref<Slot>& slot) { return slot->m_CardInfo.IsValid(); });
   }
-  int replaced_card = 0;
+  int replaced_card = 0;  // id of the card that HoldCard has replaced; 0 if there is none
 
-  // Takes pictures of these rounds of a battle. `card_placement` are additional pictures while the player places cards
-  // in the first round, `last_fight` those during the fight of the last round.
+  // Starts a battle with the step `begin`, and takes pictures of its beginning, of these `rounds`, and of its end.
+  // Takes the pictures `card_placement` while the player places cards in the first round, and the pictures `last_fight`
+  // during the fight in the last of the `rounds`.
   void TakeBattlePictures(const std::string& page, const Step& begin, const std::vector<Picture>& card_placement,
       const std::vector<int>& rounds, const std::vector<Picture>& last_fight = {}) {
     const auto shows_rivals = [] {
@@ -698,20 +705,24 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
     TakePictures(pictures);
+    // The home page is open now, so the next TakePictures need not return to it.
     current_page.clear();
   }
 };
 
 TEST_F(BattlePictures, DISABLED_Duel) {
   const auto tooltip = [](int card, const List<TooltipCardSupportInfo>& supports) {
-    return [=] { Battle().battleUI->ShowCardInfoTooltip(card, 3, 4, supports, true, 300, nullptr); };
+    return [=] {
+      Battle().battleUI->ShowCardInfoTooltip(
+          card, /*iCardGrade=*/3, /*iCardLevel=*/4, supports, /*IsEnemy=*/true, /*fPosY=*/300, nullptr);
+    };
   };
   TakeBattlePictures("duel", [this] { EXPECT_TRUE(GetsMatchedWithComputer("Battle/Duel")); },
       {
           {"card placed", {[this] { PlaceUnit(); }}},
           {"charges", {[] {
     for (const auto& user : Battle().m_BattleUserInfo)
-      Battle().UpdateSoulPoint(user, user->SoulPoint, user->SoulPoint, 2, 0);
+      Battle().UpdateSoulPoint(user, user->SoulPoint, user->SoulPoint, /*FinalChargePoint=*/2, /*FromUAID=*/0);
   }, 1.5}},
           {"fighter", {tooltip(tests::Fighter, {{2001000, 2, 1}, {2008000, 3, 1}, {2002000, 1, 1}})}},
           {"support", {tooltip(tests::Support, {})}},
@@ -746,7 +757,8 @@ TEST_F(BattlePictures, DISABLED_Duel) {
 
 TEST_F(BattlePictures, DISABLED_Maze) {
   TakeBattlePictures("mazefight", [] {
-    User().UpdateUserMazeClearedInfo(100, 101);
+    // Auto-play is only allowed in stages that were won before.
+    User().UpdateUserMazeClearedInfo(/*MazeThemeID=*/100, 101);
     CreateBattleZone(BattleZoneType::PVE, 101);
   }, {}, {1, 5});
 }
@@ -755,11 +767,11 @@ TEST_F(BattlePictures, DISABLED_Coop) {
   TakeBattlePictures("coopfight", [this] {
     EXPECT_TRUE(tests::AutoPlayer{*player}.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick"));
     Wait(3);
-    game.Order("match");
+    game_server.Order("match");
   }, {}, {1, 2});
 }
 
-// This player is in the north, because the second player was the first to look for an opponent.
+// The second player looks for an opponent first, and gets the south. So this player is in the north.
 TEST_F(BattlePictures, DISABLED_North) {
   TakePictures({
       {"north set up",

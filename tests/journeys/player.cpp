@@ -30,7 +30,7 @@ bool Player::GetsToPrompt() {
   return program.WaitUntil([&] { return program.Shows("TouchStartText"); }, 120);
 }
 
-bool Player::ChoosesGuest() {
+bool Player::SignsInAsGuest() {
   return Tap("TouchStartEventButton") && Tap("GuestLoginBtn") && Tap("GuestLoginNotice/Panel/Ok") &&
          Tap("ServiceTermsPopup/Paper/AllAgree");
 }
@@ -40,7 +40,9 @@ bool Player::GetsToLobby() {
       [] { return UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading(); });
 }
 
-bool Player::GetsReady() { return GetsToPrompt() && ChoosesGuest() && GetsToLobby() && ClosesFirstDayPopups(); }
+bool Player::EntersLobbyAsNewGuest() {
+  return GetsToPrompt() && SignsInAsGuest() && GetsToLobby() && ClosesFirstDayPopups();
+}
 
 bool Player::ClosesFirstDayPopups() {
   for (int quiet_seconds = 0, tries = 0; quiet_seconds < 3; ++tries) {
@@ -75,7 +77,7 @@ bool Player::ReturnsToLobby() {
     Frames(1);
     engine::Input::KeyUp(engine::Key::Escape);
     const Vector2 middle = engine::Device::screen * 0.5f;
-    if (tries % 2) {
+    if (tries % 2) {  // some screens only close at a touch
       engine::Input::Press(middle);
       Frames(1);
       engine::Input::Release(middle);
@@ -85,7 +87,7 @@ bool Player::ReturnsToLobby() {
   return is_in_lobby();
 }
 
-// The server answers all requests in order, so the answer to a request for its time comes after all others. Requests it
+// Asks the server for its time. The server answers all requests in order, so this answer comes after all others. Asks
 // twice, because the first answer may belong to an earlier request for the time.
 bool Player::ReceivesAnswers() {
   const auto receives_time = [this] {
@@ -96,7 +98,7 @@ bool Player::ReceivesAnswers() {
   return receives_time() && receives_time();
 }
 
-// If the screen shows a reward, touches what leads on from it. Returns whether there was one.
+// Closes the reward on the screen, or goes on to the next one. Returns false if the screen shows no reward.
 static bool TouchShownReward(Program& program) {
   const auto is_shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
   if (is_shown(UI().CardPackOpenCanvas)) {
@@ -110,7 +112,7 @@ static bool TouchShownReward(Program& program) {
   } else if (UI().IsCurrentShowAttendanceCheckUI()) {
     program.Tap("AttendanceCheckUI/Touch");
   } else {
-    return program.Shows("GoldPurse") || program.Shows("JewelPurse");  // these disappear by themselves
+    return program.Shows("GoldPurse") || program.Shows("JewelPurse");  // these rewards disappear by themselves
   }
   return true;
 }

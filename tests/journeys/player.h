@@ -5,8 +5,8 @@
 
 namespace tests {
 
-// A player who operates the program. Each of the functions waits for the screen that it needs or leads to, and returns
-// false if it does not appear.
+// A player who operates the program. Each function waits for the screens that it needs, and returns false if one of
+// them does not appear.
 class Player {
  public:
   explicit Player(const std::string& version_file_address) : program(version_file_address) {}
@@ -14,17 +14,17 @@ class Player {
   Program program;
 
   bool Tap(const std::string& path);
-  bool GetsToPrompt();  // Downloads all content if necessary, and waits for the prompt "touch to start".
-  bool ChoosesGuest();  // Touches that prompt, and signs in as a new guest.
-  bool GetsToLobby();
-  bool GetsReady();             // Goes all the way from the first start to the lobby.
-  bool ClosesFirstDayPopups();  // Closes the popups that open by themselves on the first day.
-  bool ReceivesAnswers();       // Waits for the answers to all requests.
-  bool ReturnsToLobby();        // Closes all popups and pages that cover the lobby, and cancels matchmaking.
-  bool ClosesRewards();         // Waits for answers, and closes the screens that show rewards from them.
+  bool GetsToPrompt();           // Downloads all content if necessary, and waits for the prompt "touch to start".
+  bool SignsInAsGuest();         // Touches the prompt, and signs in as a new guest.
+  bool GetsToLobby();            // Waits until the lobby has loaded.
+  bool EntersLobbyAsNewGuest();  // Goes all the way from the first start to the lobby.
+  bool ClosesFirstDayPopups();   // Closes the popups that open by themselves, such as the gifts of the first day.
+  bool ReceivesAnswers();        // Waits for the answers to all requests.
+  bool ReturnsToLobby();         // Closes all popups and pages that cover the lobby, and cancels matchmaking.
+  bool ClosesRewards();          // Waits for the answers to all requests, and closes the screens that show rewards.
 };
 
-// What the client knows of the account, by description: amounts, levels, decks and choices.
+// What the client knows of the player's account, for example {"gold", "500"}, {"level of card 1008000", "3"}.
 using AccountValues = std::map<std::string, std::string>;
 AccountValues ClientAccountValues();
 

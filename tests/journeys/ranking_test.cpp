@@ -11,7 +11,7 @@
 #include "ui/ui_manager.h"
 
 struct RankingJourney : tests::BattleJourney {
-  static constexpr int DeathMatch = 2;  // row of EVENTMODEDATA
+  static constexpr int DeathMatch = 2;  // id of this event in the table EVENTMODEDATA
 
   bool Reaches(const std::string& page) {
     return tests::AutoPlayer{*player, [this] { AdvanceOthersBySecond(); }}.Reaches(page);
@@ -19,7 +19,7 @@ struct RankingJourney : tests::BattleJourney {
 };
 
 TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
-  game.Order("crowd 120");  // other players for the ranking
+  game_server.Order("crowd 120");  // other players for the ranking
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && Reaches("RankingUI"));
   const RankingScroll& list = *UI().rankingUI->rankingScroll;
   tests::Frames(20);
@@ -39,11 +39,11 @@ TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
 }
 
 TEST_F(RankingJourney, TheDaysFirstVisitAnnouncesALowerRank) {
-  game.Order("crowd 150");     // other players for the ranking
-  game.Order("give 21 7000");  // trophies
+  game_server.Order("crowd 150");     // other players for the ranking
+  game_server.Order("give 21 7000");  // trophies
   ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->ClosesRewards());
-  game.Order("advance 86400");
-  game.Order("give 21 -4500");  // trophies
+  game_server.Order("advance 86400");
+  game_server.Order("give 21 -4500");  // trophies
   ASSERT_TRUE(WaitUntil([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->ClosesRewards());
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("RankingDownEffect"); }));
@@ -53,7 +53,7 @@ TEST_F(RankingJourney, TheDaysFirstVisitAnnouncesALowerRank) {
 }
 
 TEST_F(RankingJourney, ALostDeathMatchLeadsBackToItsPage) {
-  game.Order("give 21 1500");  // trophies
+  game_server.Order("give 21 1500");  // trophies for a higher class, since the death match is closed to the lowest ones
   ASSERT_TRUE(player->ClosesFirstDayPopups());
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));

@@ -1,5 +1,5 @@
-// The client doesn't load the account again after each request: it adds up the changes in the server's answers. The
-// result must match the server's account.
+// The client loads the account only when the player signs in. After that, it adds up the changes in the server's
+// answers. These tests check that its values still match the server's account.
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_post_info.h"
@@ -36,21 +36,22 @@ struct ShopJourney : tests::Journey {
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
 };
 
-// Covers all requests whose answers give or take something. Add new ones here, too.
+// Sends requests with which the player gets, spends or changes something. If you add such a request to the game, add it
+// here, too.
 TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
-  game.Order("give 2 3000");  // jewels
+  game_server.Order("give 2 3000");  // jewels
   const auto buy = [&](int offer_id) {
     SendUserShopBuyItem(offer_id, TBL::SHOPDATA_TABLE::FindById(offer_id)->ItemID, ShopType::Basic, PackageType::None);
   };
   const std::pair<const char*, std::function<void()>> requests[] = {
-      {"a gift", [&] { game.Order("give 9002000 1"); }},
-      {"too many copies", [&] { game.Order("give 1008000 5000"); }},
-      {"an emoticon that is owned", [&] { game.Order("give 7000001 1"); }},
+      {"a gift", [&] { game_server.Order("give 9002000 1"); }},
+      {"too many copies", [&] { game_server.Order("give 1008000 5000"); }},
+      {"an emoticon that is owned", [&] { game_server.Order("give 7000001 1"); }},
       {"a bag begins to unpack", [&] { SendOpenCardPack(0, 1); }},
-      {"a bag for jewels", [&] { SendOpenCardPack(1, 1); }},
+      {"a bag for jewels", [&] { SendOpenCardPack(1, 1); }},  // costs jewels, since the first one is being unlocked
       {"the first bag, when it is ready",
           [&] {
-    game.Order("advance 3600");
+    game_server.Order("advance 3600");
     SendOpenCardPack(0, 1);
   }},
       {"gold", [&] { buy(301); }},
@@ -60,11 +61,12 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"jewels without money", [&] { buy(201); }},
       {"bonus offers",
           [&] {
-    for (const BonusShopItemData& offer : List(ShopManager::Instance().BonusShopData->bonusShopList))
+    for (const BonusShopItemData& offer : ShopManager::Instance().BonusShopData->bonusShopList)
       SendUserShopBuyItem(offer.shopID, offer.itemID, ShopType::Bonus, PackageType::None);
   }},
       {"other bonus offers", [&] { SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
-      {"the season pass", [&] { game.Order("sold 201"); }},
+      // Here, 201 is a product in the app store. In buy(201) above, it is an offer in the game's own shop.
+      {"the season pass", [&] { game_server.Order("sold 201"); }},
       {"a card's next level", [&] { SendCardUpgrade(1008000); }},
       {"a card for the deck",
           [&] {
@@ -83,12 +85,12 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"an emoticon for battles", [&] { SendEmoticonSetUse(7000007, User().UsedEmoticonList[1]->EmoticonID); }},
       {"an avatar that is not owned",
           [&] {
-    editor().ClickNollo();
+    editor().ClickNollo();  // opens the tab of the avatars
     SendChangeAvatar(8000300);
   }},
       {"another avatar",
           [&] {
-    game.Order("give 8000300 1");
+    game_server.Order("give 8000300 1");
     SendChangeAvatar(8000300);
   }},
       {"another face", [&] { SendUserPreferCardID(1008000); }},
@@ -97,19 +99,19 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"a reward of the day", [&] { SendGetDailyReward(0); }},
       {"the next reward of the day, when it is due",
           [&] {
-    game.Order("advance 1800");
+    game_server.Order("advance 1800");
     SendGetDailyReward(1);
   }},
       {"another quest", [&] { SendGetChangeQuest(0); }},
       {"a quest's reward",
           [&] {
-    game.Order("finish");
+    game_server.Order("finish");
     SendGetQuestReward(0);
   }},
       {"a new quest in its place", [&] { SendGetAddQuest(0); }},
       {"a bag for quest points",
           [&] {
-    game.Order("give 11 100");  // quest points
+    game_server.Order("give 11 100");  // quest points
     SendGetCardPack();
   }},
       {"the next tier of the pass", [&] { SendSeasonPassUnlock(); }},
@@ -117,9 +119,9 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"the next tier's free reward, a bag", [&] { SendSeasonPassGet(1, true, false); }},
       {"the reward for holders of the pass", [&] { SendSeasonPassGet(1, false, true); }},
       {"the same reward again", [&] { SendSeasonPassGet(1, false, true); }},
-      {"pass points for more than all tiers", [&] { game.Order("give 13 7000"); }},
+      {"pass points for more than all tiers", [&] { game_server.Order("give 13 7000"); }},
       {"the gold box", [&] { SendSeasonPassGetGold(); }},
-      {"trophies for some classes", [&] { game.Order("give 21 1000"); }},
+      {"trophies for some classes", [&] { game_server.Order("give 21 1000"); }},
       {"a class's gold", [&] { SendCollrectRewardGet(101); }},
       {"this class's bag", [&] { SendCollrectRewardGet(102); }},
       {"this class's cards", [&] { SendCollrectRewardGet(103); }},
@@ -127,14 +129,14 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"a guide mission",
           [&] {
     for (const int step : {101, 102, 103, 104}) {
-      game.Order("step");
+      game_server.Order("step");
       SendSubMissionReward(step);
     }
     SendMissionReward();
   }},
       {"the rewards for an invited friend",
           [&] {
-    tests::GameClient guest(game.port());
+    tests::GameClient guest(game_server.port());
     guest.SignIn("guest");
     guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(User().UserUID);
     for (const int reward : {101, 201}) SendInviteFriendReward("", reward);
@@ -149,14 +151,14 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       tests::Frames(20);
     }
     const AccountValues added_up = ClientAccountValues();
-    NetworkVeltrane::LoadUserData();  // replaces the client's values by the server's
+    NetworkVeltrane::LoadUserData();  // replaces the client's values with the server's
     ASSERT_TRUE(player->ClosesRewards());
     for (const auto& [name, value] : ClientAccountValues()) EXPECT_EQ(added_up.at(name), value) << name;
   }
 }
 
 TEST_F(ShopJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
-  game.Order("give 2 500");  // jewels
+  game_server.Order("give 2 500");  // jewels
   ASSERT_TRUE(player->ClosesRewards());
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
@@ -168,7 +170,7 @@ TEST_F(ShopJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
   const int old_gold = User().m_iGold, old_jewels = User().TotalJewel();
   engine::Input::Tap(gold_offer->object());
   tests::Frames(10);
-  game.Order("lose 3/124");  // the purchase
+  game_server.Order("lose 3/124");  // the server handles the purchase (packet type 3/124), but its answer is lost
   program.Tap("ShopBuyPopup/Card/Buy");
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("SystemPopup"); }));
   EXPECT_EQ(User().m_iGold, old_gold);
@@ -181,18 +183,18 @@ TEST_F(ShopJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
 
 TEST_F(ShopJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   tests::Program& program = player->program;
-  game.Order("sold 201");      // the season pass
-  game.Order("give 13 7000");  // pass points
-  game.Order("give 21 5300");  // trophies
+  game_server.Order("sold 201");      // the season pass
+  game_server.Order("give 13 7000");  // pass points
+  game_server.Order("give 21 5300");  // trophies
   ASSERT_TRUE(player->ClosesFirstDayPopups());
-  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // the player has not taken the rewards of these tiers
+  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // the rewards that aren't taken come in a mail when the season ends
   const std::string next_season = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
   const double hours_left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
-  game.Order("advance " + std::to_string((static_cast<int>(hours_left) + 2) *
-                                         3'600));  // 2 hours more, because the client's clock is ahead
+  const int hours = static_cast<int>(hours_left) + 2;  // more than needed, since ServerClock() is only an estimate
+  game_server.Order("advance " + std::to_string(hours * 3'600));
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("SeasonOpenPopup"); }));
   EXPECT_EQ(program.Text("SeasonOpenPopup/Season/Text"), next_season);
-  EXPECT_EQ(User().m_iTrophy, 4'000);
+  EXPECT_EQ(User().m_iTrophy, 4'000) << "players keep at most 4000 trophies for a new season";
   EXPECT_EQ(User().m_curSeasonPassTier, 0);
   program.Tap("SeasonOpenPopup/Lobby");
   ASSERT_TRUE(player->ClosesRewards());

@@ -1,6 +1,5 @@
-// On a slow connection, each request must lead to the same account and the same screen as on a fast one, even if the
-// player presses the button again or leaves the page before the answer arrives. The same applies when the player is
-// moved to another server.
+// On a slow connection, each request must lead to the same account and screen as on a fast one, even if the player
+// presses the same button again, leaves the page or is moved to another server before the answer arrives.
 #include <filesystem>
 
 #include <fmt/format.h>
@@ -45,15 +44,15 @@ QuestSlot& Quest() {
   UI().ShowQuestUI();
   return *UI().questUI->QuestSlotList[0];
 }
-// Gives the widget a unique name, by which Player::Tap can find it.
+// Renames the widget, so that Player::Tap doesn't find another one with the same name.
 void MarkForTap(const Component& widget) { widget.object().name = "Marked"; }
 
 // A request that the player sends by pressing a button.
 constexpr struct Request {
   const char* description;
   void (*show_button)();
-  const char* button;               // its path
-  const char* order = "advance 0";  // sent to the game server before the request; this one changes nothing
+  const char* button;               // the button's path
+  const char* order = "advance 0";  // the test sends this to the game server first; "advance 0" changes nothing
 } Requests[] = {
     {"a coupon",
         [] {
@@ -137,35 +136,37 @@ constexpr struct Request {
 }, "Marked", "give 21 100"},
 };
 
-// Sends all requests on a fast connection and then on a slow one, each time starting with the same account.
+// Most of these tests send all requests twice, first under usual and then under bad conditions. Both times, they begin
+// with the same account, and the results must be the same.
 struct SlowLineJourney : tests::Journey {
   enum class Impatience { PressesAgain, LeavesPage };
-  // Account and screen after each request, by its description.
+  // The keys are the requests' descriptions. The values are what the account contains after each request, and in some
+  // tests also what the screen shows.
   using Results = std::map<std::string, ScreenContents>;
 
-  tests::SlowLine line{game, 1};
+  tests::SlowLine line{game_server, 1};
   const std::string accounts = folder.At("accounts"), initial_accounts = folder.At("initial_accounts");
 
   void SetUp() override {
     StartOnNewDevice();
-    patches.SetGameServer(line.Address());
-    ASSERT_TRUE(player->GetsReady());
+    patch_server.SetGameServer(line.Address());
+    ASSERT_TRUE(player->EntersLobbyAsNewGuest());
     for (const char* gift : {"1 100000", "2 5000", "1008000 500", "7000008 1", "8000300 1", "9001000 1"})
-      game.Order(std::string("give ") + gift);
-    game.Order("coupon GIFT 1 100");
+      game_server.Order(std::string("give ") + gift);
+    game_server.Order("coupon GIFT 1 100");
     ASSERT_TRUE(player->ClosesRewards() && player->ReturnsToLobby());
-    game.Kill();
+    game_server.Kill();
     std::filesystem::copy(accounts, initial_accounts, std::filesystem::copy_options::recursive);
   }
-  // Restarts the server with the initial accounts, and the game.
+  // Restarts the server with the initial accounts, and then the game.
   bool ResetsAccount() {
-    game.Kill();
+    game_server.Kill();
     std::filesystem::remove_all(accounts);
     std::filesystem::copy(initial_accounts, accounts, std::filesystem::copy_options::recursive);
-    game.Start();
+    game_server.Start();
     return RestartsToLobby() && player->ClosesFirstDayPopups();
   }
-  // Describes the account as the client knows it, and how the server's account differs.
+  // Returns what the client knows of the account, and the differences from the server's account.
   ScreenContents ReadAccount() const {
     ScreenContents contents;
     for (const auto& [name, value] : tests::ClientAccountValues()) contents["account: " + name] = {value};
@@ -175,13 +176,14 @@ struct SlowLineJourney : tests::Journey {
   }
   ScreenContents ReadAccountAndScreen() {
     EXPECT_TRUE(player->ReceivesAnswers() && player->ClosesRewards());
-    if (player->program.Shows("NolloLevelUpPopup")) {  // may open on any screen
+    if (player->program.Shows("NolloLevelUpPopup")) {  // announces the player's new level, on any screen
       player->program.Tap("NolloLevelUpPopup/Card/Ok");
       Frames(10);
     }
     ScreenContents contents = tests::ReadScreen();
     const auto is_of_shop = [](const auto& entry) { return entry.first.find("/Pages/Shop/") != entry.first.npos; };
-    if (!UI().IsCurrentShowShopPage()) std::erase_if(contents, is_of_shop);  // the shop is out of view
+    // ReadScreen also reads the shop's page while the player can't see it.
+    if (!UI().IsCurrentShowShopPage()) std::erase_if(contents, is_of_shop);
     contents.merge(ReadAccount());
     return contents;
   }
@@ -189,8 +191,8 @@ struct SlowLineJourney : tests::Journey {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {
       SCOPED_TRACE(description);
-      game.Order("chance 1");  // a fixed seed for the server's random numbers
-      game.Order(order);
+      game_server.Order("chance 1");  // a fixed seed for the server's random numbers
+      game_server.Order(order);
       engine::Random::Seed(1);
       EXPECT_TRUE(player->ReceivesAnswers());
       show_button();
@@ -200,7 +202,8 @@ struct SlowLineJourney : tests::Journey {
       Frames(10, 0.04f);
       if (impatience == Impatience::LeavesPage) {
         EXPECT_TRUE(player->ReturnsToLobby() && player->ReceivesAnswers());
-        // These visits remove the marks of new things.
+        // On a slow line, new offers arrive after the player has left the shop, and leave a red dot on the shop's tab.
+        // A visit removes the dot.
         OpenLobbyPage(PanelHolder::Shop);
         OpenLobbyPage(PanelHolder::Home);
       } else if (player->program.Shows(button)) {
@@ -212,21 +215,22 @@ struct SlowLineJourney : tests::Journey {
     }
     return results;
   }
-  // If `moves_player`, the server moves the player to another server just before each request arrives, and ignores the
-  // request. If this has changed nothing in the account, the player sends the request again.
+  // If `moves_player`, the player is moved to another server before each request arrives, and the old server ignores
+  // the request. The client sends some requests again by itself after the move. If the account has not changed, the
+  // player presses the button again.
   Results SendRequestsUntilDone(bool moves_player) {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {
       SCOPED_TRACE(description);
-      game.Order(order);
+      game_server.Order(order);
       const auto send_request = [&](bool moves) {
-        game.Order("chance 1");  // a fixed seed for the server's random numbers
+        game_server.Order("chance 1");  // a fixed seed for the server's random numbers
         engine::Random::Seed(1);
         EXPECT_TRUE(player->ReceivesAnswers());
         show_button();
         Frames(10);
         line.delay = moves ? tests::LongDelay : tests::NoDelay;
-        if (moves) game.Order("move " + line.Address());
+        if (moves) game_server.Order("move " + line.Address());
         EXPECT_TRUE(player->Tap(button) && player->ClosesRewards() && player->ReturnsToLobby());
       };
       const auto old_values = tests::ClientAccountValues();
@@ -250,15 +254,15 @@ struct SlowLineJourney : tests::Journey {
   }
 };
 
-// The player gives up twice, before the first request has reached the server.
+// The player gives up again before the first request has reached the server.
 TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
-  game.Start();
+  game_server.Start();  // SetUp has stopped the server
   ASSERT_TRUE(RestartsToLobby() && player->ClosesFirstDayPopups());
-  game.Order("give 21 500");  // trophies, so that a lost duel can take some
+  game_server.Order("give 21 500");  // trophies, so that a lost duel can take some
   ASSERT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups() && player->Tap("Battle/Duel"));
   ASSERT_TRUE(player->program.WaitUntil([this] { return player->program.Shows("Matching_NEW"); }));
-  game.Order("match");
-  ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 60, [this] { game.Order("advance 1"); }));
+  game_server.Order("match");
+  ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 60, [this] { game_server.Order("advance 1"); }));
   line.delay = tests::LongDelay;
   for (int i = 0; i < 2; ++i) {
     if (player->program.Shows("GiveupButton")) player->program.Tap("GiveupButton");

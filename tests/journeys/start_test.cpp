@@ -11,8 +11,8 @@
 #include "ui/system_popup.h"
 
 struct StartJourney : testing::Test {
-  backend::PatchServer server{tests::PackedFolder()};
-  tests::Player player{server.VersionFileAddress()};
+  backend::PatchServer patch_server{tests::PackedFolder()};
+  tests::Player player{patch_server.VersionFileAddress()};
   tests::Program& program = player.program;
 
   bool GetsToPrompt() { return player.GetsToPrompt(); }
@@ -29,10 +29,10 @@ TEST_F(StartJourney, TheContentIsDownloadedOnlyAtTheFirstStart) {
   EXPECT_FALSE(TBL::CARDDATA_TABLE::RowsRef().empty());
 
   program.End();
-  server.TakeRequests();  // ignores earlier requests
+  patch_server.TakeRequests();  // forgets earlier requests
   program.Start();
   ASSERT_TRUE(GetsToPrompt());
-  EXPECT_EQ(server.TakeRequests().size(), 3u) << "the version file, the header and the manifest";
+  EXPECT_EQ(patch_server.TakeRequests().size(), 3u) << "the version file, the header and the manifest";
 }
 
 TEST_F(StartJourney, ALongFrameAtAnyMomentDoesNotStopTheStart) {
@@ -56,10 +56,10 @@ TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
 
 TEST_F(StartJourney, AFailedRequestIsReportedAndCanBeRepeated) {
   for (const char* file : {"PatchURL.json", "patch_header.json"}) {
-    server.SimulateTrouble(std::string("fail ") + file);
+    patch_server.SimulateTrouble(std::string("fail ") + file);
     ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); })) << file;
-    EXPECT_EQ(program.Text("CommonPopup/btn_1_ok"), "다시 시도");
-    server.SimulateTrouble("none");
+    EXPECT_EQ(program.Text("CommonPopup/btn_1_ok"), "다시 시도");  // "Try again"
+    patch_server.SimulateTrouble("none");
     program.Tap("CommonPopup/btn_1_ok");
   }
   EXPECT_TRUE(GetsToPrompt());
@@ -71,10 +71,10 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
   size_t routine_count = 0;
   for (int i = 0; i < 20; ++i) {
     if (i % 3 == 1) SceneChangeManager::Instance().LoadScene("scene_empty");
-    tests::Frames(i, 0.2f);  // so that each restart comes at another moment of the scene change
+    tests::Frames(i, 0.2f);  // the game restarts at another moment each time, sometimes during this scene change
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(program.WaitUntil([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
-    tests::Frames(2 * i, 1 / 30.f);  // so that the next restart comes while the game waits for the patch server
+    tests::Frames(2 * i, 1 / 30.f);  // the second restart comes at another moment of the start each time
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(GetsToPrompt()) << i;
     tests::Frames(30);
@@ -89,7 +89,7 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
 
 TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
-  server.TakeRequests();  // ignores earlier requests
+  patch_server.TakeRequests();  // forgets earlier requests
   program.Tap("CommonPopup/btn_1_ok");
   const auto downloaded_file_count = [] { return VeltraneApp::PatchManager()->ProgressInfo().downloadedFileCount; };
   ASSERT_TRUE(program.WaitUntil([&] { return downloaded_file_count() >= 5; }));
@@ -98,9 +98,9 @@ TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   program.End();
   program.Start();
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
-  server.TakeRequests();  // ignores earlier requests
+  patch_server.TakeRequests();  // forgets earlier requests
   ASSERT_TRUE(GetsToPrompt());
-  EXPECT_EQ(static_cast<int>(server.TakeRequests().size()), total - downloaded);
+  EXPECT_EQ(static_cast<int>(patch_server.TakeRequests().size()), total - downloaded);
 }
 
 TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
@@ -110,6 +110,7 @@ TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
     program.DamageFile(std::string("assetbundle/assets/") + bundle);
     program.Start();
     program.WaitUntil([&] { return program.Shows("SystemPopup") || program.Shows("TouchStartText"); });
+    // The game only notices that a scene is damaged when it loads the scene.
     if (!program.Shows("SystemPopup")) SceneChangeManager::Instance().LoadScene("LobbyScene");
     ASSERT_TRUE(player.Tap("SystemPopup/OkBtn")) << bundle;
     ASSERT_TRUE(GetsToPrompt()) << bundle;

@@ -7,22 +7,22 @@ using engine::DragTarget, engine::Input, engine::PointerTarget;
 
 namespace tests {
 
-std::vector<Place> TouchableWidgets(const std::function<float()>& fraction) {
-  std::vector<Place> places;
+std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& fraction) {
+  std::vector<TouchableWidget> widgets;
   for (const Canvas* canvas : Canvas::InOrder())
     engine::VisitVisibleComponents(*canvas, [&](Component& component, const engine::Look& look) {
       if (!look.touchable || !(dynamic_cast<PointerTarget*>(&component) || dynamic_cast<DragTarget*>(&component)))
         return;
       const auto& [x, y, width, height] = look.area;
-      places.push_back(
+      widgets.push_back(
           {&component.object(), look.projection.Point({x + width * fraction(), y + height * fraction(), 0})});
     });
-  std::erase_if(places, [](const Place& place) {
-    const SceneObject* touched = Input::TouchableAt(place.at);
-    while (touched && touched != place.object) touched = touched->parent();
+  std::erase_if(widgets, [](const TouchableWidget& widget) {
+    const SceneObject* touched = Input::TouchableAt(widget.point);
+    while (touched && touched != widget.object) touched = touched->parent();
     return !touched;
   });
-  return places;
+  return widgets;
 }
 
 std::string PathOf(const SceneObject& object) {

@@ -40,27 +40,28 @@ using engine::Clock, engine::Device, engine::DragTarget, engine::Input, engine::
 
 namespace tests {
 
-static constexpr Vector2 Screens[] = {{1080, 2340}, {1536, 2048}, {720, 1280}};
+static constexpr Vector2 ScreenSizes[] = {{1080, 2340}, {1536, 2048}, {720, 1280}};
 
-Wanderer::Wanderer(unsigned seed) : random_(seed), game_(folder_.At("accounts")), patches_(PackedFolder()) {
+Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("accounts")), patch_server_(PackedFolder()) {
   engine::Random::Seed(seed);
-  engine::reported.Clear();  // replaces the usual listener, which does not know the acts that led to an error
+  engine::reported.Clear();  // replaces the usual listener, which can't tell what the player did before an error
   engine::reported.Add({this, [this](std::string fault) { ReportOnce("the engine caught: " + fault); }});
   Device::opener = "true";  // a command that does nothing, in place of the browser
   // The game begins at 10:00 in Korea, on one of 2000 days.
   const std::int64_t date = StartTime + seed % 2'000 * 86'400;
   Device::SetUnixTime(static_cast<double>(date));
-  game_.Order(fmt::format("stand {}", date));
+  game_server_.Order(fmt::format("stand {}", date));
   Device::language = static_cast<int>(RandomBelow(2) ? SystemLanguage::Korean : SystemLanguage::English);
   Device::notch = RandomBelow(2) ? 0.05f : 0.f;
-  Device::SetScreen(RandomElement(Screens));
+  Device::SetScreen(RandomElement(ScreenSizes));
   Device::development = RandomBelow(4) == 0;  // development builds also have a console
-  // The steps of the tutorial that the player has already completed: none, the lessons, or the guides of pages, too.
-  game_.Order("begin " + RandomElement(std::to_array<std::string>({"0", "65", "65533", "65533"})));
-  game_.Order("chance " + std::to_string(seed));
-  if (seed % 4 == 0) line_.emplace(game_, seed, RandomElement(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
-  patches_.SetGameServer(line_ ? line_->Address() : game_.Address());
-  player_.emplace(patches_.VersionFileAddress());
+  // The player has completed nothing (0), the tutorial (65), or also the guides of all pages (65533).
+  game_server_.Order("begin " + RandomElement(std::to_array<std::string>({"0", "65", "65533", "65533"})));
+  game_server_.Order("chance " + std::to_string(seed));
+  if (seed % 4 == 0)
+    line_.emplace(game_server_, seed, RandomElement(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
+  patch_server_.SetGameServer(line_ ? line_->Address() : game_server_.Address());
+  player_.emplace(patch_server_.VersionFileAddress());
 }
 
 void Wanderer::Play(int act_count, int returns_per_restart) {
@@ -78,99 +79,97 @@ void Wanderer::Play(int act_count, int returns_per_restart) {
 
 void Wanderer::Act() {
   if (RandomBelow(4)) AwaitAnswers();  // otherwise acts before the answers to earlier requests arrive
-  const int chance = RandomBelow(100);
-  if (chance < 2)
+  const int dice = RandomBelow(100);   // decides what the player does
+  if (dice < 2)
     DisturbServers();
-  else if (chance < 3)
+  else if (dice < 3)
     ResizeScreenOrSuspendGame();
-  else if (chance < 6)
+  else if (dice < 6)
     SendHelpfulOrder();
-  else if (chance < 12)
+  else if (dice < 12)
     PressKey(RandomBelow(8) ? Key::Escape : Key::Tab);
-  else if (chance < 16)
+  else if (dice < 16)
     RunFrames(10 * RandomFraction());
-  else if (chance < 50 && Input::TakesText())
+  else if (dice < 50 && Input::TakesText())
     TypeText();
-  else if (!AdvanceTutorialOrBattle(chance))
-    TouchOrDrag(chance);
+  else if (!AdvanceTutorialOrBattle(dice))
+    TouchOrDrag(dice);
 }
 
-// Does something that the tutorial, a battle or matchmaking waits for, but less often if `chance` is high. Returns
-// whether it has done anything.
-bool Wanderer::AdvanceTutorialOrBattle(int chance) {
+// Does what the tutorial, a battle or matchmaking waits for. Returns false if the player should touch something.
+bool Wanderer::AdvanceTutorialOrBattle(int dice) {
   const bool is_in_battle{BattleManager::Current()};
   // In a battle, a popup or the console in front must be closed before the player can do anything else.
   const Ref<Console::DevConsole> console = Console::DevConsole::Instance;
   const bool is_covered = Popups().IsAnyOpen() || (console && console->_consoleCanvas->enabled());
   const bool must_close_cover = is_in_battle && is_covered && !TouchableWidgets().empty();
-  if (chance < 60 && !must_close_cover && FollowTutorial()) return true;
-  if (chance < 80 && !must_close_cover && is_in_battle) {
+  if (dice < 60 && !must_close_cover && FollowTutorial()) return true;
+  if (dice < 80 && !must_close_cover && is_in_battle) {
     if (RandomBelow(3))
       PlaceCard();
     else
       RunFrames(60 * RandomFraction());
     return true;
   }
-  if (chance < 75 && Network().BattleMatchingID) {
+  if (dice < 75 && Network().BattleMatchingID) {
     SendOrder("match");  // ends the wait for an opponent
     return true;
   }
   return false;
 }
 
-void Wanderer::TouchOrDrag(int chance) {
-  const std::vector<Place> places = TouchableWidgets();
-  if (places.empty()) {
+void Wanderer::TouchOrDrag(int dice) {
+  const std::vector<TouchableWidget> widgets = TouchableWidgets();
+  if (widgets.empty()) {
     TapAnywhere();
     return;
   }
-  const Place& place = ChooseRarelyTouched(places);
-  if (chance < 85)
-    Press(place);
+  const TouchableWidget& widget = ChooseRarelyTouched(widgets);
+  if (dice < 85)
+    Press(widget);
   else
-    Drag(place, RandomBelow(2) ? RandomElement(places).at
-                               : Vector2{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
+    Drag(widget, RandomBelow(2) ? RandomElement(widgets).point
+                                : Vector2{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
 }
 
-// Draws as many random widgets as there are, and chooses the one among them that was touched least, so that rare
-// widgets get their turn. Counts the choice as a touch. Widgets that lead further into the game start with a lower
-// count, those that lead back with a higher one.
-const Place& Wanderer::ChooseRarelyTouched(const std::vector<Place>& places) {
-  const auto touch_count = [&](const Place* place) -> int& {
-    std::string path = PathOf(*place->object);
+// Picks some widgets at random, and chooses the one among them that was touched least often. So widgets that are seldom
+// on the screen get their turn, too. Counts this choice as a touch.
+const TouchableWidget& Wanderer::ChooseRarelyTouched(const std::vector<TouchableWidget>& widgets) {
+  const auto touch_count = [&](const TouchableWidget* widget) -> int& {
+    std::string path = PathOf(*widget->object);
     // Without its digits, the path is the same for all entries of a list, so that they count as one widget.
     std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
-    constexpr std::string_view LeadFurther[] = {"Enter", "Take", "Menu", "Settings"};
-    const std::string& name = place->object->name;
-    int initial_count = 0;
+    constexpr std::string_view PreferredButtons[] = {"Enter", "Take", "Menu", "Settings"};
+    const std::string& name = widget->object->name;
+    int initial_count = 0;  // a lower one makes the player touch the widget sooner
     if (name.starts_with("Close") || name == "GiveupButton")
       initial_count = 3;
-    else if (std::ranges::count(LeadFurther, name))
+    else if (std::ranges::count(PreferredButtons, name))
       initial_count = -3;
     return touch_counts_.try_emplace(path, initial_count).first->second;
   };
-  const Place* best = &RandomElement(places);
-  for (size_t i = 0; i < places.size(); ++i)
-    if (const Place* other = &RandomElement(places); touch_count(other) < touch_count(best)) best = other;
+  const TouchableWidget* best = &RandomElement(widgets);
+  for (size_t i = 0; i < widgets.size(); ++i)
+    if (const TouchableWidget* other = &RandomElement(widgets); touch_count(other) < touch_count(best)) best = other;
   ++touch_count(best);
   return *best;
 }
 
-void Wanderer::Press(const Place& place) {
-  const std::string path = PathOf(*place.object);
+void Wanderer::Press(const TouchableWidget& widget) {
+  const std::string path = PathOf(*widget.object);
   LogAct("presses " + path);
   if (path.find("CommonPopup/") != path.npos) has_confirmed_ = path.ends_with("btn_2_ok");
   const int taps = RandomBelow(6) ? 1 : 2;
   for (int i = 0; i < taps; ++i) {
     ++allowed_popups_;
-    Input::Press(place.at);
+    Input::Press(widget.point);
     RunFrames(RandomElement(std::to_array({0.f, 0.01f, 0.01f, 0.01f, 1.f})));
-    Input::Release(place.at);
+    Input::Release(widget.point);
   }
   RunFrame();
 }
 
-// For screens without widgets. Some of them close at a touch anywhere, others after some time.
+// For screens without widgets. Some of them close when the player touches them anywhere, others after some time.
 void Wanderer::TapAnywhere() {
   LogAct("taps anywhere");
   ++allowed_popups_;
@@ -181,14 +180,14 @@ void Wanderer::TapAnywhere() {
   RunFrames(1);
 }
 
-void Wanderer::Drag(const Place& place, Vector2 to) {
-  LogAct(fmt::format("drags {} to {:.0f}, {:.0f}", PathOf(*place.object), to.x, to.y));
+void Wanderer::Drag(const TouchableWidget& widget, Vector2 to) {
+  LogAct(fmt::format("drags {} to {:.0f}, {:.0f}", PathOf(*widget.object), to.x, to.y));
   ++allowed_popups_;
-  Input::Press(place.at);
+  Input::Press(widget.point);
   const int steps = 1 + RandomBelow(8);
   for (int i = 1; i <= steps; ++i) {
     RunFrame();
-    Input::Move(place.at + (to - place.at) * (static_cast<float>(i) / static_cast<float>(steps)));
+    Input::Move(widget.point + (to - widget.point) * (static_cast<float>(i) / static_cast<float>(steps)));
   }
   if (RandomBelow(2)) RunFrame();  // holds the finger still before releasing it
   Input::Release(to);
@@ -198,8 +197,8 @@ void Wanderer::Drag(const Place& place, Vector2 to) {
 void Wanderer::TypeText() {
   static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
       "<color", "😀", "'", std::string(300, 'W')};
-  const bool types_name = RandomBelow(2);  // a name replaces the text, any other text is added to it
-  // Names have a number, because another player may have the name without one.
+  const bool types_name = RandomBelow(2);  // a name replaces the field's text, anything else is typed into that text
+  // Names end with a number, because another player may already have the name without one.
   const std::string text = types_name ? texts[RandomBelow(2)] + std::to_string(RandomBelow(100)) : RandomElement(texts);
   if (types_name) {
     Input::KeyDown(Key::End);
@@ -214,10 +213,10 @@ void Wanderer::TypeText() {
     PressKey(RandomElement(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
     return;
   }
-  // Presses a button right after the name was typed. Otherwise the player would hardly ever confirm a name.
-  std::vector<Place> places = TouchableWidgets();
-  std::erase_if(places, [](const Place& place) { return bool(place.object->Get<TextInput>()); });
-  if (!places.empty()) Press(ChooseRarelyTouched(places));
+  // Presses a button at once. Otherwise the player would hardly ever confirm a name before typing something else.
+  std::vector<TouchableWidget> widgets = TouchableWidgets();
+  std::erase_if(widgets, [](const TouchableWidget& widget) { return bool(widget.object->Get<TextInput>()); });
+  if (!widgets.empty()) Press(ChooseRarelyTouched(widgets));
 }
 
 static const char* KeyName(Key key) {
@@ -238,17 +237,18 @@ void Wanderer::PressKey(Key key) {
   RunFrame();
 }
 
-// Does the tutorial's next step, because random presses would never lead through its battle. Returns false if no
+// Does what the tutorial shows, because random presses would never lead through its battle. Returns false if no
 // tutorial is open.
 bool Wanderer::FollowTutorial() {
   AdvanceServerClock();
   if (!DoNextTutorialStep()) return false;
   ++allowed_popups_;
-  LogAct("does what they are taught");
+  LogAct("does what the tutorial shows");
   return true;
 }
 
-// Drags a card from the hand to a cell of the player's own half.
+// Drags a card from the hand to a cell of the player's own half of the field. Sometimes also turns on auto-play, which
+// then places cards by itself.
 void Wanderer::PlaceCard() {
   const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) {  // the battle is still loading
@@ -256,8 +256,8 @@ void Wanderer::PlaceCard() {
     return;
   }
   if (RandomBelow(10) == 0 && !screen->object().GetInChildren<AutoBattlePlayAgent>()) {
-    LogAct("plays as well as the game would");
-    screen->object().AddChild("hand").Add<AutoBattlePlayAgent>();
+    LogAct("lets auto-play place the cards");
+    screen->object().AddChild("auto-play").Add<AutoBattlePlayAgent>();
   }
   List<const SceneObject*> cards, cells;
   for (const Ref<Slot>& slot : screen->UISlotList)
@@ -272,7 +272,7 @@ void Wanderer::PlaceCard() {
   Drag({card, OnScreen(*card)}, OnScreen(*RandomElement(cells)));
 }
 
-// Sends the game server an order that brings gifts, news or other players, or that completes what would take long.
+// Gives the game server an order that brings the player something new, such as gifts, news, other players or a new day.
 void Wanderer::SendHelpfulOrder() {
   const std::string item = item_ids_.empty() ? "1" : std::to_string(RandomElement(item_ids_));
   const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
@@ -285,7 +285,7 @@ void Wanderer::SendHelpfulOrder() {
 void Wanderer::SendOrder(const std::string& order) {
   LogAct("the game server: " + order);
   ++allowed_popups_;
-  game_.Order(order);
+  game_server_.Order(order);
 }
 
 void Wanderer::DisturbServers() {
@@ -293,33 +293,32 @@ void Wanderer::DisturbServers() {
     const std::string trouble = RandomElement(std::to_array({"fail", "stall", "cut", "corrupt"}));
     LogAct("the patch server: " + trouble);
     ++allowed_popups_;
-    steady_.downloads_stall = trouble == "stall";
-    if (!steady_.downloads_stall) patches_.SimulateTrouble(trouble);
+    reproducible_run_.downloads_stall = trouble == "stall";
+    if (!reproducible_run_.downloads_stall) patch_server_.SimulateTrouble(trouble);
     RunFrames(20 * RandomFraction());
-    steady_.downloads_stall = false;
-    patches_.SimulateTrouble("none");
+    reproducible_run_.downloads_stall = false;
+    patch_server_.SimulateTrouble("none");
     return;
   }
-  const std::string second_address = "127.0.0.1:" + game_.Order("listen");
+  const std::string second_address = "127.0.0.1:" + game_server_.Order("listen");
   const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall",
       "lose " + RecentRequest(), "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + second_address,
       "redirect " + second_address, "stay"};
   RunFrame();
   SendOrder(RandomElement(orders));
-  for (int i = RandomBelow(4); i > 0; --i) Act();  // before the game notices the trouble
+  for (int i = RandomBelow(4); i > 0; --i) Act();  // the player goes on before the game notices the trouble
   RunFrames(20 * RandomFraction());
-  for (const char* order : {"resume", "refuse 0", "lose 0/0"}) game_.Order(order);  // these end all disturbances
+  for (const char* order : {"resume", "refuse 0", "lose 0/0"}) game_server_.Order(order);  // end the trouble
 }
 
-// Returns one of the latest requests as "MAIN/SUB", as the order "lose" takes it.
+// Returns the type of a request that the game has sent lately, such as "3/124", for the server's order "lose".
 std::string Wanderer::RecentRequest() {
-  std::istringstream received(game_.Order("received"));
+  std::istringstream received(game_server_.Order("received"));
   const std::vector<std::string> requests{std::istream_iterator<std::string>(received), {}};
   return requests.empty() ? "0/0" : RandomElement(requests);
 }
 
-// The screen's size changes when a foldable phone is opened. The game is suspended while the player uses another
-// program.
+// The screen's size changes when a foldable phone is opened. The game is suspended while another program is in front.
 void Wanderer::ResizeScreenOrSuspendGame() {
   ++allowed_popups_;
   if (RandomBelow(2)) {
@@ -327,7 +326,7 @@ void Wanderer::ResizeScreenOrSuspendGame() {
     LogAct(fmt::format("puts the device away for {} seconds", seconds));
     Clock::real += seconds;
   } else {
-    const Vector2 size = RandomElement(Screens);
+    const Vector2 size = RandomElement(ScreenSizes);
     LogAct(fmt::format("sees {:.0f} x {:.0f} pixels", size.x, size.y));
     Device::SetScreen(size);
     engine::RequestRedraw();
@@ -339,21 +338,20 @@ void Wanderer::RunFrames(float seconds) {
   for (const double end = Clock::real + seconds; Clock::real < end;) RunFrame();
 }
 
-// Waits for the answers to all requests. Earlier touches and orders may then open no more popups, except one during a
-// login or while further questions wait.
+// Waits for the answers to all requests. After that, earlier touches and orders can't open popups any more.
 void Wanderer::AwaitAnswers() {
   constexpr double MaxTime = 10;  // seconds; the messages of a battle never stop
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + MaxTime; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has arrived
-  const bool may_open_another =
-      UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();  // questions open one after the other
+  // During a login or after a question, one more popup may still open, because both can take several steps.
+  const bool may_open_another = UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();
   allowed_popups_ = may_open_another ? std::min(allowed_popups_, 1) : 0;
 }
 
 void Wanderer::Restart() {
   LogAct("starts again");
-  acts_since_search_ = 0;
+  acts_in_search_ = 0;
   reachable_paths_.clear();
   player_->program.End();
   player_->program.Start();
@@ -361,16 +359,16 @@ void Wanderer::Restart() {
 
 // ---- what the player checks ----
 
-// Most frames are short, some take up to a second.
 void Wanderer::RunFrame() {
   AdvanceServerClock();
+  // Most frames are short, some take up to a second.
   engine::RunFrame(RandomBelow(10) ? 0.01f + 0.1f * RandomFraction() : RandomFraction());
-  // For tools/wander, which lists the screens that no player saw. Not in each frame, because this visits all objects.
+  // For tools/wander, which lists the screens that no player has seen. In each frame, this would take too long.
   if (Clock::frame % 10 == 0) AddShownNames(SceneObject::Root(), seen_names_);
   CheckNewPopups();
 }
 
-// Reports a popup that opens over another one without a reason. Each touch or order is a reason for one popup at most.
+// Reports each popup that opens over another one without a reason. A touch or an order is a reason for one popup.
 void Wanderer::CheckNewPopups() {
   Popups().IsAnyOpen();  // removes closed popups from the list
   std::set<std::string> open_popups;
@@ -397,7 +395,7 @@ void Wanderer::CheckNewPopups() {
 // Advances the game server's clock by the game's time since the last call.
 void Wanderer::AdvanceServerClock() {
   const int seconds = static_cast<int>(Clock::real - server_time_);
-  game_.Order(fmt::format("advance {}", seconds));
+  game_server_.Order(fmt::format("advance {}", seconds));
   server_time_ += seconds;
 }
 
@@ -407,8 +405,7 @@ void Wanderer::CheckGame() {
   CheckTextSizes();
   CheckForDeadEnd();
   CheckAfterReturnToLobby();
-  // The game wants to quit. After a notice, the player always restarts it. After confirming a question, the player may
-  // also play on.
+  // Restarts the game when it has quit. If the player chose to quit, usually plays on instead.
   if (std::exchange(Device::quit_requested, false) && (!has_confirmed_ || RandomBelow(3) == 0)) Restart();
 }
 
@@ -416,7 +413,7 @@ void Wanderer::CheckTextSizes() {
   for (const Canvas* canvas : Canvas::InOrder())
     engine::VisitVisibleComponents(*canvas, [&](Component& component, const engine::Look& look) {
       const auto* label = dynamic_cast<Label*>(&component);
-      if (!label || look.alpha <= 0 || component.object().GetInParent<TextInput>()) return;  // text inputs scroll
+      if (!label || look.alpha <= 0 || component.object().GetInParent<TextInput>()) return;  // text fields scroll
       const Vector2 size = label->TextSize();
       if (size.x > look.area.width + 1 || size.y > look.area.height + 1)
         ReportOnce(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(component.object())));
@@ -431,17 +428,18 @@ static std::string ShownRewards() {
   return rewards;
 }
 
-// Reports a dead end if only a few widgets could be touched during many acts. A few always can: those of the question
-// whether to quit the game. Each new reward starts the search again, because many rewards can follow each other.
+// Reports a dead end if the player could touch only a few widgets during many acts. Each new reward starts the search
+// again, because many rewards can follow each other, each on a screen with few widgets.
 void Wanderer::CheckForDeadEnd() {
-  constexpr int SearchLength = 80, MaxWidgets = 6;
-  for (const Place& place : TouchableWidgets()) reachable_paths_.insert(PathOf(*place.object));
+  constexpr int SearchLength = 80;  // acts
+  constexpr int MaxWidgets = 6;     // even a dead end has some: those of the question whether to quit the game
+  for (const TouchableWidget& widget : TouchableWidgets()) reachable_paths_.insert(PathOf(*widget.object));
   if (seen_rewards_.insert(ShownRewards()).second) {
-    acts_since_search_ = 0;
+    acts_in_search_ = 0;
     reachable_paths_.clear();
   }
-  if (++acts_since_search_ < SearchLength) return;
-  acts_since_search_ = 0;
+  if (++acts_in_search_ < SearchLength) return;
+  acts_in_search_ = 0;
   const std::set<std::string> paths = std::exchange(reachable_paths_, {});
   if (paths.size() > MaxWidgets) {
     seen_rewards_.clear();
@@ -451,9 +449,10 @@ void Wanderer::CheckForDeadEnd() {
   Restart();
 }
 
-// Adds the number of objects by path. Subtracts from the number of motions those that open popups keep for closing.
+// Counts the objects by their path.
 static void CountObjects(const SceneObject& object, std::map<std::string, size_t>& counts) {
   ++counts[PathOf(object)];
+  // An open popup keeps a motion for its closing, which isn't counted.
   if (const Ref popup = object.Get<UIPopupBase>(); popup && popup->tw) --counts["motions"];
   for (const SceneObject* child : object.children()) CountObjects(*child, counts);
 }
@@ -464,8 +463,8 @@ static std::string OwnerName(const engine::Object* owner) {
   return component ? PathOf(component->object()) : typeid(*owner).name();
 }
 
-// Adds the number of callbacks by the name of their owner. For owners with the same name it is the highest number, not
-// the sum, since new widgets bring callbacks of their own.
+// Counts the callbacks of each owner. If several owners have the same name, such as the entries of a list, stores the
+// highest of their counts. The sum would grow with the list, which is no leak.
 static void CountCallbacks(std::map<std::string, size_t>& counts) {
   std::map<const engine::Object*, size_t> counts_by_owner;
   for (const engine::StoredCallback* callback = engine::StoredCallback::last; callback; callback = callback->previous)
@@ -481,14 +480,14 @@ void Wanderer::CheckAfterReturnToLobby() {
       UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading() && !Popups().IsAnyOpen();
   if (std::exchange(was_in_lobby_, is_in_lobby) || !is_in_lobby) return;
   if (item_ids_.empty()) GetSomeOfEverything();
-  RunFrames(5);  // until animations have ended
+  RunFrames(5);  // time for animations to end
   CompareWithServer();
   CheckForLeaks();
   if (RandomBelow(returns_per_restart_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
 }
 
-// Finds objects, callbacks and so on whose number grows with each return to the lobby. Those that a screen keeps for
-// its next opening stop growing after a few returns.
+// Reports objects, callbacks and so on whose number has grown at many returns to the lobby. A few times are normal,
+// because closed screens stay in memory for the next time.
 void Wanderer::CheckForLeaks() {
   std::map<std::string, size_t> counts{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
   CountObjects(SceneObject::Root(), counts);
@@ -503,7 +502,7 @@ void Wanderer::CheckForLeaks() {
   }
 }
 
-// Tries several times, because the client adds rewards to the account only after they were shown.
+// Tries several times, because the client counts rewards only after it has shown them.
 void Wanderer::CompareWithServer() {
   std::set<std::string> differences;
   for (int tries = 0; tries < 4; ++tries, RunFrames(5)) {
@@ -515,15 +514,15 @@ void Wanderer::CompareWithServer() {
     differences = Differences(*account);
     if (differences.empty()) return;
   }
-  for (const std::string& difference : differences) ReportOnce("the server's books differ: " + difference);
+  for (const std::string& difference : differences) ReportOnce("the server's account differs: " + difference);
 }
 
 // Compares what the lobby shows with what it shows after a restart.
 void Wanderer::CompareAfterRestart() {
   // Closes everything that covers the lobby. Returns false if something stays.
   const auto clears_lobby = [this] {
-    player_->program.WaitUntil([] { return false; }, 7);  // time for the server to send what has changed meanwhile
-    // Repeated, because a new season is announced first, and the gifts of its first day only then.
+    player_->program.WaitUntil([] { return false; }, 7);  // time for late messages from the server
+    // Repeated, because the popup for a new season opens first, and the gifts of its first day only after that.
     for (int i = 0; i < 3; ++i) {
       if (!player_->ReturnsToLobby()) return false;
       UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
@@ -534,11 +533,11 @@ void Wanderer::CompareAfterRestart() {
   // Gives up an unfinished battle. Otherwise the game would ask about it after the restart.
   NetworkVeltrane::SendZoneReEnterChecker(0);
   player_->ReceivesAnswers();
-  game_.Order("advance 30");  // after a battle, the server holds back messages for the lobby for a while
+  game_server_.Order("advance 30");  // for a while after a battle, the server holds back messages for the lobby
   if (!clears_lobby() || player_->program.Shows("TutorialLobbyUI")) return;
   LogAct("looks at everything, starts again, and looks once more");
   const ScreenContents before = VisitPages(*player_);
-  if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day has begun during the visits
+  if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day has begun meanwhile
   player_->program.End();
   player_->program.Start();
   if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() ||
@@ -554,10 +553,10 @@ void Wanderer::GetSomeOfEverything() {
   for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) item_ids_.push_back(item->ItemID);
   for (const int item : item_ids_)
     if (item != static_cast<int>(UserItemType::SeasonPassTier))  // otherwise the season pass would be complete
-      game_.Order(fmt::format("give {} 1000", item));
+      game_server_.Order(fmt::format("give {} 1000", item));
   for (const char* order :
       {"crowd 300", "poster", "finish", "step", "step", "step", "step", "coupon GIFT 1 100", "mail 1 100 선물 Gift"})
-    game_.Order(order);
+    game_server_.Order(order);
 }
 
 void Wanderer::LogAct(const std::string& act) {
@@ -573,7 +572,7 @@ void Wanderer::ReportOnce(const std::string& fault) {
   ADD_FAILURE() << fault << "\nafter" << last_acts << "\n";
 }
 
-// Plays one game; tools/wander runs many of them.
+// tools/wander repeats this test, each time with another seed.
 TEST(Wanderer, DISABLED_FindsNothingWrong) {
   const auto setting = [](const char* variable, unsigned default_value) {
     const char* value = std::getenv(variable);

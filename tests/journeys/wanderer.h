@@ -13,23 +13,24 @@
 
 namespace tests {
 
-// A player who acts at random, on a new device and with servers of its own. From the first start on, it uses whatever
-// the screen offers; when it first reaches the lobby, it gets some of every item. The same seed gives the same game.
-// The test fails with each fault that the player finds.
+// A simulated player who acts at random, beginning with the first start of the game on a new device. When this player
+// reaches the lobby for the first time, the server gives them some of every item. The same seed gives the same game.
+// Each fault that the player finds makes the test fail.
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  // About once in `returns_per_restart` returns to the lobby, compares what the game shows before and after a restart.
+  // After about one in `returns_per_restart` returns to the lobby, restarts the game, and compares what the game shows
+  // before and after the restart.
   void Play(int act_count, int returns_per_restart);
 
  private:
   // ---- what the player does ----
   void Act();
-  bool AdvanceTutorialOrBattle(int chance);
-  void TouchOrDrag(int chance);
-  void Press(const Place& place);
+  bool AdvanceTutorialOrBattle(int dice);
+  void TouchOrDrag(int dice);
+  void Press(const TouchableWidget& widget);
   void TapAnywhere();
-  void Drag(const Place& place, Vector2 to);
+  void Drag(const TouchableWidget& widget, Vector2 to);
   void TypeText();
   void PressKey(engine::Key key);
   bool FollowTutorial();
@@ -47,7 +48,7 @@ class Wanderer : public engine::Object {
   void RunFrame();
   void CheckNewPopups();
   void AdvanceServerClock();
-  std::vector<Place> TouchableWidgets() {
+  std::vector<TouchableWidget> TouchableWidgets() {
     return tests::TouchableWidgets([this] { return RandomFraction(); });
   }
   void CheckGame();
@@ -65,40 +66,43 @@ class Wanderer : public engine::Object {
   const auto& RandomElement(const Container& container) {
     return container[RandomBelow(static_cast<int>(std::size(container)))];
   }
-  const Place& ChooseRarelyTouched(const std::vector<Place>& places);
+  const TouchableWidget& ChooseRarelyTouched(const std::vector<TouchableWidget>& widgets);
   void LogAct(const std::string& act);
   void ReportOnce(const std::string& fault);
 
   std::mt19937 random_;
   TemporaryFolder folder_;  // for the game server's accounts
-  GameServer game_;
+  GameServer game_server_;
   std::optional<SlowLine> line_;  // set if the connection to the game server is slow
-  backend::PatchServer patches_;
+  backend::PatchServer patch_server_;
   std::optional<Player> player_;
-  ReproducibleRun steady_{game_.control_port()};
+  ReproducibleRun reproducible_run_{game_server_.control_port()};
 
   std::vector<std::string> acts_;  // descriptions of all acts so far
   std::set<std::string> reported_faults_;
   std::unordered_set<std::string> seen_names_;  // names of shown objects, and kinds of battles
-  std::map<std::string, int> touch_counts_;     // how often each widget was touched, by its path without digits
-  std::vector<int> item_ids_;                   // all items; empty before the first visit to the lobby
-  double server_time_ = engine::Clock::real;    // the game's time to which the server's clock was advanced last
+  std::map<std::string, int> touch_counts_;   // touches of each widget, by path; entries of a list count as one widget
+  std::vector<int> item_ids_;                 // of all items; empty before the first visit to the lobby
+  double server_time_ = engine::Clock::real;  // the game's time when the server's clock was last advanced
 
-  std::set<std::string> open_popups_;      // in the last frame
-  bool has_popup_opened_ = false;          // since the last CheckGame
-  int allowed_popups_ = 0;                 // how many popups earlier touches and orders may still open
-  bool has_confirmed_ = false;             // the last press in a question's popup was on its "yes" button
-  int acts_since_search_ = 0;              // acts since the last search for a dead end
-  std::set<std::string> reachable_paths_;  // widgets that could be touched during those acts
-  std::set<std::string> seen_rewards_;     // rewards that were shown since the last search that found no dead end
+  std::set<std::string> open_popups_;  // names of the popups that were open in the last frame
+  bool has_popup_opened_ = false;      // since the last call of CheckGame
+  int allowed_popups_ = 0;             // number of popups that may still open because of earlier touches and orders
+  bool has_confirmed_ = false;         // the last press in a question's popup was on its "yes" button
 
+  // ---- the search for dead ends ----
+  int acts_in_search_ = 0;                 // acts since the current search began
+  std::set<std::string> reachable_paths_;  // paths of the widgets that could be touched in the current search
+  std::set<std::string> seen_rewards_;     // rewards that were shown; each new one starts the search again
+
+  // ---- checks in the lobby ----
   struct Growth {
     size_t max_count = 0;
-    int times = 0;  // how often the count has exceeded the highest one before
+    int times = 0;  // how often `max_count` has increased
   };
   bool was_in_lobby_ = false;
   int returns_per_restart_ = 1;
-  std::map<std::string, Growth> growth_;  // of objects, callbacks and so on, by description
+  std::map<std::string, Growth> growth_;  // how the numbers of objects, callbacks and so on have grown
 };
 
 }  // namespace tests

@@ -15,7 +15,9 @@ struct Board {
   bool has_reward = true;  // today's reward was not received yet
   int order = 1;
 };
-constexpr int GoldDay = 2, PackDay = 1;  // days of board 2, from 0; the rewards are 150 gold and a card pack
+// Days of board 2, counted from 0.
+constexpr int PackDay = 1;  // the reward is a card pack
+constexpr int GoldDay = 2;  // the reward is 150 gold
 
 struct AttendanceTest : tests::Screens {
   Ref<AttendanceCheckUI> page;
@@ -23,12 +25,12 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    if (board.has_reward) record->AddRecvRewardItem(1, 5);
+    if (board.has_reward) record->AddRecvRewardItem(1, 5);  // 5 gold; only used if the reward is a card pack
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);
   }
   void Show(AttendanceOpenType type) {
-    // If this is not the first call, the previous page was closed, which has opened the invitation reminder.
+    // Closes the popup about inviting friends, which the lobby shows after the first visit to the attendance page.
     while (Popups().CloseLastPopup()) Run(0.5f);
     page = &Make<AttendanceCheckUI>("AttendanceCheckUI");
     UI().CoveredCanvases = {UI().UnderCanvas};
@@ -82,7 +84,7 @@ TEST_F(AttendanceTest, ARestartDuringTheStampKeepsTheReward) {
   AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
   Touch(0.1f);
-  engine::Scenes::Active().SetActive(false);
+  engine::Scenes::Active().SetActive(false);  // the first thing that a restart does
   Run(1);
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
@@ -147,7 +149,7 @@ TEST_F(AttendanceTest, ABattleThatClosesThePageStillAddsTheRewardOnce) {
   AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
   Touch(0.8f);
-  page->object().Destroy();
+  page->object().Destroy();  // as at the beginning of a battle
   Run(0.1f);
   EXPECT_EQ(User().m_iGold, 12495);
 
@@ -155,7 +157,8 @@ TEST_F(AttendanceTest, ABattleThatClosesThePageStillAddsTheRewardOnce) {
   Show(AttendanceOpenType::RecvReward);
   Touch(1);
   EXPECT_TRUE(UI().CardPackOpenCanvas->object().active());
-  EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
+  EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward())
+      << "otherwise, a battle that begins now would add the contents of the pack twice";
 }
 
 TEST_F(AttendanceTest, ASecondTouchInALongFrameLosesNoReward) {
@@ -180,7 +183,8 @@ TEST_F(AttendanceTest, ThePageClosesEvenIfTheBoardHasNoDayForTheReward) {
   }
 }
 
-TEST_F(AttendanceTest, TouchesShowAllBoardsAndThenCloseThePage) {
+TEST_F(AttendanceTest, TouchesShowOneBoardAfterTheOtherAndThenCloseThePage) {
+  // The page begins with the FirstDaily board. The Daily board only follows if its ShowOrder is higher.
   const struct {
     int first_daily_order, daily_order;  // ShowOrder of the two boards
     int shown_boards;

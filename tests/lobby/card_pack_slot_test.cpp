@@ -41,7 +41,7 @@ TEST_F(CardPackSlotTest, ASlotShowsTheStateOfItsPack) {
 
 TEST_F(CardPackSlotTest, ANewPackJumpsOnceWhenTheHomePageIsShown) {
   using namespace NetworkVeltrane;
-  AddPack(0);
+  AddPack(0);  // an empty slot
   Open();
   const SceneObject& pack = *Slot(0).LobbyCardPackSpineObject;
   const float ground_y = pack.position->y;
@@ -53,12 +53,12 @@ TEST_F(CardPackSlotTest, ANewPackJumpsOnceWhenTheHomePageIsShown) {
     }
     return highest;
   };
-  lobby().OnClick(PanelHolder::Shop, true);
+  ShowPage(PanelHolder::Shop);
   for (const auto unlock_start : {std::int64_t(0), Now})  // the player wins the pack, and then begins to unlock it
     tests::Screens::Receive<S2C_User_Data_Changed>(0, nullptr, nullptr,
         std::vector{Record<st_cardpack_info>(0, Pouch, 1, unlock_start, unlock_start ? unlock_start + 100 : 0, 0)});
   EXPECT_EQ(highest_jump(), 0);
-  lobby().OnClick(PanelHolder::Home, true);
+  ShowPage(PanelHolder::Home);
   EXPECT_GT(highest_jump(), 50);
   EXPECT_EQ(pack.position->y, ground_y);
   EXPECT_EQ(highest_jump(), 0) << "the pack only jumps once";

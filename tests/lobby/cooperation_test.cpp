@@ -29,20 +29,20 @@ struct CooperationTest : tests::Screens {
 TEST_F(CooperationTest, ClearedRoundsFillBags) {
   Enter();
   const struct {
-    int old_rounds, new_rounds;
+    int old_rounds, added_rounds;
     const char *text_before, *text_after;
     float gauge;
   } cases[] = {{0, 4, "0/10 0/3", "4/10 0/3", 0.4f}, {8, 5, "8/10 0/3", "3/10 1/3", 0.3f},
       {8, 2, "8/10 0/3", "0/10 1/3", 0}, {5, 19, "5/10 0/3", "4/10 2/3", 0.4f}, {28, 2, "8/10 2/3", "10/10 3/3", 1},
       {25, 9, "5/10 2/3", "10/10 3/3", 1}};
-  for (const auto& [old_rounds, new_rounds, text_before, text_after, gauge] : cases) {
+  for (const auto& [old_rounds, added_rounds, text_before, text_after, gauge] : cases) {
     SCOPED_TRACE(text_after);
-    page().UpdateTotalClearRoundUI(old_rounds, new_rounds, 3);
+    page().UpdateTotalClearRoundUI(old_rounds, added_rounds, /*max_bags=*/3);
     EXPECT_EQ(GaugeAndBags(), text_before);
     Run(1.5f);
     EXPECT_EQ(GaugeAndBags(), text_after);
     EXPECT_FLOAT_EQ(page().TotalClearRoundGauge->fill, gauge);
-    EXPECT_EQ(page().ClearRoundRewardBtn->object().active(), old_rounds + new_rounds >= 10);
+    EXPECT_EQ(page().ClearRoundRewardBtn->object().active(), old_rounds + added_rounds >= 10);
   }
 }
 
@@ -59,7 +59,7 @@ TEST_F(CooperationTest, AFullBagIsRequestedOnce) {
   page().OnClickRecvClearReward();
   EXPECT_EQ(request_count(), 0);
   User().CurrentTotalCooperationClearedRound = 12;
-  page().RefreshUI(false);
+  page().RefreshUI(/*ProcessUpdateEffect=*/false);
   page().OnClickRecvClearReward();
   page().OnClickRecvClearReward();
   ASSERT_TRUE(WaitUntil([&] { return request_count() > 0; }));
@@ -71,7 +71,7 @@ TEST_F(CooperationTest, AFullBagIsRequestedOnce) {
   ASSERT_TRUE(WaitUntil([&] { return request_count() > 1; }));
 }
 
-// The player may leave the page before the server's answer arrives, or in the same frame.
+// The player has started the matchmaking, but leaves the page before the server answers.
 TEST_F(CooperationTest, MatchmakingIsShownEvenIfThePageWasLeft) {
   PacketHandler::Instance().InitHandler();
   Enter();

@@ -21,7 +21,7 @@
 using namespace NetworkVeltrane;
 
 struct TodayTest : tests::Screens {
-  enum Ticket { MazeTicket = 202, CoopTicket = 203, TrialTicket = 208 };
+  enum Ticket { MazeTicket = 202, CoopTicket = 203, AIEventTicket = 208 };
 
   void SetUp() override {
     Screens::SetUp();
@@ -29,7 +29,8 @@ struct TodayTest : tests::Screens {
     User().MazeThemeID = 100;
     User().SetCooperationThemeID(100);
     User().CardPackOpenByADCount = UserInfoManager::GetCardPackOpenByADMaxCount();
-    for (const int ticket : {MazeTicket, CoopTicket, TrialTicket}) User().AddUserTicketItemInfo(ticket, 0, 5, Now + 60);
+    for (const int ticket : {MazeTicket, CoopTicket, AIEventTicket})
+      User().AddUserTicketItemInfo(ticket, 0, 5, Now + 60);
     ReceiveQuests(QuestState::Waiting);
     ReceiveAttendance(1);
     flatbuffers::FlatBufferBuilder builder;
@@ -52,7 +53,7 @@ struct TodayTest : tests::Screens {
     ReceiveAttendance(2);
     Receive<S2C_User_ADCount_Update>(0);
     Receive<S2C_User_Ticket_Update>(std::vector{Record<TicketInfo>(MazeTicket, 5, 5, Now + 86'460),
-        Record<TicketInfo>(CoopTicket, 5, 5, Now + 86'460), Record<TicketInfo>(TrialTicket, 5, 5, Now + 86'460)});
+        Record<TicketInfo>(CoopTicket, 5, 5, Now + 86'460), Record<TicketInfo>(AIEventTicket, 5, 5, Now + 86'460)});
   }
 };
 
@@ -70,7 +71,7 @@ TEST_F(TodayTest, NewQuestsCloseTheQuestionAboutThePriceOfAnOldQuest) {
   EXPECT_EQ(slot.type, QuestSlot::openType::Paly);
 }
 
-TEST_F(TodayTest, NewTriesCanBeUsedOnOpenPages) {
+TEST_F(TodayTest, NewTicketsCanBeUsedOnOpenPages) {
   lobby().OnClickCooperation();
   Run(3);
   const CooperationUI& page = *UI().CooperationModeUI;
@@ -96,15 +97,15 @@ TEST_F(TodayTest, NewTriesCanBeUsedOnOpenPages) {
 TEST_F(TodayTest, TheLobbyAndItsPopupsShowTheNewDay) {
   lobby().OnClickMode();
   const std::string old_coop_text = lobby().COOP_InfoText->text;
-  const Label& trial_label = *UI().LobbyEventModePanel->GetEventModeItem(1)->CountText;
-  const std::string old_trial_text = trial_label.text;
+  const Label& event_label = *UI().LobbyEventModePanel->GetEventModeItem(1)->CountText;
+  const std::string old_event_text = event_label.text;
   const auto pack_popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
   Run(1);
   ASSERT_FALSE(pack_popup->ShowADButton->interactable);
   BeginNextDay();
   EXPECT_TRUE(pack_popup->ShowADButton->interactable);
   EXPECT_NE(*lobby().COOP_InfoText->text, old_coop_text);
-  EXPECT_NE(*trial_label.text, old_trial_text);
+  EXPECT_NE(*event_label.text, old_event_text);
 }
 
 TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
@@ -112,11 +113,13 @@ TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
   User().InitializeCardData();
   const auto& card = *User().GetCardDataInfo(CardID);
   const int old_count = card.CardCount, old_gold = User().m_iGold;
-  const auto begin_day = [](int day, int gold_reward, const std::vector<Record<st_card_info>>& cards) {
+  // The table decides the rewards: a card pack on day 1, 150 gold on day 2, and jewels on day 3. `gold` and `cards`
+  // only matter on day 1, as the contents of the card pack.
+  const auto begin_day = [](int day, int gold, const std::vector<Record<st_card_info>>& cards) {
     Receive<S2C_User_AttenInfo_Data>(
-        std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold_reward)}, cards, nullptr)});
+        std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold)}, cards, nullptr)});
   };
-  begin_day(1, 60, {Record<st_card_info>(CardID, 0, 3)});  // the reward is a card pack with 60 gold and 3 cards
+  begin_day(1, 60, {Record<st_card_info>(CardID, 0, 3)});
   begin_day(2, 150, {});
   EXPECT_EQ(std::tuple(User().m_iGold, card.CardCount), std::tuple(old_gold + 60, old_count + 3));
   begin_day(3, 10, {});
@@ -124,7 +127,8 @@ TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
   begin_day(2, 150, {});
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   begin_day(2, 150, {});
-  EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150) << "a board that the player only looks at is replaced";
+  EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150)
+      << "the page only shows the boards, so the next day adds the reward";
   UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
   begin_day(4, 10, {});
   EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150) << "the open page adds the reward later";

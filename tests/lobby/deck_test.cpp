@@ -21,7 +21,7 @@ namespace {
 
 struct DeckTest : tests::Screens {
   Peer peer;
-  List<int> characters, supports;
+  List<int> characters, others;  // ids of the character cards, and of all other cards
 
   void SetUp() override {
     Screens::SetUp();
@@ -29,15 +29,16 @@ struct DeckTest : tests::Screens {
     User().InitializeEmoticonData();
     User().InitializeAvatarData();
     for (const auto& [id, card] : User().CardDataDic)
-      (card->CardType == E_CARDTYPE::Character ? characters : supports).push_back(id);
+      (card->CardType == E_CARDTYPE::Character ? characters : others).push_back(id);
     const List<int> character_deck(characters.begin(), characters.begin() + 8);
-    List<int> support_deck(supports.begin(), supports.begin() + 7);
-    support_deck.insert(support_deck.begin(), characters[0]);
+    List<int> one_character_deck(others.begin(), others.begin() + 7);
+    one_character_deck.insert(one_character_deck.begin(), characters[0]);
     for (const auto& [id, card] : User().CardDataDic) {
       card->CardCount = 1;
       card->CardDataRefresh();
     }
-    User().SetUserDeckInfo({support_deck, character_deck, support_deck, support_deck, support_deck, support_deck});
+    User().SetUserDeckInfo({one_character_deck, character_deck, one_character_deck, one_character_deck,
+        one_character_deck, one_character_deck});
     Connect(peer);
     Open();
   }
@@ -84,8 +85,8 @@ TEST_F(DeckTest, CardsAreSortedAndMissingOnesHaveTheirOwnList) {
 }
 
 TEST_F(DeckTest, ASupportCannotReplaceTheLastCharacter) {
-  const int new_support = *std::ranges::find_if(std::views::reverse(supports),
-      [](int id) { return User().GetCardDataInfo(id)->CardType == E_CARDTYPE::Support; });
+  const int new_support = *std::ranges::find_if(
+      std::views::reverse(others), [](int id) { return User().GetCardDataInfo(id)->CardType == E_CARDTYPE::Support; });
   Replace(editor().DeckCardList[0], new_support);
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 0u);
   EXPECT_TRUE(Popups().IsAnyOpen());
@@ -95,18 +96,18 @@ TEST_F(DeckTest, ASupportCannotReplaceTheLastCharacter) {
 
   Replace(editor().DeckCardList[1], new_support);
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 1u);
-  Replace(Card(supports[2]), new_support);  // here, the player presses the replaced card in the collection
+  Replace(Card(others[2]), new_support);  // presses the replaced card in the collection, not in the deck
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 2u);
-  EXPECT_EQ(User().GetCurDeckCardList()[1]->CardID, supports[0]) << "the deck only changes with the server's answer";
+  EXPECT_EQ(User().GetCurDeckCardList()[1]->CardID, others[0]) << "the deck only changes with the server's answer";
   const auto request = Requests<C2S_User_Deck_Update>().back().Read<C2S_User_Deck_Update>();
   EXPECT_EQ(std::tuple(request->Slot(), request->DeckIndex(), request->CardIndex()), std::tuple(0, 3, new_support));
 
   List<int> changed{characters[0], new_support};
-  changed.insert(changed.end(), supports.begin() + 1, supports.begin() + 7);
+  changed.insert(changed.end(), others.begin() + 1, others.begin() + 7);
   Receive<S2C_User_Deck_Update>(0, Record<st_deck_info>(0, changed));
   EXPECT_EQ(editor().DeckCardList[1]->CardData->CardID, new_support);
   EXPECT_TRUE(Card(new_support)->IsDeck);
-  EXPECT_FALSE(Card(supports[0])->IsDeck);
+  EXPECT_FALSE(Card(others[0])->IsDeck);
 }
 
 TEST_F(DeckTest, AnUnknownCardIsIgnored) {
@@ -119,7 +120,7 @@ TEST_F(DeckTest, AnUnknownCardIsIgnored) {
 }
 
 TEST_F(DeckTest, AnAnswerDoesNotMoveTheCardThatThePlayerIsPuttingIntoTheDeck) {
-  const Ref<LobbyCard> card = Card(supports.back());
+  const Ref<LobbyCard> card = Card(others.back());
   editor().OnClickUseCard(card);
   Receive<S2C_User_Deck_Update>(1, nullptr);
   EXPECT_EQ(card->object().parent(), editor().SwapCardPos.get());
@@ -190,7 +191,7 @@ TEST_F(DeckTest, ALevelUpWithoutExperienceStillAddsMasteryPoints) {
   EXPECT_EQ(User().UnshownMasteryPoints, 0);
 }
 
-// Returns for each bonus of the card whether the level after `level` improves the bonus.
+// Returns for each bonus of the card whether it improves from `level` to the next level.
 static List<bool> ImprovedBonuses(int id, int level) {
   List<bool> improved;
   for (const int bonus : TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(id, 1, level))->List)
@@ -210,9 +211,10 @@ TEST_F(DeckTest, ImprovedValuesAppearOneByOneWithoutTheUnchangedOnes) {
   rows.insert(rows.end(), page.ETC.begin(), page.ETC.end());
   const auto shown = [&] { return std::ranges::count_if(rows, &SceneObject::active); };
   ASSERT_TRUE(WaitUntil([&] { return shown() == 1; }, 0.05f));
-  for (std::ptrdiff_t row = 2; !page.Btn->active(); ++row) {
+  // Every 0.3 seconds, another row appears, and after the last row, the button.
+  for (std::ptrdiff_t parts = 2; !page.Btn->active(); ++parts) {
     Run(0.3f);
-    EXPECT_EQ(shown() + page.Btn->active(), row);
+    EXPECT_EQ(shown() + page.Btn->active(), parts);
   }
   const List<bool> improved = ImprovedBonuses(*id, Level - 1);
   for (size_t i = 0; i < improved.size(); ++i) EXPECT_EQ(page.ETC[i]->active(), improved[i]);
@@ -267,7 +269,7 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWhenTheServerAnswers) {
   EXPECT_EQ(User().CurAvatarID, old_avatar);
 }
 
-TEST_F(DeckTest, TheLastEmoticonChosenForASlotStaysDespiteLateAnswers) {
+TEST_F(DeckTest, EachRequestForAnEmoticonReplacesTheOneChosenLast) {
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsHaved = true;
   editor().ClickEmoticon();
   tests::Frames(3);

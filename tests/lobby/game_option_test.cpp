@@ -29,7 +29,7 @@ struct GameOptionTest : tests::Screens {
 };
 
 TEST_F(GameOptionTest, OpeningAndClosingTheWindowChangesNothing) {
-  User().UserGameOptionInfo.Game_BGMSoundVolume = 29;  // on a slider, this becomes 28.99, which is rounded down to 28
+  User().UserGameOptionInfo.Game_BGMSoundVolume = 59;  // a slider at 59 % gives 58.999996, which must not become 58
   User().UserGameOptionInfo.Push_Season = true;
   const GameOptionInfo before = User().UserGameOptionInfo;
   for (const GameOptionTab tab : {GameOptionTab::Game, GameOptionTab::Push, GameOptionTab::Auth}) {
@@ -71,7 +71,7 @@ TEST_F(GameOptionTest, ChangesApplyAtOnceAndAreSavedWhenTheWindowCloses) {
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 99);
   ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_User_Setting_Change"); }));
   const auto changes = peer.Last().Read<C2S_User_Setting_Change>();
-  ASSERT_EQ(changes->StSettingInfoList().size(), 2u);
+  ASSERT_EQ(changes->StSettingInfoList().size(), 2u) << "only Push_Event and Push_Night are sent";
   AppInit::ShowFrameLog = false;
 }
 
@@ -175,7 +175,7 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
 
 TEST_F(GameOptionTest, ACouponIsSentOnceUntilTheServerAnswers) {
   GameOption& window = Show(GameOptionTab::Auth);
-  for (const char* code : {"", "WELCOME", "wel-come "}) {
+  for (const char* code : {"", "WELCOME", "wel-come "}) {  // the text field turns "wel-come " into "WELCOME"
     window.OnClickOpenCouponPopup();
     EXPECT_EQ(window.CouponPopup_Input->text(), "");
     Run(1);

@@ -62,8 +62,10 @@ struct Lobby : NetworkTest {
     Frames(2, 0.02f);
   }
 
-  // Adds a card pack to the next slot. The times are in Unix seconds; 0 if the pack isn't being unlocked, or if the
-  // player has not reserved it as the next one to unlock.
+  static void ShowPage(PanelHolder::Page page) { lobby().OnClick(page, /*force=*/true); }  // at once, without motion
+
+  // Adds a card pack to the next slot. The times are in Unix seconds. Without them, the pack isn't being unlocked
+  // yet. With a `reservation_time`, the pack is reserved as the next one to be unlocked.
   static void AddPack(
       int id, std::int64_t unlock_start = 0, std::int64_t unlock_end = 0, std::int64_t reservation_time = 0) {
     const auto pack = std::make_shared<CardPackInfo>();

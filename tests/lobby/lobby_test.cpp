@@ -121,7 +121,7 @@ TEST_F(LobbyTest, BadgesAreRedrawnAtMostTwiceASecond) {
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "*");
   EXPECT_FALSE(lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All));
 
-  lobby().OnClick(PanelHolder::Shop, true);
+  ShowPage(PanelHolder::Shop);
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
   Frames(6);
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "");
@@ -234,8 +234,9 @@ TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   EXPECT_FALSE(Network().IsGateOpen<C2S_Matching_Enter>());
   Network().OpenGate<C2S_Matching_Enter>();
 
-  const auto mode = std::make_shared<EventModeGameInfo>(4, 0, 0, true);
-  lobby().ShowRandomDeckModePopup(true, mode);
+  constexpr int MirrorModeID = 4;
+  const auto mode = std::make_shared<EventModeGameInfo>(MirrorModeID, 0, 0, /*_IsShow=*/true);
+  lobby().ShowRandomDeckModePopup(/*is_shown=*/true, mode);
   Frames(20, 0.02f);
   Tap(Part("RandomDeck/Card/Enter"));
   ASSERT_TRUE(WaitUntil([&] { return RequestedMatches(peer).size() > 1; }));
@@ -271,7 +272,7 @@ TEST_F(LobbyTest, ADuelWithFullPackSlotsNeedsAConfirmation) {
 TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
   Open();
   const float top = Part("Top").position->y, tabs = Part("Tabs").position->y;
-  static int stop_count;  // calls of the callback
+  static int stop_count;  // how often the panels have returned
   stop_count = 0;
   lobby().StopMatchingEffect([] { ++stop_count; });  // does nothing, since there is no matchmaking
   lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
@@ -284,7 +285,7 @@ TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
 
   lobby().StopMatchingEffect([] { ++stop_count; });
   Frames(2, 0.05f);
-  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // first ends the motion of the panels
+  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // first completes the return of the panels
   EXPECT_EQ(stop_count, 1);
   lobby().StopMatchingEffect([] { ++stop_count; });
   Frames(10, 0.05f);
@@ -324,7 +325,7 @@ TEST_F(LobbyTest, EscapeClosesOpenPanelsAndThenAsksWhetherToQuit) {
   EXPECT_TRUE(lobby().ModeUI->active());
   escape();
   EXPECT_FALSE(lobby().ModeUI->active());
-  lobby().ShowRandomDeckModePopup(true, nullptr);
+  lobby().ShowRandomDeckModePopup(/*is_shown=*/true, nullptr);
   escape();
   EXPECT_FALSE(lobby().RandomDeckModeUI->active());
   EXPECT_EQ(Notice(), "");

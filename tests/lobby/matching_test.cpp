@@ -12,6 +12,11 @@ using namespace NetworkVeltrane;
 
 namespace {
 
+constexpr int Refused = 5;  // any result code except 0
+
+// The server has moved the client to another server, which now confirms the client's sign-in.
+void FinishServerChange() { tests::Screens::Receive<S2C_KeyLogin>(0); }
+
 struct MatchingTest : tests::Screens {
   tests::Peer peer;
 
@@ -81,7 +86,7 @@ TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
   EXPECT_EQ(*popup->RoomNumer->text, "4711");
   EXPECT_TRUE(popup->WatingImage->object().active());
 
-  popup->OnClick_Close();  // returns to the choice between creating and joining a room
+  popup->OnClick_Close();  // only asks the server to close the room, and waits for the answer
   EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
   EXPECT_TRUE(popup->CreateMatchRoom->active());
   Receive<S2C_Matching_Exit>(0);
@@ -91,7 +96,7 @@ TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
 
   popup->OnClickCreateMatchRoom();  // another room can be created
   EXPECT_EQ(RequestNames(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
-  EXPECT_EQ(peer.Last().Read<C2S_Matching_Enter>()->Type(), 1);
+  EXPECT_EQ(peer.Last().Read<C2S_Matching_Enter>()->Type(), static_cast<int>(BattleZoneType::PVP_Friendly));
 
   popup->OnClick_Close();
   Run(1);
@@ -146,7 +151,7 @@ TEST_F(FriendlyRoomTest, ARoomEndsWhenThePlayerIsMovedToAnotherServer) {
   for (const auto& [seconds, matched] : {std::pair(0.1f, false), {1.f, false}, {1.f, true}}) {
     OpenRoom(seconds);
     if (matched) Receive<S2C_Matching_Complete>(0, "friend", 1, false);
-    Receive<S2C_KeyLogin>(0);
+    FinishServerChange();
     Run(1);
     EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
     EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::PVP_Friendly);
@@ -171,7 +176,7 @@ TEST_F(FriendlyRoomTest, OnlyValidRoomNumbersAreSent) {
   EXPECT_EQ(RequestNames(1), "C2S_Matching_Enter");
   EXPECT_EQ(peer.Last().Read<C2S_Matching_Enter>()->NID(), 4711);
 
-  Receive<S2C_Matching_Enter>(5, 1, 0);
+  Receive<S2C_Matching_Enter>(Refused, 1, 0);
   EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");
   EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
   EXPECT_EQ(popup->inputField->text(), "4711") << "so that the player can correct the number";
@@ -181,7 +186,7 @@ TEST_F(FriendlyRoomTest, OnlyValidRoomNumbersAreSent) {
   EXPECT_EQ(popup->inputField->text(), "");
 }
 
-TEST_F(FriendlyRoomTest, AfterAMatchThePopupOnlyClosesIfTheBattleFails) {
+TEST_F(FriendlyRoomTest, APopupWhosePlayersHaveMetCanOnlyBeClosedIfTheBattleFails) {
   OpenRoom();
   Receive<S2C_Matching_Complete>(0, "friend", 1, false);
   EXPECT_TRUE(popup->CheckImage->object().active());
@@ -190,8 +195,9 @@ TEST_F(FriendlyRoomTest, AfterAMatchThePopupOnlyClosesIfTheBattleFails) {
   popup->OnClick_Close();
   Run(1);
   EXPECT_TRUE(popup->object().active());
-  Network().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);
-  Receive<S2C_Battle_Zone_Create>(1, 0, BattleZoneType::None, 0);
+
+  Network().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);  // as if the friends had met for a co-op battle
+  Receive<S2C_Battle_Zone_Create>(Refused, 0, BattleZoneType::None, 0);
   EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::Coop_Friendly)
       << "the battle failed, so another room can be opened";
   CloseNotice();
@@ -206,7 +212,8 @@ struct WaitingLobbyTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    engine::Device::SetScreen({720, 1560});  // on this screen, a unit of the canvas is not a pixel
+    // On this screen, a unit of the canvas is not a pixel. So the tests fail if the code confuses the two.
+    engine::Device::SetScreen({720, 1560});
     Open();
     Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 31);
     Run(1);
@@ -222,7 +229,7 @@ struct WaitingLobbyTest : tests::Screens {
 };
 
 TEST_F(WaitingLobbyTest, MatchmakingThatTheServerDoesNotKnowEnds) {
-  Receive<S2C_Matching_Exit>(5);
+  Receive<S2C_Matching_Exit>(Refused);
   CloseNotice();
   EXPECT_TRUE(CanStartBattle());
   EXPECT_EQ(Network().BattleMatchingID, 0);
@@ -243,8 +250,9 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 32);
   EXPECT_NE(music(), "LobbyMusic");
   UI().CloseMatchingWaitUI(nullptr);
+  // The client enters the battle while the waiting screen is still closing.
   Network().SetUniqueMapID(51);
-  Network().SetBattleMatchingID(0);  // as if the client had entered the battle at once
+  Network().SetBattleMatchingID(0);
   EXPECT_NE(music(), "LobbyMusic");
 }
 
@@ -267,7 +275,7 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {
   EXPECT_EQ(started_music, "LobbyMusic ");
 }
 
-// If another player is already waiting, the server announces the battle while the page is still closing.
+// If another player is already waiting, the server announces the battle while the mode's page is still closing.
 TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
@@ -286,14 +294,14 @@ TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     EXPECT_FALSE(lobby().MatchingWaitObject);
     EXPECT_TRUE(lobby().TouchBlock->object().active()) << "another battle would end this one";
-    Receive<S2C_KeyLogin>(0);
+    FinishServerChange();
     EXPECT_TRUE(CanStartBattle());
   }
 }
 
 TEST_F(WaitingLobbyTest, MatchmakingCanEndWhileAnotherPageIsOpen) {
   UI().SetSeasonPassUI();
-  Receive<S2C_KeyLogin>(0);
+  FinishServerChange();
   Run(1);
   UI().seasonPassUI->OnClickClose();
   EXPECT_TRUE(CanStartBattle());
@@ -301,21 +309,21 @@ TEST_F(WaitingLobbyTest, MatchmakingCanEndWhileAnotherPageIsOpen) {
 
 TEST_F(WaitingLobbyTest, AServerChangeBeforeTheBattleUnlocksTheLobby) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
-  Receive<S2C_Matching_Exit>(5);  // the answer to an earlier request
+  Receive<S2C_Matching_Exit>(Refused);  // the answer to an earlier request
   CloseNotice();
   EXPECT_TRUE(lobby().TouchBlock->object().active());
   EXPECT_EQ(Network().BattleMatchingID, 31);
-  Receive<S2C_KeyLogin>(0);
+  FinishServerChange();
   EXPECT_TRUE(CanStartBattle());
 }
 
 TEST_F(WaitingLobbyTest, ARefusedBattleUnlocksTheLobby) {
   for (const bool zone_created : {false, true}) {
     Network().SetBattleMatchingID(31);
-    Receive<S2C_Battle_Zone_Create>(zone_created ? 0 : 13'000, 51, BattleZoneType::PVP_Matching, 2);
+    Receive<S2C_Battle_Zone_Create>(zone_created ? 0 : Refused, 51, BattleZoneType::PVP_Matching, 2);
     if (zone_created)
-      Receive<S2C_Battle_Zone_Enter>(13003, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
-          List<flatbuffers::Offset<BattleZoneUserInfo>>());
+      Receive<S2C_Battle_Zone_Enter>(Refused, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{},
+          nullptr, List<flatbuffers::Offset<BattleZoneUserInfo>>());
     CloseNotice();
     EXPECT_TRUE(CanStartBattle()) << zone_created;
     EXPECT_EQ(Network().BattleMatchingID, 0) << "otherwise, the next battle would be announced as a match";
@@ -326,13 +334,14 @@ TEST_F(WaitingLobbyTest, NoWindowOpensWhenABattleIsAboutToBegin) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   lobby().NeedInviteReminder = true;
   Run(1.5f);
+  EXPECT_TRUE(lobby().NeedInviteReminder) << "the reminder must still wait";
+  // The player can't press anything either: TouchBlock covers the whole screen.
   for (const Vector2 corner : {Vector2{5, 5}, Vector2{715, 5}, Vector2{5, 1555}, Vector2{715, 1555}})
     EXPECT_EQ(engine::Input::TouchableAt(corner), &lobby().TouchBlock->object()) << corner.x << ' ' << corner.y;
-  EXPECT_TRUE(lobby().NeedInviteReminder);
 }
 
 TEST_F(WaitingLobbyTest, ABattleIsLeftEvenIfTheServerReportsAnError) {
-  Receive<S2C_Battle_Zone_Exit>(5);
+  Receive<S2C_Battle_Zone_Exit>(Refused);
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
   SceneChangeManager::Reset();
 }
@@ -341,7 +350,7 @@ TEST_F(WaitingLobbyTest, ABattleIsLeftEvenIfTheServerReportsAnError) {
 
 TEST_F(MatchingTest, AMatchedBattleIsEnteredAfterTheAnnouncement) {
   Network().SetUAID(7);
-  const auto enter = [](const Packet& packet) {
+  const auto battle_and_key = [](const Packet& packet) {
     const auto sent = packet.Read<C2S_Battle_Zone_Enter>();
     return sent ? std::pair{sent->UniqueMapID(), sent->KeyNumber()} : std::pair{0, 0};
   };
@@ -351,24 +360,24 @@ TEST_F(MatchingTest, AMatchedBattleIsEnteredAfterTheAnnouncement) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   Receive<S2C_Battle_Zone_Create>(0, 52, BattleZoneType::PVP_Matching, 3);
   Run(1.8f);
-  EXPECT_EQ(peer.Received().size(), 2);
+  EXPECT_EQ(peer.Received().size(), 2) << "only the request for the time, and that for the first battle";
   Run(0.4f);
   ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 4; }));
   const auto packets = peer.Received();
-  EXPECT_EQ(enter(packets[1]), std::pair(50, 1));
-  EXPECT_EQ(enter(packets[2]), std::pair(51, 2));
-  EXPECT_EQ(enter(packets[3]), std::pair(52, 3));
+  EXPECT_EQ(battle_and_key(packets[1]), std::pair(50, 1));
+  EXPECT_EQ(battle_and_key(packets[2]), std::pair(51, 2));
+  EXPECT_EQ(battle_and_key(packets[3]), std::pair(52, 3));
 }
 
-// A game that loses the connection restarts, and then lets the player return to the battle. Without a restart, the
-// player would be back on the page of the maze, and would lose the battle by starting another one.
+// After a move to another server, the player can only return to the battle by restarting the game. So the client closes
+// the connection. Otherwise, the player could start another battle, and would lose the first one.
 TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
   const auto survives_server_change = [] {
-    Receive<S2C_KeyLogin>(0);
+    FinishServerChange();
     return login().IsClientSocketConnected();
   };
   Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);
-  Receive<S2C_Battle_Zone_Enter>(13003, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
+  Receive<S2C_Battle_Zone_Enter>(Refused, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
       List<flatbuffers::Offset<BattleZoneUserInfo>>());
   CloseNotice();
   EXPECT_TRUE(survives_server_change()) << "the server has refused the entry, so there is no battle";
@@ -383,6 +392,7 @@ TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {
     return Record<BattleZoneUserInfo>(id, name, 100, 90, BattleTeamType::Red, BattleLocationType{}, 1, 2,
         std::vector{card(0, card_id)}, std::vector<int>{}, std::vector<int>{5}, 8, 0);
   };
+  // The message has two records of player 8. The second one must replace the first one.
   Receive<S2C_Battle_Zone_Enter>(0, 51, 1, BattleZoneType::PVP_Matching, BattleTeamType::Blue, BattleLocationType{},
       nullptr, std::vector{user(7, "me", 1001000), user(8, "old", 1), user(8, "new", 2)});
   EXPECT_EQ(Network().BattleMatchingID, 0);
@@ -390,9 +400,10 @@ TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {
   ASSERT_EQ(Network().BattleGameUserInfos.size(), 2);
   EXPECT_EQ(Network().GetAnotherUserGameUserInfo(7)->UserName, "new");
   EXPECT_EQ(Network().GetBattleGameUserInfo(7)->CardDeckList[0].CardID, 1001000);
-  EXPECT_EQ(User().BattleMatchCardList.size(), 3);
+  EXPECT_EQ(User().BattleMatchCardList.size(), 3);  // one card of each record
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
   SceneChangeManager::Reset();
+
   Network().ResetBattleInfo();
   EXPECT_TRUE(Network().BattleGameUserInfos.empty() && Network().UniqueMapID == 0);
 }

@@ -84,8 +84,8 @@ TEST_F(NewsTest, TheListShowsNewsThatArriveWhileATextIsOpen) {
 TEST_F(NewsTest, NewsOpenByThemselvesOnceADay) {
   DeviceConfigManager::Instance().DeleteKey("PrevShowGMNews");
   const auto receive_news = [](const std::string& title) {
-    Receive<S2C_User_GM_News>(std::vector{
-        Record<NewsInfo>(0, 3, GMNewsType::Normal, GMNewsTypeImg::Event, 1'790'000'000, "", "", title, "")});
+    Receive<S2C_User_GM_News>(
+        std::vector{Record<NewsInfo>(0, 3, GMNewsType::Normal, GMNewsTypeImg::Event, Now, "", "", title, "")});
     return User().CurrentGameNewsShowState;
   };
   EXPECT_EQ(receive_news("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);

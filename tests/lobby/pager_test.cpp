@@ -9,13 +9,13 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // Swipes by `distance`, and waits until the pager stands still. The last movement of the swipe has the length
-  // `flick`. The pager regards it as the speed of the swipe.
+  // Swipes by `distance`, and waits until the pager stands still. `flick` is the length of the last movement, from
+  // which the pager calculates the speed of the swipe.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);
     Frames(1, 0.02f);
-    Input::Move(start + Vector2{std::copysign(12.f, distance), 0});
+    Input::Move(start + Vector2{std::copysign(12.f, distance), 0});  // far enough to begin a drag
     Frames(1, 0.02f);
     Input::Move(start + Vector2{distance - flick, 0});
     Frames(1, 0.02f);
@@ -66,14 +66,14 @@ TEST_F(PagerTest, ASwipeTurnsThePage) {
       {2, -900, 0, 3},    // far enough
       {2, -200, 0, 2},    // not far enough, and slow
       {2, -200, -20, 3},  // not far enough, but fast
-      {2, 200, 20, 1},    // the same in the other direction
+      {2, 200, 20, 1},    // fast, in the other direction
       {2, -200, -14, 2},  // just too slow
       {0, 200, 20, 0},    // there is no page before the first one
       {3, -200, -20, 4},  // to the last page
       {4, -200, -20, 4},  // there is no page after the last one
   };
   for (const auto& [from, distance, flick, to] : cases) {
-    lobby().OnClick(from, true);
+    ShowPage(PanelHolder::Page(from));
     Swipe(distance, flick);
     EXPECT_EQ(lobby().curIndex, to) << "from " << from << " by " << distance;
     EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.25f * static_cast<float>(to));
@@ -83,7 +83,7 @@ TEST_F(PagerTest, ASwipeTurnsThePage) {
 
 TEST_F(PagerTest, ASwipeClearsTheSelectionInTheDeckEditor) {
   User().InitializeEmoticonData();
-  lobby().OnClick(PanelHolder::Deck, true);
+  ShowPage(PanelHolder::Deck);
   LobbyDeckInfo& editor = *UI().lobbyDeckInfo;
   editor.ClickEmoticon();
   Frames(3);
@@ -105,7 +105,7 @@ TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
   EXPECT_TRUE(IsMarked(PanelHolder::Shop) && !IsMarked(PanelHolder::Home));
 }
 
-// The highlight of the tab that the player left a moment ago is still moving back.
+// When the player returns to the home page, the highlight of its tab is still playing backwards.
 TEST_F(PagerTest, ATabIsMarkedIfThePlayerReturnsAtOnce) {
   Tap(Part("Tabs/Row/Events"));
   Tap(Part("Tabs/Row/Home"));

@@ -59,7 +59,7 @@ TEST_F(ProfileTest, AnotherPlayersProfileMayHaveUnknownCardsAndBadges) {
   UI().UserProfilePopup->OnClickSeason();
   EXPECT_FALSE(popup.SeasonData->active()) << "below 4,000 trophies";
   UI().UserProfilePopup->OnClickSeason();
-  EXPECT_EQ(*popup.SeasonPlay->text, "2500");
+  EXPECT_EQ(*popup.SeasonPlay->text, "2500") << "only a newly opened profile shows the thousands separator";
 }
 
 TEST_F(ProfileTest, ThePlayersOwnProfileShowsTheAccount) {
@@ -68,7 +68,8 @@ TEST_F(ProfileTest, ThePlayersOwnProfileShowsTheAccount) {
   EXPECT_EQ(*popup.Trophy->text, "742");
   EXPECT_TRUE(popup.ChangeNicname->object().active());
   EXPECT_FALSE(popup.SeasonPossible->active() || popup.RankingIcon->object().active());
-  EXPECT_EQ(*popup.PrevSeasonRanking->text + *popup.PrevSeasonTrophy->text, "=0");
+  EXPECT_EQ(*popup.PrevSeasonRanking->text + *popup.PrevSeasonTrophy->text, "=0")
+      << "without a rank, the trophies are shown as 0";
   UI().UserProfilePopup->OnClickSeason();
   EXPECT_TRUE(popup.SeasonData->active());
 }
@@ -90,7 +91,7 @@ TEST_F(ProfileTest, APageDoesNotOpenOverAnotherPageOrWindow) {
   };
   UI().SetMailUI();
   EXPECT_EQ(receive_battle_records(), CurrentUIType::Lobby)
-      << "Escape would close the window of mails, which would be hidden";
+      << "a page would hide the mailbox, and Escape would then close the hidden mailbox";
   Popups().CloseLastPopup();
   Run(1);
   UI().SetSeasonPassUI();
@@ -99,7 +100,7 @@ TEST_F(ProfileTest, APageDoesNotOpenOverAnotherPageOrWindow) {
   EXPECT_EQ(receive_battle_records(), CurrentUIType::BattelRecord);
   SendUserProfileLoad(5, 0);
   UI().battleRecordUI->OnClickClose();
-  UI().battleRecordUI->OnClickClose();
+  UI().battleRecordUI->OnClickClose();  // a second press must change nothing
   Run(2);
   EXPECT_TRUE(UI().currentUI == CurrentUIType::Lobby && !UI().battleRecordUI->object().active() && !UI().isUIChange);
   EXPECT_ANY_THROW(ReceiveProfile(5, 4'200, 3, 3'999)) << "the profile was requested on the page that was left";

@@ -51,7 +51,7 @@ TEST_F(RewardUITest, TheGoldForSurplusCardsCountsUp) {
     Run(0.1f);
     shown_amounts += card.CountOverRewardText->text->substr(2) + " ";
   }
-  EXPECT_EQ(shown_amounts, "5 10 15 20 25 100 ");
+  EXPECT_EQ(shown_amounts, "5 10 15 20 25 100 ") << "five small steps, and then the whole amount";
 }
 
 }  // namespace

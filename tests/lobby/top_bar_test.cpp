@@ -1,4 +1,4 @@
-// The lobby's top bar, and how its amounts count up when a reward arrives.
+// The lobby's top bar, and how its numbers count up when a reward arrives.
 #include "account/mastery_info_data.h"
 #include "account/sub_mission_info.h"
 #include "app/scene_change_manager.h"
@@ -109,7 +109,7 @@ TEST_F(TopBarTest, ALevelUpFillsTheGaugeAndContinuesInTheNewLevel) {
   EXPECT_EQ(texts.back(), engine::Format("3/{0}", second->Exp));
   EXPECT_EQ(*lobby().levelText->text, "2");
   EXPECT_EQ(User().m_level, 2);
-  EXPECT_EQ(User().m_iEXP, gained);
+  EXPECT_EQ(User().m_iEXP, gained) << "the account stores the experience of all levels together";
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
 }
 
@@ -146,9 +146,9 @@ TEST_F(TopBarTest, ACompletedMissionStepIsAnnouncedOnce) {
   User().ActiveSubMission = User().subMissionList[1];
   Open();
   User().MissionAction = true;
-  lobby().OnClick(PanelHolder::Shop, true);
+  ShowPage(PanelHolder::Shop);
   EXPECT_TRUE(User().MissionAction);
-  lobby().OnClick(PanelHolder::Home, true);
+  ShowPage(PanelHolder::Home);
   EXPECT_FALSE(User().MissionAction);
   Frames(60, 0.02f);
   EXPECT_FLOAT_EQ(lobby().GuideMissionActionTween->object().position->x, 0);

@@ -24,7 +24,7 @@ constexpr int HugeValue = INT_MAX;
 template <class T>
 using Records = std::vector<Record<T>>;
 
-// The first message with the account, for a player who has played for some days.
+// The first of the two messages with the account, for a player who has played for some days.
 struct AccountMessage {
   int result = 0, unfinished_battle = 0, player_class = 3, deck = 1, prefer_card = 0, tutorial = 65,
       agreed_to_terms = 1;
@@ -44,7 +44,7 @@ struct AccountMessage {
   }
 };
 
-// The second message with the account.
+// The second of the two messages with the account.
 struct DetailsMessage {
   Records<EmoticonInfo> emoticons{Record<EmoticonInfo>(7000009, 3, 5)};
   int mastery_deck = 2;
@@ -87,7 +87,7 @@ struct DetailsMessage {
 
 struct AccountLoading : tests::Account {
   static void Receive(const Packet& packet) { EXPECT_TRUE(PacketHandler::Instance().DoAction(packet)); }
-  // Whether exactly these parts of the account have arrived: bits of NetworkManager::RecvUserData.
+  // Returns whether exactly these parts of the account are loaded: 1 is the first message, 2 the second one, 3 both.
   static bool HasLoaded(int parts) {
     return Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) == bool(parts & 1) &&
            Network().CheckRecvUserDataStep(NetworkManager::RecvSubData) == bool(parts & 2);
@@ -129,7 +129,7 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
-  // The server sends the account again before the lobby has shown two of the points.
+  // The server sends the account again while the lobby has not shown two of the mastery points yet.
   User().UnshownMasteryPoints = 2;
   Receive(DetailsMessage().ToPacket());
   User().AddExpAndLevels(5, 1, 2);
@@ -144,7 +144,7 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_EQ(User().InviteFriendInfoList[1]->NicName, "Friend");
   EXPECT_EQ(device().GetInt("NIGHTPUSH", -1), 1);
   EXPECT_EQ(device().GetInt("CARDPACKUNLOCKPUSH", -1), 0);
-  EXPECT_FALSE(User().UserGameOptionInfo.Push_Game) << "this switch combines two others, one of which is off";
+  EXPECT_FALSE(User().UserGameOptionInfo.Push_Game) << "this switch is only on if two other switches are on";
 }
 
 TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
@@ -182,7 +182,7 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
   EXPECT_EQ(User().ActiveSubMission, nullptr);
   EXPECT_EQ(User().SeasonEndTime.Year(), 9999);
 
-  // The lobby makes these calls in each frame, so they must return quickly even with these values.
+  // The lobby makes these calls in each frame, so they must be fast even with these extreme values.
   int item;
   EXPECT_GT(User().GetClassProgressRedDotCount(item), 60);
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), INT_MAX);
@@ -204,7 +204,7 @@ TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
   constexpr int HasNickname = 1, HasSkipped = 2, HasPlayedMaze = 4, HasFinished = 64;  // bits of TutorialID
   const struct {
     int tutorial, unfinished_battle;
-    bool opens_lobby, loads_tutorial, asks_to_resume;
+    bool opens_lobby, loads_scene, asks_to_resume;
   } cases[] = {{HasFinished | HasNickname, 0, true, false, false}, {HasFinished, 0, true, false, false},
       {HasFinished | HasNickname, 5, false, false, true}, {HasSkipped | HasNickname, 0, false, true, false},
       {HasPlayedMaze | HasNickname, 7, false, true, false}, {HasNickname, 0, false, true, false},
@@ -215,8 +215,8 @@ TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
     data.unfinished_battle = expected.unfinished_battle;
     Receive(data.ToPacket());
     const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished_battle);
-    EXPECT_TRUE(HasLoaded(expected.opens_lobby)) << text;
-    EXPECT_EQ(IsLoadingScene(), expected.loads_tutorial) << text;
+    EXPECT_TRUE(HasLoaded(expected.opens_lobby ? 1 : 0)) << text;
+    EXPECT_EQ(IsLoadingScene(), expected.loads_scene) << text;
     EXPECT_EQ(!Notice().empty(), expected.asks_to_resume) << text;
     if (expected.asks_to_resume) {
       CloseNotice();
@@ -302,8 +302,8 @@ TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
 TEST_F(AccountLoading, AppliesChangesAtOnceExceptItemsDuringABattle) {
   Receive(AccountMessage().ToPacket());
   TakeEvents();
-  const auto change = [](int player_class) {
-    return Build<S2C_User_Data_Changed>(player_class, Records<ItemInfo>{Record<ItemInfo>(1, -500)},
+  const auto change = [](int gained_classes) {
+    return Build<S2C_User_Data_Changed>(gained_classes, Records<ItemInfo>{Record<ItemInfo>(1, -500)},
         Records<st_card_info>{Record<st_card_info>(1006000, 1, 2)}, nullptr);
   };
   Receive(change(2));

@@ -20,7 +20,7 @@ using tests::NetworkTest, tests::Peer;
 namespace NetworkVeltrane {
 namespace {
 
-// Lets a Peer answer each sign-in with this packet, and other requests not at all.
+// Makes a Peer (a game server for tests) answer each sign-in with `answer`, and no other requests.
 std::function<Peer::Answers(const Packet&)> AnswerSignInWith(const Packet& answer) {
   return [answer](const Packet& packet) {
     const bool signs_in = packet.Id() == PacketId<C2S_Login> || packet.Id() == PacketId<C2S_AuthLogin>;
@@ -41,7 +41,7 @@ struct LoginTest : NetworkTest {
   }
   static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
 
-  // These two functions sign in like the login scene.
+  // These two functions sign in as the login scene does.
   static void SignInWithToken(const Peer& peer, AuthType type, const std::string& token) {
     Network().strServerIP = "127.0.0.1";
     Network().iServerPort = peer.port();
@@ -82,7 +82,7 @@ TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
     Shared<const C2S_AuthLogin> login;
     for (const Packet& packet : peer.Received())
       if (auto read = packet.Read<C2S_AuthLogin>()) login = read;
-    EXPECT_TRUE(login->SAuthToken()) << "an empty token is sent as such";
+    EXPECT_TRUE(login->SAuthToken()) << "the token is sent even if it is empty";
     EXPECT_EQ(std::string(login->SAuthToken()), token);
     EXPECT_EQ(std::string(login->SSubAuthToken()), token.empty() ? "" : "sub");
     EXPECT_EQ(Network().eSocialAuthType, AuthType::Guest);
@@ -133,8 +133,6 @@ TEST_F(LoginTest, AServersOrderToMoveLeadsToASignInWithTheKeyOfTheOrder) {
   EXPECT_EQ(login->NUAID(), 77);
 }
 
-// The client applies most of these changes without waiting for an answer. For the last three requests, the player has
-// watched an advert.
 TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   const struct {
     const char* name;
@@ -159,14 +157,14 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   Peer first([&](const Packet& packet) { return packet.Id() == PacketId<C2S_Time_Sync> ? time : Peer::Answers{}; });
   Connect(first);
   for (const auto& request : requests) request.send();
-  // When two more time requests have arrived, the server has answered the first of them. This confirms the requests
-  // above.
+  // Wait for two more time requests. The client only sends the second one after the answer to the first one, which
+  // confirms the requests above.
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
-  Network().OpenGate<C2S_User_Shop_Rotate>();
+  Network().OpenGate<C2S_User_Shop_Rotate>();  // as if the answer had arrived, so this request can be sent again below
   SendOpenCardPack(2, 0);
-  Network().OpenGate<C2S_User_CardPack_Open>();  // as if the answer had arrived
+  Network().OpenGate<C2S_User_CardPack_Open>();  // as if the answer had arrived, so this request is not repeated
 
   std::string expected = "C2S_Time_Sync C2S_KeyLogin";
   for (const auto& request : requests) {
@@ -176,10 +174,10 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
     expected += std::string(" ") + request.name;
   }
   EXPECT_TRUE(WaitUntil([&] { return second.Names().starts_with(expected); })) << second.Names();
-  tests::Frames(70, 0.1f);
+  tests::Frames(70, 0.1f);  // the client sends two time requests meanwhile
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
   EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u)
-      << "the next server has confirmed them, so they are not repeated again";
+      << "the second server has confirmed the requests, so they are not repeated again";
 }
 
 TEST_F(LoginTest, ARefusalShowsANoticeAndThenRestartsOrQuits) {
@@ -272,7 +270,7 @@ TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
   const struct {
     const char* request;
     std::function<void()> send;  // sends the request after a sign-in; null if the sign-in itself is tested
-    double min_seconds;          // time without a notice
+    double min_seconds;          // for so long, there must be no notice
   } cases[] = {{"to sign in", nullptr, 25}, {"to give up a battle", [] { SendBattleZoneGiveup(); }, 25},
       {"to begin a battle after the opponent has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
   for (const auto& [request, send, min_seconds] : cases) {

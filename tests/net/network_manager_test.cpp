@@ -46,7 +46,7 @@ struct DispatchTest : NetworkTest {
                failing = Build<S2C_CreateGuest>(0, nullptr, nullptr), unknown = Build<S2C_KeepAlive>(0);
 };
 
-TEST_F(DispatchTest, ARequiredPacketIsTheLastOfItsFrame) {
+TEST_F(DispatchTest, PacketsAfterARequiredOneWaitForTheNextFrame) {
   Deliver({first, second, Build<S2C_Transfer_Set>(0, "x"), required, required, first, unknown, second});
   EXPECT_EQ(HandledInNextFrame(), "12xR3");
   EXPECT_EQ(HandledInNextFrame(), "R3");
@@ -129,7 +129,7 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   EXPECT_EQ(request->Latency(), 60);
   EXPECT_GE(request->Timestamp(), 13'120);
   tests::Frames(100);
-  EXPECT_EQ(peer.Received().size(), 2) << "no second time request before the first is answered";
+  EXPECT_EQ(peer.Received().size(), 2) << "no further time request before this one is answered";
   Network().DisconnectLoginServer();
   EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1))
       << "follows the device's clock now";
@@ -141,7 +141,7 @@ TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
   tests::Frames(1);
   tests::Frames(1, 10.9f);
   EXPECT_EQ(Network().NowServerTime(), 1'700'000'010);
-  EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // shown in UTC+9
+  EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // the time last received, in UTC+9
   EXPECT_EQ(Network().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
 
   for (const std::int64_t absurd : {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})
@@ -150,7 +150,7 @@ TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
   EXPECT_EQ(Network().dtNowServerTime.Year(), 9999);
 }
 
-TEST(PacketHandler, RewardsKeepTheItemThatReplacedTheSurplus) {
+TEST(PacketHandler, ARewardContainsTheReplacementForSurplusCopies) {
   TBL::ITEMDATA_TABLE::LoadFromJson(R"([{"ItemID": 1, "ItemType": 1}, {"ItemID": 1001, "ItemType": 101}])");
   const struct {
     int id, replacement, replacement_count;

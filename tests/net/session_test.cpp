@@ -13,8 +13,7 @@ namespace {
 
 using tests::NetworkTest;
 
-// These tests run twice. With a stepped clock, the main thread cuts the received bytes into packets; otherwise, the I/O
-// thread does.
+// Each SessionTest runs twice: with a stepped clock, the main thread receives packets, and otherwise an I/O thread.
 struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
   void SetUp() override {
     engine::Clock::stepped = GetParam();
@@ -23,13 +22,13 @@ struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
   void TearDown() override {
     NetworkTest::TearDown();
     engine::Clock::stepped = true;
-    tests::Frames(1);
+    tests::Frames(1);  // ends the I/O thread, if any
   }
 };
 INSTANTIATE_TEST_SUITE_P(Runs, SessionTest, testing::Values(true, false),
     [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
 
-int last_number = 0;  // the number in the last packet
+int last_number = 0;  // the number in the last packet that was handled
 void CheckNumber(const S2C_User_Now& next) { EXPECT_EQ(next.TTime(), ++last_number); }
 
 TEST_P(SessionTest, PacketsArriveOnceAndInOrder) {
@@ -153,7 +152,7 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
   Network().PassGate<C2S_User_Shop_Rotate>();
-  tests::Frames(5);  // includes a check for a missing answer, which is made every three seconds
+  tests::Frames(5);  // during this time, CheckConnection finds a time request unanswered
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 
@@ -165,7 +164,7 @@ TEST_F(NetworkTest, AMissingInternetConnectionIsReportedAfterTenSeconds) {
   EXPECT_EQ(Notice(), "인터넷 상태가 불안정 합니다.");
 }
 
-TEST_F(NetworkTest, ASendWithoutAConnectionFailsAndOpensItsGate) {
+TEST_F(NetworkTest, AFailedSendDoesNotBlockTheNextOne) {
   EXPECT_TRUE(Network().IsEnableSendPacket(3, 144));
   Network().SetPacketResponseInfo(3, 144, false);
   EXPECT_FALSE(Network().IsEnableSendPacket(3, 144));

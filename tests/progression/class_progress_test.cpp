@@ -34,14 +34,15 @@ struct ClassProgressTest : tests::Screens {
 };
 
 TEST_F(ClassProgressTest, ProgressBarsAreFilledUpToThePlayersTrophies) {
-  // The rewards of a class need more trophies than the class itself, and fewer than the next class.
-  const int first_reward_trophies = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(401)->Trophy;
-  const int second_reward_trophies = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(402)->Trophy;
+  const auto trophies_for_reward = [](int player_class, int number) {
+    return TBL::TROPHYCOLLECTREWARD_TABLE::FindById(TBL::ClassRewardKey(player_class, number))->Trophy;
+  };
+  const int first_reward_trophies = trophies_for_reward(4, 1), second_reward_trophies = trophies_for_reward(4, 2);
   const struct {
     int trophies;
-    std::vector<int> created_pages;
-    size_t bar;  // index of the bar that is being filled
-    float fill;
+    std::vector<int> created_pages;  // the classes whose pages were created
+    size_t bar;                      // the bars before this index are full, and those after it are empty
+    float fill;                      // filled part of this bar
   } cases[] = {{0, {1, 2, 3}, 0, 0}, {first_reward_trophies, {2, 3, 4, 5, 6}, 0, 1},
       {(first_reward_trophies + second_reward_trophies) / 2, {2, 3, 4, 5, 6}, 1, 0.5f}, {8'390, {20, 21, 22}, 4, 0.75f},
       {9'000, {20, 21, 22}, 5, 1}, {12'000, {20, 21, 22}, 5, 1}};
@@ -78,7 +79,7 @@ TEST_F(ClassProgressTest, PagesAreCreatedWhenTheyScrollIntoView) {
   const auto initial_pages = CreatedPages();
   page().scrollrect->SetVertical(0.9f);
   Run(0.05f);
-  EXPECT_EQ(CreatedPages(), initial_pages) << "no pages are created while the page opens";
+  EXPECT_EQ(CreatedPages(), initial_pages) << "no more pages are created during the opening animation";
   Run(2);
   page().scrollrect->SetVertical(0.8f);
   Run(0.1f);
@@ -122,14 +123,14 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndMarkedAfterTheAnswer) {
   EXPECT_FLOAT_EQ(page().scrollrect->position().y, 0.5f) << "the scroll position is kept";
 }
 
-// After a battle, the server often sends the new class only when the player has already opened this page.
+// The server sends the new class after a battle. By then, the player may already have opened this page.
 TEST_F(ClassProgressTest, TheOpenPageShowsANewClassAtOnce) {
   User().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1;
   User().m_iClass = 4;
   UI().SetClassProgressUI();
   Run(2);
   const float previous_position = page().BtnValue;
-  Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);
+  Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);  // one class higher
   EXPECT_EQ(page().firstTransform, &PageOf(5).progressImage[0]->object());
   EXPECT_GT(page().BtnValue, previous_position);
   Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(21, 7)}, nullptr, nullptr);
@@ -140,7 +141,7 @@ TEST_F(ClassProgressTest, ClosingTheClassPopupShowsTheAvatarsEffectForTheCurrent
   for (const auto& [class_on_closing, effect] : {std::pair(9, "Avatar_Class_09"), {7, "Avatar_Class_07"}}) {
     ClassLevelUpPopup::ShowClassLevelUpPopup(9);
     Run(1);
-    User().m_iClass = class_on_closing;  // may be lower than the announced class
+    User().m_iClass = class_on_closing;  // lower than the announced class if the player has lost trophies since
     ASSERT_TRUE(Popups().CloseLastPopup());
     EXPECT_EQ(lobby().LobbyAvatarEffect->name, effect);
   }

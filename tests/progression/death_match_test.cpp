@@ -25,13 +25,13 @@ struct DeathMatchTest : tests::Screens {
   }
   void Enter() {
     Open();
-    lobby().OnClick(PanelHolder::Events, true);
+    lobby().OnClick(PanelHolder::Events, /*force=*/true);
     Run(0.2f);
     Tap(UI().LobbyEventModePanel->GetEventModeItem(EventID)->object());
     Run(2);
   }
-  // Receives a ranking, which lists the wins of each player, and whether the player is online. Returns what the page
-  // shows: the rank and wins of each player, and + for online or - for offline.
+  // Each pair contains a player's number of wins, and whether the player is online. Returns what the page shows: for
+  // example, "2:4연승- " means that the second player has 4 wins, and is offline. Online players have a + instead.
   static std::string ReceiveRanking(const std::vector<std::pair<int, bool>>& players) {
     std::vector<Record<DeathMatchRankingInfo>> rows;
     for (const auto& [wins, is_online] : players) rows.emplace_back(99, 0, 1, 0, "", wins, is_online);
@@ -67,8 +67,8 @@ TEST_F(DeathMatchTest, TheRewardForTheNextWinIsShown) {
     EXPECT_EQ(page().MyWinCountInfoObject->active(), wins > 0);
     const auto row = wins == 99 ? last : TBL::DEATHMATCHREWARDDATA_TABLE::FindById(wins + 1);
     EXPECT_EQ(*page().RewardItemCount_1->text, engine::ToText(row->RewardAmount_0));
-    EXPECT_EQ(page().RewardItem_2->object().Get<Button>()->enabled(), row->RewardID_1 > 9'000'000)
-        << "card packs have a tooltip";
+    const bool is_card_pack = row->RewardID_1 > 9'000'000;
+    EXPECT_EQ(page().RewardItem_2->object().Get<Button>()->enabled(), is_card_pack) << "only card packs have a tooltip";
   }
   const struct {
     int item, count;

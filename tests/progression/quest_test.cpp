@@ -89,7 +89,7 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
     Tap(page().QuestSlotList[0]->Icon->object());
     Tap(page().DailyRewardIcon[1]->object());
     page().QuestSlotList[3]->OnClick();
-    Run(1.5f);  // as on a slow connection
+    Run(1.5f);  // the answers take long
   };
   const auto request_counts = [&] {
     return std::tuple(ReceivedRequests<C2S_User_Quest_GetQuestReward>(peer).size(),
@@ -107,12 +107,13 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
   Run(1);
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u)) << "allowed again after the refusals";
-  page().RefreshQuestUI();  // as after the answer to another request
+  page().RefreshQuestUI();  // answers to other requests refresh the page, too; the buttons must still send nothing
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u));
 }
 
-// Each request has a price. A second request before the answer would cost more than the popup has shown.
+// Each of these actions costs more the next time. The new price comes with the answer, so the player must not be able
+// to pay again before that.
 TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
   tests::Peer peer;
   Connect(peer);
@@ -120,9 +121,9 @@ TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
   page().RefreshQuestUI();
   const auto press_all = [] {
     page().OnClickCardPack();
-    for (const size_t slot : {1, 2}) {  // exchanges the quest in slot 1, and requests a quest for the empty slot 2
-      page().QuestSlotList[slot]->OnClickRefresh();
-      page().QuestSlotList[slot]->OnClick();
+    for (const size_t index : {1, 2}) {  // exchanges a quest, and then buys one for an empty slot
+      page().QuestSlotList[index]->OnClickRefresh();
+      page().QuestSlotList[index]->OnClick();
       if (UI().questPopup->shown()) UI().questPopup->OnClick_OK();
       Run(1);
     }

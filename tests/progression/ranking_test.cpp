@@ -26,7 +26,7 @@ struct RankingTest : tests::Screens {
       rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? OwnID : 1000 + rank, 0, "", 0, 0);
     return rows;
   }
-  // Each answer has the date of the next day, since a new band is only announced once a day.
+  // The page announces a new band of ranks at most once a day, so each call pretends that it is the next day.
   void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
   }
@@ -49,7 +49,7 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
     list().scrollView->SetVertical(scroll_position);
     tests::Frames(1, 0.02f);
     // The rows fill the view from the upper to the lower edge, and no rank is missing.
-    std::map<float, int> visible_ranks;
+    std::map<float, int> visible_ranks;  // by the distance of the row from the upper edge
     for (const auto& slot : list().itemList) {
       const float top = slot->object().position->y + list().thisRect->object().position->y;
       if (slot->object().active() && top > -view && top - row < 0) visible_ranks[-top] = slot->curData->Rank;
@@ -122,7 +122,7 @@ TEST_F(RankingTest, ANewSeasonReloadsTheOpenPage) {
   EXPECT_EQ(list().curList.size(), 3u);
 }
 
-TEST_F(RankingTest, ClosingTheLastSeasonReturnsToTheCurrentOne) {
+TEST_F(RankingTest, ClosingThePreviousSeasonReturnsToTheCurrentOne) {
   ReceiveRanking(Players(101), {}, Players(2));
   Run(1.5f);
   page().OnClickPrevSeason();

@@ -45,7 +45,7 @@ TEST_F(SeasonPassTest, ATierShowsWhichRewardsAreReady) {
   const struct {
     bool has_pass;
     size_t tier;
-    bool is_locked, can_take, is_taken;  // the pass reward
+    bool is_locked, can_take, is_taken;  // the reward for owners of the pass
     bool can_take_free, is_free_taken;   // the free reward
   } cases[] = {{false, 0, true, false, false, true, false}, {false, 1, true, false, false, false, true},
       {false, 3, true, false, false, false, false}, {true, 0, false, true, false, true, false},
@@ -77,9 +77,9 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   EXPECT_EQ(std::tuple(request->NTier(), request->NGetCharge(), request->NGetFree()), std::tuple(2, 0, 1));
 
   const int gold = User().m_iGold;
-  const auto answer = [](int result, bool charge, bool free) {
-    Receive<S2C_User_SeasonPass_Get>(
-        result, Record<SeasonPassInfo>(2, charge, free), std::vector{Record<ItemInfo>(1, 150)}, nullptr, nullptr);
+  const auto answer = [](int result, bool is_pass_reward_taken, bool is_free_taken) {
+    Receive<S2C_User_SeasonPass_Get>(result, Record<SeasonPassInfo>(2, is_pass_reward_taken, is_free_taken),
+        std::vector{Record<ItemInfo>(1, 150)}, nullptr, nullptr);
   };
   answer(4, false, true);
   EXPECT_EQ(User().m_iGold, gold);
@@ -103,7 +103,7 @@ TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) 
   Run(0.1f);
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).ReceiveObj);
-  Run(2);  // the server may take long to answer
+  Run(2);  // the answer may take long
   Tap(*tier(2).FreeReceiveObj);
   Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
   Tap(*tier(2).ReceiveObj);  // the request for this reward is still unanswered
@@ -113,7 +113,7 @@ TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) 
   EXPECT_EQ(is_pass_reward, (std::vector{0, 1}));
 }
 
-// When the store has sold a pass, the server sends it like any other change of the account.
+// The server sends a season pass like any other item that the player gets.
 TEST_F(SeasonPassTest, ANewSeasonPassTakesEffectInTheLobbyAtOnce) {
   AddPack(9002000);
   lobby().SetAvatarCardPack();
@@ -137,13 +137,14 @@ TEST_F(SeasonPassTest, ACardPackFromATierIsOpened) {
       0, Record<SeasonPassInfo>(7, 0, 1), std::vector{Record<ItemInfo>(1, 60)}, nullptr, nullptr);
   Run(0.1f);
   EXPECT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
-  EXPECT_EQ(User().m_iGold, gold) << "the gold is added when the player opens the pack";
+  EXPECT_EQ(User().m_iGold, gold) << "the gold is added after the contents were shown";
 }
 
 // The player may take several rewards before the first answer arrives.
 TEST_F(SeasonPassTest, RewardsTakenTogetherAreShownOneAfterAnother) {
   Enter();
-  for (const auto& [tier_number, gold] : {std::pair(0, 100), std::pair(7, 60), std::pair(2, 150)})  // 7: a card pack
+  constexpr int TierWithCardPack = 7;
+  for (const auto& [tier_number, gold] : {std::pair(0, 100), std::pair(TierWithCardPack, 60), std::pair(2, 150)})
     Receive<S2C_User_SeasonPass_Get>(
         0, Record<SeasonPassInfo>(tier_number, 0, 1), std::vector{Record<ItemInfo>(1, gold)}, nullptr, nullptr);
   const auto is_open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
@@ -231,12 +232,12 @@ TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
   EXPECT_TRUE(announcement());
   Popups().CloseLastPopup();
   Run(1);
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, false, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
   Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
   EXPECT_FALSE(announcement()) << "another popup is open";
 }
 
-// After a battle, the server often sends the new points only when the player has already opened this page.
+// The server sends the new points after a battle. By then, the player may already have opened this page.
 TEST_F(SeasonPassTest, TheOpenPageShowsANewTierAtOnce) {
   Enter();
   page().OnClickUnLockNextTier();
@@ -262,7 +263,7 @@ TEST_F(SeasonPassTest, ThePlayersTierIsCentredAtEachScreenSize) {
   }
 }
 
-TEST_F(SeasonPassTest, TheBannerShowsTheNextHighlightedReward) {
+TEST_F(SeasonPassTest, TheBannerAnnouncesTheNextSpecialReward) {
   Enter();
   page().scrollrect->SetVertical(1);
   Run(0.1f);
@@ -278,7 +279,7 @@ TEST_F(SeasonPassTest, TheBannerShowsTheNextHighlightedReward) {
   EXPECT_FALSE(page().MarkObj->object().active());
 }
 
-// The server sends all other changes before the notice of the new season.
+// The server sends the changes of the account first, and then the notice of the new season.
 TEST_F(SeasonPassTest, ANewSeasonResetsTheOpenPage) {
   User().SeasonEndTime = Network().ServerClock().AddSeconds(2);
   User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(0, true, false)};

@@ -46,7 +46,7 @@ TEST(FrameTest, PacketsAreReadFromPiecesOfAnySize) {
   }
 }
 
-TEST(FrameTest, AFrameWithoutABodyWaitsForTheNextByte) {
+TEST(FrameTest, AFrameWithoutABodyIsReturnedWhenTheNextFrameBegins) {
   FrameReader reader;
   EXPECT_TRUE(Read(reader, Bytes{0, 0, 6, 0, 3, 7}, 6).empty());
   EXPECT_EQ(Read(reader, Bytes{0}, 1).size(), 1);

@@ -41,15 +41,15 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   for (const Case& test_case : cases) {
     reward_count = 0;
     AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
-    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // preferred whenever it has a video
+    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // AdMob comes first if both have a video
     adverts().CurActiveModuleType = test_case.network;
     StandIns::Instance().ads_show = test_case.can_show;
     StandIns::Instance().reward = test_case.reward;
     Watch();
     EXPECT_EQ(reward_count, test_case.reward_count);
     EXPECT_EQ(Notice(), test_case.notice);
-    EXPECT_TRUE(AppInit::ShowFrameLog);
-    EXPECT_TRUE(adverts().IsEnableWatchAds(false));  // the next video has been loaded
+    EXPECT_TRUE(AppInit::ShowFrameLog) << "only hidden during the video";
+    EXPECT_TRUE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/false)) << "the next video has been loaded";
     CloseNotice();
     Frames(5);
   }
@@ -58,16 +58,17 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
 
 TEST_F(AdvertsTest, WatchingTooSoonOrWithoutALoadedVideoShowsANotice) {
   Watch();
-  Frames(119);  // 12.4 seconds after the start of the video
+  Frames(119);  // with the 5 frames in Watch, 12.4 seconds have passed
   adverts().WatchAd(ADRequestType::CardPackOpen, [](int) { ++reward_count; });
   EXPECT_EQ(Notice(), "잠시 후에 다시 시도하세요.\n[약 17초 남음]");
   EXPECT_EQ(reward_count, 1);
 
+  // Each network shows the video that it has already loaded, and then can't load another one.
   StandIns::Instance().ads_load = false;
   Watch();
   CloseNotice();
   adverts().CurActiveModuleType = AdModuleActiveType::CorvexAds;
   Watch();
-  EXPECT_FALSE(adverts().IsEnableWatchAds(true));
+  EXPECT_FALSE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/true));
   EXPECT_EQ(Notice(), "광고 로드에 실패하였습니다.\n잠시 후 다시 시도해 주세요.");
 }

@@ -41,7 +41,7 @@ struct CardPackTest : tests::Screens {
   static int Copies(int card) { return User().GetCardDataInfo(card)->CardCount; }
   static void Close() {
     page().OnClickClose();
-    page().OnClickClose();  // a second touch
+    page().OnClickClose();  // a second touch must have no effect
     Frames(20);
   }
 };
@@ -50,7 +50,7 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
   static int closed;
   closed = 0;
   const int gold = User().m_iGold;
-  UI().SetCardPackOpenUI(Pouch, {{1, 1000}}, [] { ++closed; });
+  UI().SetCardPackOpenUI(Pouch, {{1, 1000}}, [] { ++closed; });  // 1000 gold
   Frames(20, 0.05f);
   EXPECT_TRUE(pack().SkipButton->object().active());
   page().OnClickClose();  // has no effect before the summary
@@ -58,7 +58,7 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
   Frames(40, 0.05f);
   EXPECT_FALSE(IsSummary());
   EXPECT_EQ(*pack().GoodsCount->text, StringUtil::Goods(gold + 1000));
-  engine::Input::Tap(pack().SkipButton->object());  // without further items, the button is like any other place
+  engine::Input::Tap(pack().SkipButton->object());  // after the last item, this is the same as a touch anywhere else
   Frames(1, 0.05f);
   EXPECT_TRUE(IsSummary());
   EXPECT_EQ(User().m_iGold, gold);
@@ -76,7 +76,7 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
       User().UserGameOptionInfo.Game_ShowSSREffect = stops_at_ssr_card;
       const int gold = User().m_iGold, old_copies[] = {Copies(CommonCard), Copies(OtherCard), Copies(ssr_card)};
       List<UserItemInfo> contents = {{1, 100}, {CommonCard, 3}, {ssr_card, 1}, {OtherCard, 2}, {CommonCard, 4}};
-      contents[1].AddCountOverRewardInfo(1, 25);
+      contents[1].AddCountOverRewardInfo(1, 25);                 // 25 gold for surplus copies
       for (int i = 0; i < 6; ++i) contents.emplace_back(1, 10);  // more items than the summary can show
       UI().SetCardPackOpenUI(Pouch, contents, nullptr);
       Frames(20, 0.05f);
@@ -167,7 +167,7 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
   }
 }
 
-// The request that begins to unlock a pack also opens it for jewels while it is being unlocked.
+// The first request begins to unlock the pack. The same request, sent again, would open the pack at once for jewels.
 TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   tests::Peer peer;
   Connect(peer);
@@ -180,8 +180,8 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   Run(2);
   Receive<S2C_User_CardPack_Open>(
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
-  popup->DirectBtn->Press();  // has just replaced OpenBtn
-  SendReserveOpenCardPack(0);
+  popup->DirectBtn->Press();   // ignored, since this button has just replaced OpenBtn
+  SendReserveOpenCardPack(0);  // when this request arrives, all earlier ones have arrived
   ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
   EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
   Run(2);
@@ -201,7 +201,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
     Receive<S2C_User_CardPack_Open>(result, changed, items, nullptr, std::vector{Record<ItemInfo>(2, -18)}, nullptr, 1);
   };
   const int gold = User().m_iGold, jewels = User().TotalJewel();
-  answer(1, slot(0, 0, 0), nullptr);
+  answer(1, slot(0, 0, 0), nullptr);  // the request has failed
   answer(0, slot(9, 0, 0), nullptr);  // there is no such slot
   EXPECT_EQ(User().CardPackInfoList[0]->Id, Pouch);
   answer(0, slot(0, Pouch, Now), nullptr);
@@ -213,7 +213,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   answer(0, slot(0, 0, 0), std::vector{Record<ItemInfo>(1, 60)});
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0);
   EXPECT_EQ(User().TotalJewel(), jewels - 18);
-  EXPECT_EQ(User().m_iGold, gold);  // the page that opens the pack adds the gold
+  EXPECT_EQ(User().m_iGold, gold) << "the gold is added when the player has opened the pack";
   EXPECT_TRUE(UI().CardPackOpenCanvas->shown());
   EXPECT_EQ(User().CardPackOpenByADCount, 1);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1);
@@ -245,11 +245,10 @@ TEST_F(CardPackTest, TheLobbyShowsAReservedPackThatBeganToUnlockBehindAnotherPag
   Run(2);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_TRUE(lobby().LobbyCardPackSlotList[0]->WaitTimeOBJ->Shown());
-  EXPECT_TRUE(UI().lobbyCharacter->activeGetBag) << "the same as when the lobby is opened anew";
+  EXPECT_TRUE(UI().lobbyCharacter->activeGetBag);
 }
 
-// The server's message about the reserved pack arrives before the client's countdown for the previous pack ends, which
-// can be up to a second late.
+// When the server begins to unlock the reserved pack, the client may still count down the previous one.
 TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenThePreviousOneIsUnlocked) {
   AddPack(Pouch, Now - 600, Now + 3);
   AddPack(Pouch, 0, 0, Now);
@@ -261,5 +260,5 @@ TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenThePreviousOneIsUnlocked) {
   Run(4);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::CompleteOpen);
   EXPECT_TRUE(UI().lobbyCharacter->activeGetBag);
-  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1) << "the same as when the lobby is opened anew";
+  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1);
 }

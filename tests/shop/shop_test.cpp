@@ -54,7 +54,7 @@ struct ShopTest : tests::Screens {
   void OpenShop(const Offers& offers) {
     ReceiveOffers(offers);
     Open();
-    lobby().OnClick(PanelHolder::Shop, true);
+    lobby().OnClick(PanelHolder::Shop, /*force=*/true);
     Frames(5);
   }
   static std::vector<std::string> Shelves() {
@@ -67,7 +67,8 @@ struct ShopTest : tests::Screens {
   static bool IsOpen(Ref<UIPopupBase> popup) { return popup && popup->object().active() && !popup->IsClosing(); }
 };
 
-// The popup's button may appear at the pressed position. So this tries all positions of the offer on the screen.
+// The first press opens a popup, whose button may appear right under the finger. So this test scrolls the shop, and
+// presses the offer at many different places of the screen.
 TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
   User().m_iJewel = 100'000;
   OpenShop({{}, {Bonus(1)}, {102, 101, 201, 301, 401}});
@@ -108,7 +109,7 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   EXPECT_EQ(shop().GetShopFreeProductRedDotCount(), 6);
   EXPECT_EQ(Slot(ShopProductGrop::Cardpack, 0).shopID, 101);
 
-  // New offers are shown in the same objects, and without a season pass that the player owns.
+  // New offers are shown in the same objects. The season pass is hidden, since the player has it now.
   const Ref<Button> old_button = page().BonusShopItem->restButton;
   User().m_bSeasonPass = true;
   ReceiveOffers({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
@@ -116,6 +117,7 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
   const SceneObject& packages = page().shopPackageDic[ShopPackageType::ALLPackage]->object();
   EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "the new package has no end";
+  // The bonus offers now use the first button, which belonged to the class package before.
   EXPECT_EQ(page().BonusShopItem->restButton, page().ChangeButtonList[0]);
   EXPECT_NE(page().BonusShopItem->restButton, old_button);
 
@@ -174,11 +176,12 @@ TEST_F(ShopTest, APlayerWithTooFewJewelsIsLedToTheShelfWithJewels) {
   ASSERT_TRUE(IsOpen(popup));
   EXPECT_FALSE(IsOpen(ShopBuyCardPackPopup::GetPopup()));
   EXPECT_EQ(*popup->Msg->text, TBL::Text("Popup_Shop_JewelMove"));
-  lobby().OnClick(PanelHolder::Home, true);
+  lobby().OnClick(PanelHolder::Home, /*force=*/true);
   Frames(5);
   popup->OnClickOK();
   Frames(20);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
+  // The shelf covers the middle of the screen.
   EXPECT_TRUE(engine::Input::IsOver(page().shopDic[ShopProductGrop::Cash]->object(), {540, 1170}));
 }
 
@@ -188,6 +191,7 @@ TEST_F(ShopTest, OffersForRealMoneySayThatTheyAreNotForSale) {
   const SceneObject* const offers[] = {&*GetWindow<SeasonPassBuyPopup>("SeasonPassBuyPopup")->Running,
       &Slot(ShopProductGrop::Cash, 0).object(), &page().Contents->GetInChildren<ShopPackageItem>()->object()};
   for (const SceneObject* offer : offers) {
+    // The first offer is in a popup. The others must be scrolled into view.
     if (offer != offers[0]) page().SetSelectUI(const_cast<SceneObject*>(offer));
     Run(1);
     Tap(*offer);
@@ -201,9 +205,9 @@ TEST_F(ShopTest, OffersForRealMoneySayThatTheyAreNotForSale) {
 TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessAnotherPopupIsOpen) {
   OpenShop({{}, {}, {101}});
   for (const bool opens_mail : {false, true}) {
-    lobby().OnClick(PanelHolder::Home, true);
+    lobby().OnClick(PanelHolder::Home, /*force=*/true);
     Run(1);
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, true, nullptr)
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr)
         ->OnClickOK();
     if (opens_mail) UI().SetMailUI();
     Run(2);
@@ -212,10 +216,10 @@ TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessAnotherPopupIsOpen) {
     EXPECT_TRUE(Popups().CloseLastPopup());
     Run(1);
   }
-  // If the player turns back before the pager has reached the shop, the popup does not open later either.
-  lobby().OnClick(PanelHolder::Home, true);
+  // If the player turns back while the lobby is still scrolling to the shop, the popup never opens.
+  lobby().OnClick(PanelHolder::Home, /*force=*/true);
   GoToShop(UserItemType::SeasonPassTicket, nullptr);
-  lobby().OnClick(PanelHolder::Home, true);
+  lobby().OnClick(PanelHolder::Home, /*force=*/true);
   Run(1);
   lobby().OnClick(PanelHolder::Shop);
   Run(2);
@@ -240,6 +244,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_TRUE(shop().SelectSlot);
   shop().SelectSlot = nullptr;
   Frames(12);
+  // Without a connection, a request fails and opens the gate again. So the test itself closes the gate.
   Network().PassGate<C2S_User_Shop_Buy>();
   popup->OnClickOK();  // sends nothing, since the previous purchase is unanswered
   EXPECT_FALSE(shop().SelectSlot);
@@ -251,7 +256,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_EQ(User().m_iGold, gold + 500);
   EXPECT_EQ(User().TotalJewel(), jewels - 10);
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_Shop_Buy>());
-  EXPECT_FALSE(slot.BuyComplete->active());  // only new offers from the server mark it as sold out
+  EXPECT_FALSE(slot.BuyComplete->active()) << "only new offers from the server mark it as sold out";
   EXPECT_TRUE(UI().rewardUI);
 
   slot.OnClick();
@@ -271,16 +276,16 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
 
 TEST_F(ShopTest, ABoughtSeasonPassOpensItsPageOnlyFromTheLobby) {
   OpenShop({{}, {}, {101}});
-  const auto buy = [] {
+  const auto page_after_purchase = [] {
     Receive<S2C_User_Shop_Buy>(0, ShopType::SeasonPass, PackageType::None, 1, 204,
         std::vector{Record<ItemInfo>(204, 1)}, nullptr, nullptr, nullptr);
     return UI().currentUI;
   };
   UI().SetMasteryUI();
-  EXPECT_EQ(buy(), CurrentUIType::Mastery);
+  EXPECT_EQ(page_after_purchase(), CurrentUIType::Mastery);
   UI().MasteryUI->OnClickClose();
   Run(2);
-  EXPECT_EQ(buy(), CurrentUIType::SeasonPass);
+  EXPECT_EQ(page_after_purchase(), CurrentUIType::SeasonPass);
 }
 
 TEST_F(ShopTest, PackageTimesShowTheTwoLargestUnits) {

@@ -31,30 +31,30 @@ struct TableContent : testing::Test {
     VeltraneApp::Reset();
   }
 
-  static std::set<std::string> Columns(std::string_view rows) {
-    std::set<std::string> columns;
+  static std::set<std::string> FieldNames(std::string_view rows) {
+    std::set<std::string> names;
     for (const auto& row : engine::FromJson<List<StringMap<AnyValue>>>(rows))
-      for (const auto& [name, _] : row) columns.insert(name);
-    return columns;
+      for (const auto& [name, _] : row) names.insert(name);
+    return names;
   }
 
   tests::PackedContent content;
   VeltraneApp& app = VeltraneApp::Instance();
 };
 
-TEST_F(TableContent, RowsHaveTheSameFieldsAsTheFiles) {
+TEST_F(TableContent, PackedTablesHaveTheSameFieldsAsTheirStructs) {
   size_t checked = 0;
   for (const AnyTable& table : AnyTable::All()) {
     const std::string name(table.name);
     if (!ResourceManager::Instance().LoadAsset(name, AssetKind::Text)) continue;  // the game does not use this table
-    const std::string fields = engine::WriteJson([&](engine::Description& list) {
+    const std::string default_row = engine::WriteJson([&](engine::Description& list) {
       list.Each("", 1, [&](engine::Description& row) {
         row.Record("", [&](engine::Description& members) { table.describe(0, members); });
       });
     });
-    const std::string rows = VeltraneApp::LoadTable(name);
-    EXPECT_EQ(Columns(rows), Columns(fields)) << name;
-    table.load(rows);
+    const std::string packed_rows = VeltraneApp::LoadTable(name);
+    EXPECT_EQ(FieldNames(packed_rows), FieldNames(default_row)) << name;
+    table.load(packed_rows);
     EXPECT_GT(table.size(), 0u) << name;
     ++checked;
   }
@@ -127,7 +127,7 @@ TEST_F(TableContent, TheCheckReportsInvalidReferences) {
   AnyTable::Named("CARDCLASSDATA").clear();
   AnyTable::Named("SUPPORTGRADEDATA").clear();
   TBL::SOUNDDATA_TABLE::LoadFromJson(R"([{"SoundID": 1, "Path": "Sound/None"}])");
-  // Values whose effect in battles differs from what the texts tell the player.
+  // The check also reports values whose effect in battles differs from what the game tells the player.
   for (const char* table : {"ACTIONDATA", "MASTERYDETAILDATA", "STATSDATA"}) AnyTable::Named(table).clear();
   TBL::ACTIONDATA_TABLE::LoadFromJson(R"([{"ID": 400, "ActionType": 6, "TargetRangeType": 1}])");
   TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(R"([{"ID": 101, "ApplyValue": 5}, {"ID": 901, "ApplyValue": -0.03}])");
@@ -147,13 +147,13 @@ TEST(TableLoad, ReturnsTheNameOfTheFirstTableThatCannotBeRead) {
   const auto packed = [](std::string_view text) { return TableCipher::Encrypt(text, VeltraneApp::KEY); };
   const std::string words = packed(R"([{"Words": "quark"}, {"Words": "욕"}])");
   const std::string cards = packed(R"([{"CardID": 7}])"),
-                    other_key = TableCipher::Encrypt("[]", "another key than ours");
+                    with_other_key = TableCipher::Encrypt("[]", "another key than ours");
   const struct {
     std::vector<engine::PackedAsset> assets;
     std::string name;
   } cases[] = {{{}, "FILTERLINGWORDDATA"}, {{{"FILTERLINGWORDDATA.bytes", "no Base64!"}}, "FILTERLINGWORDDATA"},
       {{{"FILTERLINGWORDDATA.bytes", words}}, "CARDDATA"},
-      {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", other_key}}, "CARDDATA"},
+      {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", with_other_key}}, "CARDDATA"},
       {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", packed("[{]")}}, "CARDDATA"},
       {{{"FILTERLINGWORDDATA.bytes", words}, {"CARDDATA.bytes", cards}}, "CHARACTERGRADEDATA"}};
   for (const auto& [assets, name] : cases) {

@@ -19,22 +19,22 @@ struct FirstBattle : tests::BattleScreen {
     tests::EnterBattle(BattleZoneType::PVP_Matching);
   }
   static Ref<TutorialBattleUI> tutorial() { return TutorialAgent::Instance().tutorialBattleUI; }
-  static void ExpectThatTheSkipButtonHidesNoBar() {
+  static void ExpectThatTheSkipButtonHidesNoHealthBar() {
     const Ref skip = tutorial() ? tutorial()->object().Find("SkipButton") : nullptr;
-    SceneObject::Root().EachInChildren<HUD>([&](const HUD& bar) {
-      if (!skip || !bar.object().Shown()) return;
-      for (const Vector3& corner : bar.object().rectangle()->Corners())
-        EXPECT_FALSE(engine::Input::IsOver(*skip, bar.object().GetInParent<Canvas>()->ToScreen(corner)));
+    SceneObject::Root().EachInChildren<HUD>([&](const HUD& health_bar) {
+      if (!skip || !health_bar.object().Shown()) return;
+      for (const Vector3& corner : health_bar.object().rectangle()->Corners())
+        EXPECT_FALSE(engine::Input::IsOver(*skip, health_bar.object().GetInParent<Canvas>()->ToScreen(corner)));
     });
   }
 };
 
 TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
-  engine::Device::SetScreen({1080, 1920});  // the shortest screen, on which objects are closest together
+  engine::Device::SetScreen({1080, 1920});  // on this short screen, the skip button is closest to the health bars
   Begin();
   for (int i = 0; i < 3000 && tutorial(); ++i) {
     tests::DoNextTutorialStep();
-    ExpectThatTheSkipButtonHidesNoBar();
+    ExpectThatTheSkipButtonHidesNoHealthBar();
   }
   ASSERT_FALSE(tutorial()) << "round " << static_cast<int>(tutorial()->curTutorialStep) << ": "
                            << *tutorial()->dec->text;
@@ -44,16 +44,19 @@ TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
 
 TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
   Begin();
-  const Slot& card = *Battle().battleUI->UISlotList[2];
+  const Slot& hand_slot = *Battle().battleUI->UISlotList[2];
   const Slot& cell = *Battle().battleUI->UIWorldSlotList[12];
-  for (int i = 0; i < 300 && !card.card->CardRating->touchable; ++i)
-    if (!card.m_CardInfo.IsValid())
+  // Follows the tutorial until the card is dealt. Then only waits until the card can be dragged, since a press could
+  // end the text.
+  for (int i = 0; i < 300 && !hand_slot.card->CardRating->touchable; ++i)
+    if (!hand_slot.m_CardInfo.IsValid())
       tests::DoNextTutorialStep();
     else
-      Frames(5, 0.02f);  // the card is still being dealt
+      Frames(5, 0.02f);
   ASSERT_TRUE(tutorial()->NolloBox->active());
+  // There is no time limit, so no clock is shown.
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());
-  tests::DragAndDrop(card.object(), cell.object());
+  tests::DragAndDrop(hand_slot.object(), cell.object());
   Frames(10, 0.02f);
   EXPECT_TRUE(cell.m_CardInfo.IsValid());
   EXPECT_FALSE(tutorial()->FingerTargetAndDrag->active());
@@ -61,16 +64,17 @@ TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
 
 TEST_F(FirstBattle, TwoCardsInTheHandCanBeCombinedInEitherDirection) {
   Begin();
-  const Slot &shown_source = Hand(0), &shown_target = Hand(4);
+  // The tutorial asks the player to drag the first card to the second. The test drags the second card to the first.
+  const Slot &first = Hand(0), &second = Hand(4);
   const auto is_combining_asked = [&] {
     return tutorial()->FingerTargetAndDrag->active() &&
-           tutorial()->UITargetTingImage_sub->object().parent() == &shown_target.card->object();
+           tutorial()->UITargetTingImage_sub->object().parent() == &second.card->object();
   };
   for (int i = 0; i < 3000 && !is_combining_asked(); ++i) tests::DoNextTutorialStep();
-  tests::DragAndDrop(shown_target.object(), shown_source.object());
+  tests::DragAndDrop(second.object(), first.object());
   Frames(10, 0.02f);
-  EXPECT_EQ(shown_source.m_CardInfo.m_iCardGrade, 2);
-  for (int i = 0; i < 100 && shown_source.m_CardInfo.IsValid(); ++i) tests::DoNextTutorialStep();
+  EXPECT_EQ(first.m_CardInfo.m_iCardGrade, 2);
+  for (int i = 0; i < 100 && first.m_CardInfo.IsValid(); ++i) tests::DoNextTutorialStep();
   EXPECT_FALSE(Cell(7).SupportCard.empty());
 }
 

@@ -12,7 +12,7 @@ struct GuidesTest : Screens {
   const Scene maze{R"({"name": "Maze", "components": {"Canvas": {}, "Maze": {}}})"};
   const Scene events{R"({"name": "Events", "components": {"Canvas": {}, "EventModePanel": {}}})"};
 
-  GuidesTest() { User().tutorialStep = -1; }  // all guides count as seen until the test starts them
+  GuidesTest() { User().tutorialStep = -1; }  // sets the flags of all guides, so that none starts by itself
   void SetUp() override {
     Screens::SetUp();
     Lobby::Open();
@@ -23,28 +23,29 @@ struct GuidesTest : Screens {
   }
   static TutorialLobbyUI& guide() { return *TutorialAgent::Instance().tutorialLobbyUI; }
   static void Read(int lines) {
-    for (int press = 0; press < 2 * lines; ++press) {
+    const int press_count = 2 * lines;  // the first press completes a line, and the second press ends it
+    for (int press = 0; press < press_count; ++press) {
       Lobby::Tap(guide().object());
       Run(0.2f);
     }
   }
 };
 
-TEST_F(GuidesTest, AGuideIsSeenAfterItsLastLineAndMakesPagesTouchableAgain) {
+TEST_F(GuidesTest, AGuideCountsAsSeenAtItsLastLineAndMakesPagesTouchableAgain) {
   TutorialAgent::Instance().StartMazeUI();
   Run(1.2f);
   EXPECT_FALSE(UI().MazeUICanvas->touchable);
   Read(8);
   EXPECT_FALSE(User().CheckTutorial(TutorialID::MazeUIComplete));
   Read(1);
-  EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeUIComplete)) << "with the last line";
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeUIComplete)) << "the last line has begun";
 
   TutorialAgent::Instance().StartEventModeUI();
-  EXPECT_TRUE(UI().MazeUICanvas->touchable) << "its guide was interrupted";
+  EXPECT_TRUE(UI().MazeUICanvas->touchable) << "the guide to the maze was interrupted";
   EXPECT_FALSE(UI().LobbyUICanvas->touchable);
   Run(1.2f);
   UI().OnEscapeKeyDown();
-  EXPECT_TRUE(guide().SkipPopup->active() && guide().object().active()) << "it only asks";
+  EXPECT_TRUE(guide().SkipPopup->active() && guide().object().active()) << "the Escape key only opens the popup";
   const Ref<PageUI> page = &guide();
   guide().PopUpSkipBtn->Press();
   EXPECT_TRUE(User().CheckTutorial(TutorialID::EventModeUIComplete));

@@ -1,4 +1,4 @@
-// Tests of the lessons in the lobby. There is no server, so their requests get no answer.
+// Tests of the lessons in the lobby. There is no server, so the client's requests get no answer.
 #include "account/card_data_info.h"
 #include "tests/lobby/screens.h"
 #include "tests/tutorial/tutorial_player.h"
@@ -11,7 +11,7 @@ namespace {
 
 struct LessonsTest : tests::Screens {
   void SetUp() override {
-    constexpr int FirstBag = 9013000;
+    constexpr int FirstPack = 9013000;
     Screens::SetUp();
     User().InitializeCardData();
     User().InitializeEmoticonData();
@@ -22,7 +22,7 @@ struct LessonsTest : tests::Screens {
     }
     const int card = User().CardDataDic.begin()->first;
     User().SetUserDeckInfo(List<List<int>>(6, List<int>(8, card)));
-    for (const int bag : {FirstBag, 0, 0, 0}) AddPack(bag);
+    for (const int pack : {FirstPack, 0, 0, 0}) AddPack(pack);
     UI().IsTutorial = true;
     Open();
   }

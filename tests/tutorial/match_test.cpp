@@ -25,7 +25,7 @@ struct TutorialMatch : tests::BattleScreen {
     User().InitializeCardData();
     User().SetUserDeckInfo({List<int>(8, tests::Archer)});
     tests::EnterBattle(BattleZoneType::PVP_Matching);
-    Battle().GetMyBattleUserInfo()->SoulPoint = Battle().SPGaugePoint;  // enough for one charge
+    Battle().GetMyBattleUserInfo()->SoulPoint = Battle().SPGaugePoint;  // enough for one charge of the soul stone
     agent().StartPVPTutorial();
   }
 };
@@ -36,7 +36,7 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   for (int step = 0; step < 4000 && !Battle().resultPopup; ++step) {
     tests::DoNextTutorialStep();
     tests::Frames(5);
-    agent().skip = true;  // ends the set-up at once
+    agent().skip = true;  // ends the time for placing cards
     if (const int units = EnemyCount(); units > 0 && round != agent().CurRound) {
       round = agent().CurRound;
       energy.push_back(Battle().GetAnotherBattleUserInfo()->BattleEnergy);
@@ -45,7 +45,7 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   }
   ASSERT_TRUE(Battle().resultPopup);
   EXPECT_THAT(energy, ElementsAre(1000, 900, 800, 590, 490, 390, 270, 170, 70))
-      << "the charge increased the damage in round 3";
+      << "the charge of the soul stone increased the damage in round 3";
   EXPECT_THAT(enemies, testing::Each(1)) << "only one card was placed, by the tutorial";
   EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd));
 }
@@ -53,7 +53,7 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
 TEST_F(TutorialMatch, DrawsFromADeckWithoutCharacters) {
   constexpr int Support = 2001000;
   User().SetUserDeckInfo({List<int>(8, Support)});
-  User().CurDeckCardIndex = 1;
+  User().CurDeckCardIndex = 1;  // the deck that the previous line has added
   EXPECT_EQ(agent().RandomCard(true).m_iCardID, Support);
 }
 

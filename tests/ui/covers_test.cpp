@@ -27,13 +27,12 @@ TEST_F(CoversTest, CoversTakeTouchesUpToTheEdgesOfTheScreenAndBesideANotch) {
   }
 }
 
-// Otherwise the player would see the picture jump before it dissolves.
-TEST_F(CoversTest, ACapturedPictureIsShownWhereItWasTaken) {
+TEST_F(CoversTest, ThePictureThatCoversATransitionFillsTheScreen) {
   constexpr float Width = 1080, Height = 2400, Notch = 90;
   engine::Device::screen = {Width, Height};
   engine::Device::safe_area = {0, 0, Width, Height - Notch};
   Open();
-  UI().UIChangeEffect(nullptr, nullptr, true);
+  UI().UIChangeEffect(nullptr, nullptr, /*PlayTransitionEffect=*/true);
   tests::Frames(2, 0.02f);
   const auto corners = UI().dissolveCover->object().rectangle()->Corners();
   const Vector2 bottom_left = UI().SystemCanvas->ToScreen(corners[0]),

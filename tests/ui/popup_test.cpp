@@ -15,7 +15,7 @@ using tests::Frames;
 
 namespace {
 
-std::string calls;  // the letters of all callbacks that ran, in order
+std::string calls;  // the letters of the callbacks, in the order in which they ran
 Action<> Record(char letter) {
   return {&Popups(), [letter] { calls += letter; }};
 }
@@ -85,7 +85,7 @@ TEST_F(PopupTest, EachWayToCloseAQuestionRunsItsCallbackOnce) {
     if (question.pressed) {
       const SceneObject& button = (popup().*question.pressed)->object();
       Touch(button);
-      Touch(button);  // this press comes while the popup closes
+      Touch(button);  // while the popup closes, so this press has no effect
     } else {
       Escape();
     }
@@ -114,7 +114,7 @@ TEST_F(PopupTest, QuestionsAreShownOneAfterTheOther) {
   FinishAnimation();
   EXPECT_EQ(*popup().Msg->text, "first");
   Touch(popup().btn_1_ok->object());
-  Escape();  // while the first question closes
+  Escape();  // has no effect while the first question closes
   FinishAnimation();
   EXPECT_EQ(*popup().Msg->text, "second");
   Touch(popup().btn_2_ok->object());
@@ -124,8 +124,8 @@ TEST_F(PopupTest, QuestionsAreShownOneAfterTheOther) {
 }
 
 TEST_F(PopupTest, ARepeatedNoticeIsShownOnce) {
-  for (int press = 0; press < 2; ++press) {
-    for (int answer = 0; answer < 2; ++answer) {
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    for (int call = 0; call < 2; ++call) {
       CommonPopup::ShowNotice("room", "there is none");
       FinishAnimation();
     }
@@ -244,21 +244,21 @@ TEST_F(PopupTest, EscapeClosesTheSystemPopupOnTop) {
   SystemPopup::ShowPopup("b", Record('b'));
   SystemPopup::ShowPopup("c", Record('c'));
   const Ref<UIPopupBase> lower = Popups().SystemStack[0];
-  lower->OnClick_OK();  // closes this popup, not the one on top
+  lower->OnClick_OK();  // must close this popup, not the one on top
   EXPECT_EQ(TextsOfSystemPopups(), "bc");
   EXPECT_FALSE(lower);
   Escape();
   EXPECT_EQ(TextsOfSystemPopups(), "b");
   Escape();
   EXPECT_EQ(calls, "acb");
-  Popups().Init_PopupManager();  // as when the game restarts
+  Popups().Init_PopupManager();  // replaces the tickers, as when the game restarts
   EXPECT_EQ(Popups().TickerList.size(), 5u);
 }
 
 TEST_F(PopupTest, AFailureToSaveTheSettingsIsShownOnce) {
   const std::string blocked = engine::Device::data_folder + "/settings.new";
   engine::Preferences::Save();
-  std::filesystem::create_directories(blocked);
+  std::filesystem::create_directories(blocked);  // saving fails, since it first writes a file with this name
   tests::ExpectFault(blocked);
   engine::Preferences::SetInt("any", 1);
   Frames(5, 1.1f);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The items with the numbers 1, 2 and 3 are gold, free jewels and purchased jewels.
+// At first, the player has 12,345 gold (item 1), 1,200 free jewels (item 2) and 80 purchased jewels (item 3).
 struct RewardsTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
@@ -15,7 +15,7 @@ struct RewardsTest : tests::Screens {
   static bool IsFlying(const std::string& effect) { return bool(engine::Scenes::Active().Find(effect)); }
 };
 
-TEST_F(RewardsTest, TheAccountChangesAtOnceAndItsCounterWithTheFirstArrival) {
+TEST_F(RewardsTest, ARewardChangesTheAccountAtOnceAndTheCountersLater) {
   UI().AddLobbyRewardItem({{1, 300}, {2, 10}});
   UI().AddLobbyRewardItem({{1, 400}, {3, 5}, {-7, 1}});  // there is no item -7
   ASSERT_EQ(UI().LobbyRewardItemList.size(), 4);
@@ -26,18 +26,18 @@ TEST_F(RewardsTest, TheAccountChangesAtOnceAndItsCounterWithTheFirstArrival) {
   EXPECT_TRUE(UI().LobbyRewardItemList.empty());
   Run(0.2f);
   EXPECT_EQ(*lobby().goldText->text, "12,345");
-  EXPECT_EQ(*lobby().cashText->text, "1,280") << "free and purchased jewels fly together";
+  EXPECT_EQ(*lobby().cashText->text, "1,280");
   EXPECT_TRUE(IsFlying("UI_CoinAction_01") && IsFlying("UI_CashAction_01"));
   Run(4);
   EXPECT_EQ(*lobby().goldText->text, "13,045");
-  EXPECT_EQ(*lobby().cashText->text, "1,295");
+  EXPECT_EQ(*lobby().cashText->text, "1,295") << "the counter shows free and purchased jewels together";
   EXPECT_FALSE(IsFlying("UI_CoinAction_01") || IsFlying("UI_CashAction_01"));
 }
 
 TEST_F(RewardsTest, QuestPointsAreShownAtOnce) {
-  User().SetUserQuestInfo(0, 20, {}, {}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
+  User().SetUserQuestInfo(0, /*needPoint=*/20, {}, {}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   User().m_iQuestPoint = 0;
-  UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::QuestPoint), 10}});
+  UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::QuestPoint), 10}});  // the id of this item is its type
   UI().LobbyItemRewardAction();
   EXPECT_EQ(*lobby().questGauge->fill, 0.5f);
 }
@@ -50,9 +50,10 @@ TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
   EXPECT_EQ(*lobby().goldText->text, "12,300");
 }
 
-TEST_F(RewardsTest, APageThatCoversTheCountersShowsAPurseForTheFlight) {
+TEST_F(RewardsTest, APageThatCoversTheCountersShowsItsOwnDuringAFlight) {
   UI().SetSeasonPassUI();
   Run(1);
+  // The account already contains these rewards, so the page's counters first show 345 gold and 80 jewels less.
   UI().PlayItemRewardActionEffect({1, 345}, {}, nullptr);
   UI().PlayItemRewardActionEffect({2, 80}, {}, nullptr);
   const auto shown = [](const char* purse) -> std::string {
@@ -65,14 +66,14 @@ TEST_F(RewardsTest, APageThatCoversTheCountersShowsAPurseForTheFlight) {
   Run(3);
   EXPECT_EQ(shown("GoldPurse") + " " + shown("JewelPurse"), "12,345 1,280");
   Run(2);
-  EXPECT_EQ(shown("GoldPurse"), "") << "the purse has left";
+  EXPECT_EQ(shown("GoldPurse"), "") << "the purse disappears after the flight";
 
   UI().PlayItemRewardActionEffect({1, 345}, {}, nullptr);
   const Ref<Canvas> page = UI().NowUICanvas;
   Run(0.2f);
   UI().OnEscapeKeyDown();
   Run(2);
-  EXPECT_FALSE(page->object().Find("GoldPurse")) << "the purse has closed with its page";
+  EXPECT_FALSE(page->object().Find("GoldPurse")) << "the purse disappears with its page";
 }
 
 TEST_F(RewardsTest, TheCountersIncludePurchasesDuringAFlight) {
@@ -94,25 +95,27 @@ TEST_F(RewardsTest, TheCountersIncludePurchasesDuringAFlight) {
 
 TEST_F(RewardsTest, AnotherPageEndsAllFlights) {
   const auto coins_fly = [] { return IsFlying("UI_CoinAction_01"); };
+  // First, another page opens just before the lobby starts the flight.
   UI().AddLobbyRewardItem({{1, 300}});
-  lobby().CheckLobbyRewardItemProcess = false;  // as after a battle
+  lobby().CheckLobbyRewardItemProcess = false;  // as after a battle, so that the lobby shows the reward
   Run(0.2f);
   UI().SetBattleRecordUI({});
   Run(1);
-  EXPECT_FALSE(coins_fly()) << "the flight was about to start";
+  EXPECT_FALSE(coins_fly());
   UI().battleRecordUI->OnClickLobby();
+
+  // Then, another page opens during the flight.
   ASSERT_TRUE(WaitUntil(coins_fly, 0.05f));
   UI().SetBattleRecordUI({});
   Run(0.1f);
-  EXPECT_FALSE(coins_fly()) << "the flight had started";
+  EXPECT_FALSE(coins_fly());
   UI().battleRecordUI->OnClickLobby();
   Run(4);
   EXPECT_EQ(*lobby().goldText->text, "12,645");
 }
 
-// The battle's reward must neither be shown together with the other reward nor get lost.
 TEST_F(RewardsTest, RewardsOfABattleStayQueuedWhileOthersAreShown) {
-  UI().AddLobbyRewardItem({{1, 300}});
+  UI().AddLobbyRewardItem({{1, 300}});  // the reward of a battle
   NetworkVeltrane::Reward reward;
   reward.shown = {{1, 50}};
   reward.packs = {{9001000, {{1, 10}}}};

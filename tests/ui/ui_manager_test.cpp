@@ -66,10 +66,12 @@ TEST_F(UIManagerTest, TheLoadingBarOnlyGrows) {
   UI().SetLoadingProgress(1);  // has no effect while the loading panel is hidden
   EXPECT_EQ(UI().GetProgress(), 0);
   UI().LoadingUI->SetActive(true);
+  // Each pair is the progress of the step, which fills half of the bar, and the value that the bar then shows. The bar
+  // ignores growth of less than 0.01.
   const std::pair<float, float> steps[] = {{0.5f, 0.25f}, {0.51f, 0.25f}, {0.2f, 0.25f}, {0.53f, 0.265f}, {1, 0.5f}};
-  for (const auto& [progress, shown] : steps) {
+  for (const auto& [progress, shown_value] : steps) {
     UI().SetLoadingProgress(progress);
-    EXPECT_FLOAT_EQ(UI().GetProgress(), shown) << progress;
+    EXPECT_FLOAT_EQ(UI().GetProgress(), shown_value) << progress;
   }
   EXPECT_FALSE(UI().SetPrepareProgressStep(0.3f));
   UI().SetLoadingProgress(1);
@@ -91,7 +93,7 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   EXPECT_EQ(steps, "13");
   EXPECT_FALSE(UI().isUIChange || UI().TopBlack->object().active());
 
-  UI().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, true);
+  UI().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, /*PlayTransitionEffect=*/true);
   EXPECT_EQ(steps, "13");  // the change waits until the screen was captured
   Frames(2);
   EXPECT_EQ(steps, "134");
@@ -101,7 +103,7 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   EXPECT_FALSE(UI().isUIChange || UI().dissolveCover->object().active());
 }
 
-TEST_F(UIManagerTest, ThePreviousScreenFadesOutOverAChange) {
+TEST_F(UIManagerTest, APictureOfThePreviousScreenFadesOut) {
   const Ref previous = UI().PreviousScreen;
   UI().FadeOutPreviousScreen();
   Frames(2, 0.05f);
@@ -156,7 +158,7 @@ TEST_F(UIManagerTest, EachAccountIsAskedOnceToInviteFriends) {
   }
 }
 
-TEST_F(UIManagerTest, TextsAreCutByBytesAndSearchedForLettersWithoutCase) {
+TEST_F(UIManagerTest, TextsAreCutByBytesAndKoreanLettersAreFound) {
   EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("abcdef", 0, 4), "abcd");
   EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("abcdef", 0, 6), "abcdef");
   EXPECT_EQ(UIManager::TrimStringWithLengthOfByte("abcdef", 9, 4), "");
@@ -165,11 +167,9 @@ TEST_F(UIManagerTest, TextsAreCutByBytesAndSearchedForLettersWithoutCase) {
   EXPECT_FALSE(UIManager::IsContainGlobalizationText("aé1!"));
 }
 
-// ---- pages ----
-
-// The lobby, with simple templates in place of the game's pages and windows.
+// The lobby, with simple templates for a few pages and a window. The game's other pages have no templates here.
 struct PagesTest : tests::Lobby {
-  static std::vector<engine::PackedAsset> Assets() {
+  static std::vector<engine::PackedAsset> BuiltInAssetsAndTestPages() {
     std::vector<engine::PackedAsset> assets;
     engine::Bundle& built_in = const_cast<engine::Bundle&>(*engine::Resources::BuiltInBundle());
     for (const std::string_view path : built_in.paths())
@@ -186,7 +186,7 @@ struct PagesTest : tests::Lobby {
   void SetUp() override {
     Lobby::SetUp();
     Open();
-    built_in_.emplace(Assets());
+    built_in_.emplace(BuiltInAssetsAndTestPages());
     PrefabConstData::SetData(R"({"MazeUI": "Test/Maze", "RankingUI": "Test/RankingUI", "RewardUI": "Test/RewardUI",
                                  "NickNameChangePopup": "Test/Window"})");
   }
@@ -198,52 +198,52 @@ struct PagesTest : tests::Lobby {
 TEST_F(PagesTest, APageIsCreatedOnceAndShownAgain) {
   ASSERT_TRUE(UI().LobbyUICanvas);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
-  UI().SetRankingUI(false);
+  UI().SetRankingUI(/*announces_rank_change=*/false);
   const Ref<RankingUI> ranking = UI().rankingUI;
   EXPECT_EQ(UI().CurrentPage, ranking);
   EXPECT_FALSE(UI().LobbyUICanvas->object().active());
   UI().SetLobbyUI();
   EXPECT_TRUE(UI().LobbyUICanvas->shown());
   EXPECT_EQ(UI().CurrentPage, nullptr);
-  UI().SetRankingUI(false);
+  UI().SetRankingUI(/*announces_rank_change=*/false);
   EXPECT_EQ(UI().rankingUI, ranking);
   ranking->object().Destroy();
-  UI().SetRankingUI(false);
+  UI().SetRankingUI(/*announces_rank_change=*/false);
   EXPECT_TRUE(UI().rankingUI);
 }
 
 TEST_F(PagesTest, APageReturnsToTheLobbyOnceHoweverOftenItIsClosed) {
   using Change = LeavingPage::Change;
-  static int hidden, back;
+  static int cover_count, return_count;
   tests::ExpectFault("failing callback");
   for (const Change change : {Change::AtOnce, Change::BehindPicture, Change::BehindBlack}) {
-    hidden = back = 0;
+    cover_count = return_count = 0;
     const tests::Scene scene(R"({"name": "page", "components": {"Canvas": {}, "LeavingPage": {}}})");
     LeavingPage& page = *scene->Get<LeavingPage>();
     UI().currentUI = CurrentUIType::Maze;
     UI().LobbyUICanvas->SetObjectActive(false);
     const auto leave = [&] {
       page.LeaveForLobby(change, [] {
-        ++hidden;
+        ++cover_count;
         throw std::runtime_error("failing callback");
-      }, [] { ++back; });
+      }, [] { ++return_count; });
     };
     leave();
     if (change != Change::AtOnce) leave();
     EXPECT_NE(PageUI::Top(), Ref<PageUI>(&page));
     Frames(20);
-    EXPECT_EQ(std::pair(hidden, back), std::pair(1, 1));
+    EXPECT_EQ(std::pair(cover_count, return_count), std::pair(1, 1));
     EXPECT_FALSE(page.object().active());
     EXPECT_TRUE(UI().LobbyUICanvas->shown());
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     page.SetObjectActive(true);  // a page that is shown again can also return to the lobby again
     leave();
     Frames(20);
-    EXPECT_EQ(back, 2);
+    EXPECT_EQ(return_count, 2);
   }
 }
 
-TEST_F(PagesTest, ACountdownMakesNoCallsWhileItIsHidden) {
+TEST_F(PagesTest, ACountdownRunsNoCallbacksWhileItIsHidden) {
   static std::vector<int> seconds;
   static int finished;
   seconds.clear();
@@ -263,7 +263,7 @@ TEST_F(PagesTest, ACountdownMakesNoCallsWhileItIsHidden) {
   EXPECT_EQ(finished, 1);
 }
 
-TEST_F(PagesTest, CallbacksRunIfTheirPageIsMissing) {
+TEST_F(PagesTest, PagesWithoutATemplateOrRewardsAreSkipped) {
   static int calls;
   calls = 0;
   UI().SetCardPackOpenUI(1, {}, [] { ++calls; });
@@ -294,17 +294,17 @@ TEST_F(PagesTest, AfterABattleThePageOpensFromWhichItWasEntered) {
   struct Case {
     BattleZoneType zone;
     CurrentUIType page;
-    int panel;  // the panel of the lobby, a PanelHolder::Page
+    int panel;  // the panel that the lobby shows, a PanelHolder::Page
   };
   const Case cases[] = {
-      {BattleZoneType::PVP_Matching, CurrentUIType::Lobby, 2},
-      {BattleZoneType::PVE, CurrentUIType::Maze, 2},
-      {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, 2},  // there is no template for this page
-      {BattleZoneType::MirrorMode, CurrentUIType::Lobby, 3},
+      {BattleZoneType::PVP_Matching, CurrentUIType::Lobby, PanelHolder::Home},
+      {BattleZoneType::PVE, CurrentUIType::Maze, PanelHolder::Home},
+      {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, PanelHolder::Home},  // the co-op page has no template here
+      {BattleZoneType::MirrorMode, CurrentUIType::Lobby, PanelHolder::Events},
   };
   for (const Case& battle : cases) {
     Network().PrevBattleZoneType = battle.zone;
-    UI().LobbyUIPanelHolder->curIndex = 2;
+    UI().LobbyUIPanelHolder->curIndex = PanelHolder::Home;
     UI().OnLobbyLoadComplete();
     EXPECT_EQ(Network().PrevBattleZoneType, BattleZoneType::None);
     Frames(17);

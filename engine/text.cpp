@@ -39,8 +39,10 @@ std::pair<float, size_t> TextLayout::LetterPosition(size_t index) const {
   const auto add_letters = [&](size_t end, float size, bool bold) {
     while (next < std::min(end, index)) x += Font::Of(bold).Advance(NextLetter(text_, next)) * size;
   };
-  for (const size_t end_run = run + lines_[line].runs; run < end_run; ++run) {
+  const size_t first_run = run, end_run = run + lines_[line].runs;
+  for (; run < end_run; ++run) {
     const Run& current = runs_[run];
+    if (run > first_run && current.begin > index) break;
     next = std::max(next, current.begin);
     x = current.x;
     add_letters(current.end, current.size, current.bold);

@@ -37,6 +37,14 @@ static float WidthOf(std::string_view text) {
   return layout.size().x;
 }
 
+TEST(Text, EachLetterOfALongLineHasItsOwnPosition) {
+  TextLayout layout;
+  layout.Set("one two three four five six seven eight nine ten eleven twelve", {});
+  ASSERT_GT(layout.runs().size(), 1u);
+  for (size_t i = 1; i < layout.text().size(); ++i)
+    EXPECT_GT(layout.LetterPosition(i).first, layout.LetterPosition(i - 1).first) << i;
+}
+
 TEST(Text, TagsChangeTheStyleOfTheTextBetweenThem) {
   const std::pair<const char*, const char*> cases[] = {
       {"골드 <color=#FFC600>1,200</color>개", "골드 |#ffc600:1,200|개"},

@@ -132,11 +132,13 @@ void SocialManager::CreateGuest(Action<> callback) {
   NetworkVeltrane::CreateGuest();
 }
 
-static void HideWaiting() { UI().IsWaiting(false); }
+static void EndLinkWaiting() {
+  UI().IsWaiting(false);
+  SocialManager::Instance().StopLinkTimeout();
+}
 
 static void FailLink() {
-  HideWaiting();
-  SocialManager::Instance().StopLinkTimeout();
+  EndLinkWaiting();
   SocialManager::Instance().OnSignOut(/*keeps_guest=*/true);
   SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
 }
@@ -169,14 +171,14 @@ void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
   OnSignOut(/*keeps_guest=*/true);
   Init(PlatformOf(LinkSocialType), {this, [this](bool is_usable) {
     if (!is_usable) {
-      HideWaiting();
+      EndLinkWaiting();
       return;
     }
     OnSignIn({this, [this](bool signed_in) {
       if (signed_in) {
         RequestGuestLink();
       } else {
-        HideWaiting();
+        EndLinkWaiting();
       }
     }});
   }});

@@ -157,6 +157,18 @@ TEST_F(GameOptionTest, TheWaitEndsIfTheServerNeverAnswers) {
   EXPECT_EQ(Notice(), "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
 }
 
+TEST_F(GameOptionTest, ACancelledSignInDoesNotEndALaterWait) {
+  Network().eSocialAuthType = AuthType::Guest;
+  StandIns::Instance().sign_in = engine::Outcome::Cancelled;
+  GameOption& window = Show(GameOptionTab::Auth);
+  window.OnClickGoogleLogin();
+  window.OnClickLinkSocialPopup_Ok();
+  ASSERT_TRUE(WaitUntil([] { return !UI().IsWaiting(); }));
+  UI().IsWaiting(true);
+  Frames(200, 1);
+  EXPECT_TRUE(UI().IsWaiting());
+}
+
 TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
   Network().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);

@@ -203,8 +203,8 @@ static void DrawMargins() {
 
 void Window::Present() {
   if (!std::exchange(needs_present, false)) return;
-  if (game_area.x || game_area.y) DrawMargins();
   if (window) {
+    DrawMargins();
     SDL_RenderPresent(renderer);
   } else {
     SDL_RenderFlush(renderer);

@@ -210,6 +210,14 @@ static int FollowingBytes(unsigned first) {
   return -1;
 }
 
+// Whether a letter with this many following bytes is valid. A letter must not have more bytes than it needs: otherwise,
+// a text could contain a quotation mark that checks of single bytes don't find.
+static bool IsValid(char32_t letter, int following) {
+  constexpr char32_t Smallest[] = {0, 0x80, 0x800, 0x10000};
+  const bool is_surrogate = letter >= 0xD800 && letter < 0xE000;  // half of a letter in UTF-16
+  return letter >= Smallest[following] && letter <= 0x10FFFF && !is_surrogate;
+}
+
 char32_t NextLetter(std::string_view text, size_t& position) {
   const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
   const unsigned first = byte(position);
@@ -226,6 +234,10 @@ char32_t NextLetter(std::string_view text, size_t& position) {
       return U'\uFFFD';
     }
     letter = letter << 6 | (next & 0x3F);
+  }
+  if (!IsValid(letter, following)) {
+    ++position;
+    return U'\uFFFD';
   }
   position += static_cast<size_t>(following) + 1;
   return letter;

@@ -45,7 +45,8 @@ TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
   {
     AccountStore store(folder.At("accounts"));
     const auto anna = store.Create();
-    anna->nickname = "An\xff\xc3na";
+    // An incomplete letter, a quotation mark with too many bytes, half of a letter, and a letter that is too high.
+    anna->nickname = "An\xff\xc3na \xe0\x80\xa2 \xed\xa0\x80 \xf4\x90\x80\x80";
     uaid = anna->uaid;
     store.Commit();
     store.Save();

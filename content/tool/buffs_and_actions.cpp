@@ -2,6 +2,8 @@
 
 #include <ranges>
 
+#include <fmt/format.h>
+
 RECORD(content::Curve, grades, level)
 RECORD(content::Growth, levels, start_levels, health, attack, gear, trap)
 RECORD(content::BuffPlan, id, name, type, on, value, value2, amount, curve, seconds, every, stack, limit, effect, at,
@@ -19,9 +21,14 @@ constexpr int IdsPerPlan = 50;
 template <class Plan>
 std::map<std::string, Plan> ReadPlans(const std::string& path) {
   std::map<std::string, Plan> plans;
-  for (auto& plan : ReadDescription<List<Plan>>(path))
-    if (!plans.emplace(plan.name, plan).second)
-      throw std::runtime_error(path + ": two entries have the name " + plan.name);
+  for (auto& plan : ReadDescription<List<Plan>>(path)) {
+    if (plans.contains(plan.name)) throw std::runtime_error(path + ": two entries have the name " + plan.name);
+    for (const auto& [name, other] : plans)
+      if (std::abs(plan.id - other.id) < IdsPerPlan)
+        throw std::runtime_error(
+            fmt::format("{}: the ids of {} and {} must differ by at least {}", path, name, plan.name, IdsPerPlan));
+    plans.emplace(plan.name, plan);
+  }
   return plans;
 }
 
@@ -60,15 +67,16 @@ BuffsAndActions::BuffsAndActions(const std::string& folder, const Growth& growth
 const BuffPlan& BuffsAndActions::buff(const std::string& name) const { return Find(buffs_, name); }
 const ActionPlan& BuffsAndActions::action(const std::string& name) const { return Find(actions_, name); }
 
-bool BuffsAndActions::Grows(const BuffPlan& plan) const {
-  const auto action_grows = [&](const std::string& name) { return Grows(action(name)); };
+bool BuffsAndActions::Grows(const BuffPlan& plan, std::set<std::string> outer_buffs) const {
+  if (!outer_buffs.insert(plan.name).second) return false;
+  const auto action_grows = [&](const std::string& name) { return Grows(action(name), outer_buffs); };
   return !plan.curve.empty() || std::ranges::any_of(plan.actions, action_grows) ||
          std::ranges::any_of(plan.ended, action_grows) ||
-         std::ranges::any_of(plan.buffs, [&](const std::string& name) { return Grows(buff(name)); });
+         std::ranges::any_of(plan.buffs, [&](const std::string& name) { return Grows(buff(name), outer_buffs); });
 }
 
-bool BuffsAndActions::Grows(const ActionPlan& plan) const {
-  return !plan.curve.empty() || (!plan.buff.empty() && Grows(buff(plan.buff)));
+bool BuffsAndActions::Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs) const {
+  return !plan.curve.empty() || (!plan.buff.empty() && Grows(buff(plan.buff), outer_buffs));
 }
 
 int BuffsAndActions::AddBuff(const std::string& name, int grade) {

@@ -4,6 +4,7 @@
 // actions by name.
 #include <map>
 #include <optional>
+#include <set>
 
 #include "content/tool/json_files.h"
 #include "tables/skill_tables.h"
@@ -92,9 +93,11 @@ class BuffsAndActions {
   List<TBL::ACTIONDATA> ActionRows();  // to be called after BuffRows, which can add rows of actions
 
  private:
-  // Whether the buff or action has a curve, or uses another buff or action that grows.
-  bool Grows(const BuffPlan& plan) const;
-  bool Grows(const ActionPlan& plan) const;
+  // Whether the buff or action has a curve, or uses another buff or action that grows. A buff can lead to itself, for
+  // example by an action that renews it when it ends. So `outer_buffs` has the names of the buffs that are being
+  // checked.
+  bool Grows(const BuffPlan& plan, std::set<std::string> outer_buffs = {}) const;
+  bool Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs = {}) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);
   int AddActionRow(const ActionPlan& plan, int id, int grade, float factor);
 

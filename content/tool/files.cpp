@@ -24,8 +24,10 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
   // Two threads may write the same file at once, so each call has a temporary file of its own.
   static std::atomic<int> temporary_count = 0;
   const std::filesystem::path temporary = fmt::format("{}.new{}", path.string(), ++temporary_count);
-  if (!(std::ofstream(temporary, std::ios::binary) << bytes))
-    throw std::runtime_error(path.string() + " can't be written");
+  std::ofstream file(temporary, std::ios::binary);
+  file << bytes;
+  file.close();  // writes the rest of the bytes, which fails if the disk is full
+  if (!file) throw std::runtime_error(path.string() + " can't be written");
   std::filesystem::rename(temporary, path);
 }
 

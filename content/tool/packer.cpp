@@ -66,10 +66,12 @@ std::vector<std::string> Packer::FindReferences(const std::string& path, const A
 
 void Packer::WriteBuiltIn(const std::vector<std::string>& path_prefixes, const std::filesystem::path& file) {
   std::vector<std::string> built_in;
-  for (const auto& [path, asset] : assets_) {
+  for (auto& [path, asset] : assets_) {
     const std::string full_path = FullPath(path, asset.root);
-    if (std::ranges::any_of(path_prefixes, [&](const std::string& prefix) { return full_path.starts_with(prefix); }))
-      built_in.push_back(path);
+    if (std::ranges::none_of(path_prefixes, [&](const std::string& prefix) { return full_path.starts_with(prefix); }))
+      continue;
+    built_in.push_back(path);
+    asset.is_in_bundles = asset.root == Root::Table;
   }
   for (size_t i = 0; i < built_in.size(); ++i) {
     Asset& asset = assets_[built_in[i]];
@@ -87,7 +89,7 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
   std::map<std::string, std::vector<PackedAsset>> bundles;
   std::map<std::string, std::string> bundle_names;  // by the path of an asset
   for (const auto& [path, asset] : assets_) {
-    if (!asset.IsInBundles()) continue;
+    if (!asset.is_in_bundles) continue;
     const std::string full_path = FullPath(path, asset.root);
     if (AssetPathData::IgnorePath(full_path) >= 0 ||
         !database.Add(static_cast<int>(asset.root), BundlePathOf(path, asset.root), ExtensionOf(path), full_path))

@@ -20,8 +20,9 @@ class Packer {
   bool Has(const std::string& path_without_extension) const;
 
   // Packs the assets whose full path begins with one of `path_prefixes`, and all assets that these refer to. To be
-  // called before WriteBundles, which packs the remaining assets. WriteBundles also packs the tables again, so that
-  // they can change without a new client.
+  // called before WriteBundles, which leaves out the assets with such a prefix, except the tables, so that they can
+  // change without a new client. It packs the assets that these refer to again, since clients that were installed
+  // earlier may not have them.
   void WriteBuiltIn(const std::vector<std::string>& path_prefixes, const std::filesystem::path& file);
   // Writes the bundles, and the files that tell clients which bundles to download and where each asset is. Deletes all
   // other files in the folder, except films, which another program records.
@@ -32,7 +33,7 @@ class Packer {
     Root root;
     std::string bytes;
     bool is_built_in = false;
-    bool IsInBundles() const { return !is_built_in || root == Root::Table; }
+    bool is_in_bundles = true;
   };
   // Returns the paths of the assets and films that this asset uses.
   std::vector<std::string> FindReferences(const std::string& path, const Asset& asset) const;

@@ -121,9 +121,13 @@ TBL::BATTLEROUNDDATA MakeRound(int id, const std::string& monsters, int level, i
   round.RewardAmount = gold;
   std::istringstream words(monsters);
   for (std::string word; words >> word;) {
-    const auto number_after = [&](char mark) {  // a single digit; 1 if the mark is missing
+    const auto number_after = [&](char mark) {  // 1 if the mark is missing
       const size_t position = word.find(mark);
-      return position == word.npos ? 1 : word[position + 1] - '0';
+      if (position == word.npos) return 1;
+      int number = 0;  // stays 0 if no number follows
+      std::from_chars(word.data() + position + 1, word.data() + word.size(), number);
+      if (number < 1) throw std::runtime_error(fmt::format("{}: there must be a number above 0 after {}", word, mark));
+      return number;
     };
     const int monster = ids[word.substr(0, word.find_first_of("^*"))];
     for (int count = number_after('*'); count > 0; --count) {

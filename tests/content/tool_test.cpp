@@ -1,12 +1,20 @@
 // Tests what the content tool makes from the files of content/.
+#include <csignal>
 #include <cstring>
 
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include "content/tool/buffs_and_actions.h"
+#include "content/tool/files.h"
 #include "content/tool/json_files.h"
 #include "content/tool/packer.h"
+#include "content/tool/rows.h"
 #include "content/tool/sounds.h"
 #include "content/tool/svg_expander.h"
 #include "core/patch_header.h"
 #include "engine/audio.h"
+#include "tables/battle_tables.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
@@ -110,7 +118,79 @@ TEST(Sounds, MusicKeepsItsLengthInItsFile) {
   EXPECT_NEAR(engine::Audio::Playing().back().ends - engine::Clock::real, 2, 0.0001);
 }
 
-TEST(Packer, BundlesListTheirDependenciesAndLeaveOutBuiltInAssets) {
+TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
+  const tests::TemporaryFolder folder;
+  const std::string file = folder.Write("any", "old");
+  // As long as no file may grow, writing fails as on a full disk. Nothing is expected meanwhile, since the test's own
+  // output may go to a file.
+  rlimit previous_limit;
+  ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &previous_limit), 0);
+  const auto previous_handler = std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit no_growth{0, previous_limit.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &no_growth);
+  bool has_thrown = false;
+  try {
+    content::WriteFile(file, "new");
+  } catch (const std::runtime_error&) {
+    has_thrown = true;
+  }
+  setrlimit(RLIMIT_FSIZE, &previous_limit);
+  std::signal(SIGXFSZ, previous_handler);
+  EXPECT_TRUE(has_thrown);
+  EXPECT_EQ(content::ReadFile(file), "old");
+}
+
+struct BuffsAndActionsTest : testing::Test {
+  const tests::TemporaryFolder folder;
+  const content::Growth growth;
+  content::BuffsAndActions Read(const std::string& buffs, const std::string& actions) {
+    folder.Write("buffs.json", buffs);
+    folder.Write("actions.json", actions);
+    folder.Write("BUFF_EFFECT_PREFAB.json", "[]");
+    return {folder.At(""), growth};
+  }
+};
+
+TEST_F(BuffsAndActionsTest, EntriesWhoseRowsWouldShareIdsAreRefused) {
+  const auto two_entries = [](const std::string& second_id) {
+    return R"([{"id": 200, "name": "Burn"}, {"name": "Chill", "id": )" + second_id + "}]";
+  };
+  const auto names_both = testing::ThrowsMessage<std::runtime_error>(
+      testing::AllOf(testing::HasSubstr("Burn"), testing::HasSubstr("Chill")));
+  for (const char* id : {"151", "200", "249"}) {
+    EXPECT_THAT([&] { Read(two_entries(id), "[]"); }, names_both) << id;
+    EXPECT_THAT([&] { Read("[]", two_entries(id)); }, names_both) << id;
+  }
+  EXPECT_NO_THROW(Read(two_entries("150"), two_entries("250")));
+}
+
+TEST_F(BuffsAndActionsTest, ABuffCanRenewItselfWhenItEnds) {
+  content::BuffsAndActions made = Read(
+      R"([{"id": 100, "name": "Tide", "ended": ["Return"]}])", R"([{"id": 300, "name": "Return", "buff": "Tide"}])");
+  EXPECT_EQ(made.AddBuff("Tide", 2), 100);
+  EXPECT_EQ(made.BuffRows()[0].ExpiredActionList, List<int>{300});
+  EXPECT_EQ(made.ActionRows()[0].ActionID, 100);
+}
+
+TEST(AddStages, ReadsTheGradeAndTheNumberOfMonsters) {
+  const tests::TemporaryFolder folder;
+  folder.Write("monsters.json", R"([{"id": 7, "name": "PaperWisp"}])");
+  folder.Write("round_rules.json", "{}");
+  for (const char* file : {"buffs.json", "challengers.json", "coops.json"}) folder.Write(file, "[]");
+  const auto make_round = [&](const std::string& monsters) {
+    folder.Write("mazes.json", R"([{"boss": "PaperWisp", "stages": [{"rounds": [")" + monsters + R"("]}]}])");
+    content::Rows rows;
+    content::AddStages(folder.At(""), rows);
+    return engine::FromJson<List<TBL::BATTLEROUNDDATA>>(rows.tables().at("BATTLEROUNDDATA"))[0];
+  };
+  const TBL::BATTLEROUNDDATA round = make_round("PaperWisp^2*12 PaperWisp");
+  EXPECT_EQ(round.Monster_ID, List<int>(13, 7));
+  EXPECT_EQ(round.Grade, (List<int>{2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 1}));
+  for (const char* faulty : {"PaperWisp*", "PaperWisp*0", "PaperWisp^*2"})
+    EXPECT_THROW(make_round(faulty), std::runtime_error) << faulty;
+}
+
+TEST(Packer, BundlesListTheirDependenciesAndLeaveOutAssetsWithABuiltInPath) {
   const tests::TemporaryFolder out;
   Packer packer;
   packer.Add("Popup/Buy.template", R"({"sprite": "Picture/Coin", "sound": "Sound/Click"})");
@@ -137,6 +217,10 @@ TEST(Packer, BundlesListTheirDependenciesAndLeaveOutBuiltInAssets) {
   }
   EXPECT_TRUE(header.FindPatch("assets/table/_ab"))
       << "tables are in a bundle, too, so that they can change without a new client";
+  EXPECT_FALSE(header.FindPatch("assets/bundles/ui_ab"));
+  EXPECT_EQ(Bundle::Read(out.At("patch/assets/bundles/picture_ab"))->paths(),
+      (List<std::string_view>{"Assets/Bundles/Picture/Clock.png", "Assets/Bundles/Picture/Coin.png"}))
+      << "the clock is built in, too, but clients that were installed earlier lack it";
   const auto manifest = BundleManifest::ReadFrom(Bundle::Open(out.At("patch/" + header.patch_manifest->bundle_name)));
   EXPECT_EQ(manifest->AllDependencies("assets/bundles/popup_ab"),
       (List<std::string>{"assets/bundles/picture_ab", "assets/bundles/sound_ab"}));

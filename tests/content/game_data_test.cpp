@@ -5,12 +5,15 @@
 #include <gmock/gmock.h>
 
 #include "app/veltrane_app.h"
+#include "backend/game/deeds.h"
 #include "backend/game/rewards.h"
 #include "content/tool/json_files.h"
 #include "tables/any_table.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
+#include "tables/mission_tables.h"
+#include "tables/quest_tables.h"
 #include "tables/skill_tables.h"
 #include "tables/text_tables.h"
 #include "tests/content.h"
@@ -107,6 +110,20 @@ TEST_F(GameData, SkillTextsHaveAPlaceholderForEachBonus) {
     const std::string text = Text(card->CardSkillInfo);
     for (size_t index = 0; index < 5; ++index)
       EXPECT_EQ(text.find(fmt::format("{{{}}}", index)) != text.npos, index < bonuses) << text;
+  }
+}
+
+TEST_F(GameData, QuestsAndMissionsThatOnlyCountDuelsSaySo) {
+  constexpr int Duel = static_cast<int>(backend::DeedMode::Duel);
+  const std::pair<SystemLanguage, const char*> words[] = {
+      {SystemLanguage::Korean, "대전"}, {SystemLanguage::English, "duel"}};
+  for (const auto& [language, word] : words) {
+    VeltraneApp::Instance().UseLanguageType = language;
+    ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
+    for (const auto& quest : QUESTDATA_TABLE::RowsRef())
+      if (quest->QuestMode == Duel) EXPECT_THAT(Text(quest->QuestInfoID), testing::HasSubstr(word));
+    for (const auto& mission : SUBMISSIONDATA_TABLE::RowsRef())
+      if (mission->MissionMode == Duel) EXPECT_THAT(Text(mission->SubInfoText), testing::HasSubstr(word));
   }
 }
 

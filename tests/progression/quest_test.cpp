@@ -54,6 +54,15 @@ TEST_F(QuestTest, ADailyRewardBecomesReadyByTheServersClock) {
   EXPECT_TRUE(icons[2]->IsOpen);
 }
 
+TEST_F(QuestTest, AnEmptySlotShowsTheTimeUntilTheNextQuest) {
+  QuestSlot& slot = *page().QuestSlotList[2];
+  const std::pair<double, const char*> cases[] = {{7'530, "새 퀘스트까지 2시간 5분"}, {59.5, "새 퀘스트까지 59초"}};
+  for (const auto& [seconds, text] : cases) {
+    slot.SetQuestSlotData(Network().ServerClock().AddSeconds(seconds));
+    EXPECT_EQ(*slot.CoverText->text, text);
+  }
+}
+
 TEST_F(QuestTest, PointsCountUpAndARefusedCardPackChangesNothing) {
   User().m_iQuestPoint = 55;
   page().QuestPointUpdate(15);

@@ -24,7 +24,7 @@ struct CardPack {
   int player_class = 0;       // the player's class on receiving the pack; the contents depend on it
   std::int64_t opened = 0;    // when unpacking began
   std::int64_t ready = 0;     // when unpacking ends
-  std::int64_t reserved = 0;  // when the player chose this pack to be unpacked next
+  std::int64_t reserved = 0;  // earliest start of the pack that will be unpacked next; 0 for all others
 };
 
 struct Deck {
@@ -198,6 +198,7 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
+  int earlier_jewels = 0;  // for duels in seasons before this one, if the player has been away since then
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
   bool next_pass = false;  // the player has already bought the new season's pass, which BeginSeason then gives

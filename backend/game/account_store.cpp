@@ -41,7 +41,7 @@ RECORD(backend::PastBattle, time, type, rounds, maze, won, own, other)
 RECORD(backend::Duels, fought, won)
 RECORD(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, coop_rounds, events, trials,
     bonus_event, bonus_got, badges, ticket)
-RECORD(backend::PastSeason, id, rank, trophies, player_class, duels, settled, next_pass)
+RECORD(backend::PastSeason, id, rank, trophies, player_class, duels, earlier_jewels, settled, next_pass)
 RECORD(backend::Standing, trophies, at_midnight, changed, best_rank, best_trophies, past_season)
 RECORD(backend::Invited, friends, rewards, best_class, joined, rewarded_joining)
 RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created, level, player_class,

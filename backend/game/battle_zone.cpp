@@ -131,6 +131,10 @@ void BattleZone::StartRound() {
 // Tells the client that the player can place cards now. Also sends the monsters.
 void BattleZone::AllowPlacing(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_DrawCard_Effect_Complete>(player, 0);
+  SendMonsters(player);
+}
+
+void BattleZone::SendMonsters(const ZonePlayer& player) {
   if (!monsters_.empty()) Send<S2C_Battle_Zone_Create_Character>(player, ToRecords(monsters_));
 }
 
@@ -213,6 +217,8 @@ void BattleZone::StartFight() {
   for (const ZonePlayer& player : players)
     Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardsOfOther(player));
   if (const auto traps = TrapRecords(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
+  for (const ZonePlayer& player : players)
+    if (!player.has_shown_draw) SendMonsters(player);  // AllowPlacing has not sent them, as the client was not ready
   RunFight(std::move(units));
 }
 

@@ -173,6 +173,7 @@ class BattleZone : public engine::Object {
 
   void AwaitPlayer(ZonePlayer& player, double seconds);
   void StartUnlessAwaitingPlayers();
+  void PauseIfEmpty();
   void Pause();
   void Resume(ZonePlayer& player);
   void SendState(ZonePlayer& player);
@@ -181,6 +182,7 @@ class BattleZone : public engine::Object {
 
   void StartRound();
   void AllowPlacing(const ZonePlayer& player);
+  void SendMonsters(const ZonePlayer& player);
   void StartPlacing();
   void AwaitPlacing(double seconds);
   void AwaitLastCards();

@@ -62,9 +62,7 @@ void BattleZone::Leave(ZonePlayer& player) {
   player.is_in_battle = player.is_awaited = player.is_loading = player.is_in_lobby = false;
   if (player.has_result) return;
   CreditWonRounds(player);
-  if (std::ranges::none_of(
-          players, [](const ZonePlayer& participant) { return participant.is_in_battle && !participant.has_result; }))
-    Pause();
+  PauseIfEmpty();
   if (!round_) {
     StartUnlessAwaitingPlayers();
     return;
@@ -77,6 +75,12 @@ void BattleZone::Leave(ZonePlayer& player) {
 
 bool BattleZone::IsNeeded(const ZonePlayer& player) const {
   return (player.is_in_battle || is_paused_) && !player.IsRunByServer();
+}
+
+void BattleZone::PauseIfEmpty() {
+  if (std::ranges::none_of(
+          players, [](const ZonePlayer& participant) { return participant.is_in_battle && !participant.has_result; }))
+    Pause();
 }
 
 // Stops the countdown for placing cards, so that a player who has lost the connection can continue after a quick
@@ -112,6 +116,7 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
+  PauseIfEmpty();  // in co-op, the partner may have lost the connection
   player.is_ready = true;
   ContinueIfAllReady();
 }
@@ -136,7 +141,10 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
 void BattleZone::CreditAndSendResult(ZonePlayer& player) {
   if (player.has_result || player.IsComputer()) return;
   Winnings winnings;
-  engine::Guarded([&] { winnings = host_.Credit(*this, player); });  // the player must get a result even if this fails
+  engine::Guarded([&] {  // the player must get a result even if this fails
+    CreditWonRounds(player);
+    winnings = host_.Credit(*this, player);
+  });
   player.later_messages = winnings.later_messages;
   player.progress_messages = winnings.progress_messages;
   player.send_result = {this, [this, &player, winnings] {

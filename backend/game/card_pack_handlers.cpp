@@ -104,6 +104,9 @@ void AddCardPackHandlers(GameServer& server) {
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
         ToRecords(paid), ToRecords(opened.surplus), account.ads);
+    // A pack that is still reserved had to wait until now, so its unpacking can't have begun earlier.
+    for (CardPack& waiting : account.packs)
+      if (waiting.reserved) waiting.reserved = now;
     UpdatePacks(session, account, now);
     CountDeed(session, account, Deed::OpenPack);
   });

@@ -28,10 +28,16 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
   SendAll<S2C_Battle_Zone_Round_Result>(
       rules_.is_hard, is_round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
   if (is_round_lost_) return;
+  // As on the client, a round is perfect for a player if five of the player's units survive.
+  constexpr int FullTeamCount = 5;
+  for (ZonePlayer& player : players)
+    player.perfect_round_count += std::ranges::count_if(fight_->units, [&](const ZoneUnit& unit) {
+      return unit.alive && unit.uaid == player.uaid;
+    }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // The lobby would not show that the account has one more won round. So if the player is in the lobby, BeginLoading
-    // or Leave counts the round later.
+    // The lobby would not show that the account has one more won round. So if the player is in the lobby, BeginLoading,
+    // Leave or CreditAndSendResult counts the round later.
     if (!player.is_in_lobby) CreditWonRounds(player);
 }
 

@@ -165,12 +165,14 @@ void AddLoginHandlers(GameServer& server) {
       return;
     }
     const std::string credential = CredentialOf(request.EAuthType(), token);
-    if (server.accounts.FindByCredential(credential)) {
+    const Shared<Account> owner = server.accounts.FindByCredential(credential);
+    if (owner && owner->uaid != account.uaid) {
       session.Send<S2C_Guest_Link>(CredentialTaken);
       return;
     }
-    account.credentials.clear();  // the device deletes the guest's tokens, too
-    server.accounts.AddCredential(account, credential);
+    // The guest's credential stays valid: if the answer is lost, the device signs in with it again, and the player may
+    // link the account once more.
+    if (!owner) server.accounts.AddCredential(account, credential);
     session.Send<S2C_Guest_Link>(0);
   });
   server.On<C2S_Account_Drop>([&server](Session& session, Account&, const C2S_Account_Drop&) {

@@ -185,6 +185,11 @@ bool Matchmaker::CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& s
 }
 
 void Matchmaker::MatchWaitingPlayers() {
+  std::erase_if(waiting_, [this](const WaitingPlayer& player) {
+    if (IsOpen(player.type)) return false;
+    Send<S2C_Matching_Exit>(player.uaid, 0);  // the event has ended during the search
+    return true;
+  });
   for (auto player = waiting_.begin(); player != waiting_.end();) {
     const auto other = std::find_if(std::next(player), waiting_.end(),
         [&](const WaitingPlayer& candidate) { return CanBeMatched(*player, candidate); });

@@ -90,13 +90,37 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   for (const auto& account : remaining) {
     accounts.BeginChange(*account);
     Standing& standing = account->standing;
+    PastSeason& past = standing.past_season;
     Duels& duels = account->feats.season_duels;
+    int earlier_jewels = 0;
+    if (!past.settled) {  // the player was away for the whole season, and has no rewards for the season before it yet
+      earlier_jewels = DuelJewels(past);
+      AwardBadge(*account);
+    }
     // Computes the class from the trophies, since `player_class` may be outdated while the player is in battle.
-    standing.past_season = {season, RankIn(ranks, *account), standing.trophies, TBL::ClassOfTrophies(standing.trophies),
-        std::exchange(duels, {}), false};
+    past = {.id = season,
+        .rank = RankIn(ranks, *account),
+        .trophies = standing.trophies,
+        .player_class = TBL::ClassOfTrophies(standing.trophies),
+        .duels = std::exchange(duels, {}),
+        .earlier_jewels = earlier_jewels,
+        .settled = false};
     // `at_midnight` changes, too, so that the ranking doesn't show that players have fallen since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }
+}
+
+int DuelJewels(const PastSeason& past) {
+  return past.earlier_jewels + (past.duels.fought > 0 ? 10 * past.player_class : 0);
+}
+
+void AwardBadge(Account& account) {
+  // For each badge, the last rank that gets it, and the badge's id.
+  constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};
+  const int rank = account.standing.past_season.rank;
+  if (rank == 0) return;
+  const auto badge = std::ranges::find_if(Badges, [rank](const auto& row) { return rank <= row.first; });
+  if (badge != std::end(Badges)) account.feats.badges.push_back({badge->second, rank});
 }
 
 }  // namespace backend

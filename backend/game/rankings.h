@@ -26,4 +26,7 @@ constexpr int MaxTrophiesAtSeasonStart = 4000;
 // MaxTrophiesAtSeasonStart.
 void StoreSeasonResults(AccountStore& accounts, int season);
 
+int DuelJewels(const PastSeason& past);  // the reward for having fought duels
+void AwardBadge(Account& account);       // for the rank in `standing.past_season`
+
 }  // namespace backend

@@ -31,8 +31,7 @@ static List<Item> UntakenRewards(const Account& account) {
   const auto add = [&](int id, int count) {
     if (count > 0) AddTo(rewards, Item{id, count});
   };
-  const PastSeason& past = account.standing.past_season;
-  if (past.duels.fought > 0) add(Id(UserItemType::Cash), 10 * past.player_class);
+  add(Id(UserItemType::Cash), DuelJewels(account.standing.past_season));
   add(Id(UserItemType::Gold), GoldInBox(account));
   for (const auto& row : TBL::SEASONPASSDATA_TABLE::RowsRef()) {
     if (row->SeasonPassTier > account.Count(Tier)) break;
@@ -47,14 +46,6 @@ static List<Item> UntakenRewards(const Account& account) {
   return rewards;
 }
 
-static void AwardBadge(Account& account, int rank) {
-  // For each badge, the last rank that gets it, and the badge's id.
-  constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};
-  if (rank == 0) return;
-  const auto badge = std::ranges::find_if(Badges, [rank](const auto& row) { return rank <= row.first; });
-  if (badge != std::end(Badges)) account.feats.badges.push_back({badge->second, rank});
-}
-
 bool BeginSeason(Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
   if (past.settled) return false;
@@ -62,7 +53,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
   UpdateProgress(account, nullptr);  // season pass points from the last battle may bring another tier
   if (const List<Item> untaken = UntakenRewards(account); !untaken.empty())
     AddMail(account, "Mail_Season", untaken, now);
-  AwardBadge(account, past.rank);
+  AwardBadge(account);
 
   if (account.Count(Pass) > 0) AddPassTickets(account, past.id, /*times=*/-1);
   for (const int item : SeasonItems) account.Add(item, -account.Count(item));

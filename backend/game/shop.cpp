@@ -144,13 +144,14 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
     if (StartOfDay(row->StartDay) <= now && now < EndOfDay(row->EndDay))
       packages.emplace_back(PackageType::All, row->AllPackageID, 0, row->PackageSlot, row->PackageID,
           TimesBought(account, row->PackageID), row->BuyCount, 0, 0, 0);
+  const bool can_exchange_package = OfferedClassPackages(account, now).size() > 1;
   for (const PersonalPackage& package : PersonalPackages()) {
     const PackageOffer* const offer = FindOffer(account, package);
     const bool is_for_class = package.type == PackageType::Class;
     if (!offer || offer->until <= now || (is_for_class && account.shop.shown != package.row)) continue;
     packages.emplace_back(package.type, package.row, package.required, /*position=*/package.row, package.package,
         TimesBought(account, package.package), package.max_purchases, offer->until,
-        is_for_class ? account.shop.package_rotations : 0, is_for_class ? MaxRotations : 0);
+        is_for_class ? account.shop.package_rotations : 0, is_for_class && can_exchange_package ? MaxRotations : 0);
   }
 
   // Some products only replace another one during an event. They get no entry of their own: the entry of the other

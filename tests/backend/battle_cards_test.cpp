@@ -231,6 +231,29 @@ TEST_F(Battles, InTheFirstCoopRoundEachPlayerHasOnlyOneUnit) {
   EXPECT_EQ(coop.Swap(Board(5), Hand(OneTumble)), Result::CARDEDIT_CHARACTER_MAX_COUNT);
 }
 
+TEST_F(Battles, ACoopRoundIsPerfectForAPlayerWithFiveLivingUnits) {
+  struct Coop : backend::CoopZone {
+    using CoopZone::CoopZone;
+    void WinRound() {
+      round_ = 1;
+      engine::List<backend::ZoneUnit> units;
+      for (const int cell : {0, 1, 2, 3, 4, 30, 31, 32, 33}) {
+        units.push_back(UnitOf(players[cell >= 30], cell, {{Posy, 1, 1}, {}}));
+        units.back().id = cell + 1;
+      }
+      fight_.emplace(units, players, scene, /*is_blue_first=*/false);
+      EndRound(BattleResultType::RedWin);
+    }
+  };
+  engine::List<ZonePlayer> players(2);
+  players[0].uaid = 1;
+  players[1].uaid = 2;
+  Coop coop(1, BattleZoneType::Coop_Matching, 11, 100, players, schedule, matchmaker);
+  coop.WinRound();
+  EXPECT_EQ(coop.players[0].perfect_round_count, 1);
+  EXPECT_EQ(coop.players[1].perfect_round_count, 0);
+}
+
 // The trap hits the cell that is one row ahead and one column to the left of its own cell, as its owner sees the board.
 TEST_F(Battles, AFallingTrapHitsTheCellToTheLeftAsItsOwnerSeesTheBoard) {
   constexpr int Shelf = 3900000, TrapCell = 17, LeftForSouth = 21, LeftForNorth = 13;

@@ -260,6 +260,21 @@ TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0) << "the battle went on, and she lost it without units";
 }
 
+TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {
+  Player anna(*this), bert(*this);
+  anna.on_placing = bert.on_placing = [] {};
+  MatchPlayers(BattleZoneType::Coop_Matching, anna, bert);
+  ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_DrawCard_Effect_Complete>() != nullptr; }));
+  const int zone = matchmaker.UnfinishedBattle(anna.uaid());
+  matchmaker.Leave(anna.uaid());
+  anna.unanswered.clear();
+  bert.Send<C2S_Battle_Zone_Giveup>(0);
+  PassTime(59);
+  anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
+  EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Wait);
+}
+
 TEST_F(Battles, PassPointsNeedAWinOrACompletedRound) {
   constexpr int PassPoints = 13;
   for (const size_t completed_rounds : {0u, 1u}) {
@@ -354,7 +369,7 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   EXPECT_EQ(anna.account->feats.coop_rounds, LostRound - 1);
 
   // Each won round is added to the account at once. But for a player who is in the lobby, it is added only when the
-  // player returns to the battle.
+  // player returns to the battle or gives up.
   MatchPlayers(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
   matchmaker.Leave(dora.uaid());
@@ -367,9 +382,14 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   dora.Send<C2S_Battle_Zone_ReEnter>(dora.uaid(), zone, 0);
   EXPECT_EQ(added_rounds, 2);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
-  dora.Send<C2S_Battle_Zone_Giveup>(0);
-  ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_Battle_Result>() != nullptr; }));
-  EXPECT_EQ(dora.Last<S2C_Battle_Zone_Battle_Result>()->NCoopRewardCount(), 2) << "the third round was not won";
+  matchmaker.Leave(dora.uaid());
+  matchmaker.OnSignIn(dora.uaid());
+  ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 3; }));
+  dora.Send<C2S_User_Battle_ReEnter>(false);  // she gives up
+  EXPECT_EQ(added_rounds, 3);
+  carl.Send<C2S_Battle_Zone_Giveup>(0);
+  ASSERT_TRUE(RunUntil([&] { return carl.Last<S2C_Battle_Zone_Battle_Result>() != nullptr; }));
+  EXPECT_EQ(carl.Last<S2C_Battle_Zone_Battle_Result>()->NCoopRewardCount(), 3) << "the fourth round was not won";
 }
 
 TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
@@ -401,6 +421,15 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_GT(anna.All<S2C_Battle_Zone_Round_Result>()[0]->NPVERoundBattleDamage(), 0);
   EXPECT_EQ(anna.account->mazes[0].maze, stage);
   EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
+}
+
+// The client may still show the drawn cards when the countdown ends, for example after a late return to the battle.
+TEST_F(Battles, MonstersAreSentBeforeTheFightEvenIfThePlayerCouldNotPlaceCards) {
+  Player anna(*this);
+  anna.not_sent = {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>};
+  anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
+  ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Create_Character>().size() == 2; }));
+  EXPECT_TRUE(anna.All<S2C_Battle_Zone_Create_Character>()[0]->CreateCharacterInfos()[0]->Monster());
 }
 
 TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {

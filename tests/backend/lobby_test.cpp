@@ -145,6 +145,19 @@ TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   EXPECT_NE(OpenPack(slot)->NResult(), 0);
 }
 
+TEST_F(BackendLobby, AReservedCardPackStartsWhenThePackBeforeItIsOpenedEarly) {
+  server.Order("give 204 1");  // the season pass, with which players can reserve a card pack
+  for (int i = 0; i < 2; ++i) server.Order("give 9001000 1");
+  OpenPack(0);
+  server.Order("advance 3600");  // the first pack is now ready, and stays in its slot
+  OpenPack(1);
+  EXPECT_EQ((anna.Ask<S2C_User_CardPack_ReserveOpen, C2S_User_CardPack_ReserveOpen>(2)->NResult()), 0);
+  server.Order("advance 600");
+  const std::int64_t now = anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
+  EXPECT_FALSE(OpenPack(1)->StUsedItemInfoList().empty());
+  EXPECT_GE(anna.Next<S2C_User_CardPack_Update>()->StCardPackInfoList()[2]->TOpenTime(), now);
+}
+
 TEST_F(BackendLobby, ADoublePressBuysOnceButANewOfferCanBeBoughtAtOnce) {
   constexpr int Emoticon = 7000007, FirstBonus = 1;
   Load();
@@ -254,6 +267,15 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
     theme = maze->NThemeID();
   }
   EXPECT_EQ(copies(Load()->CardInfos()), expected_copies);
+}
+
+TEST_F(BackendLobby, AnEventThatEndsAlsoEndsTheSearchForABattle) {
+  server.Order("event 3 0 2");
+  const auto search =
+      anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(BattleZoneType::RandomDeckMode), 0);
+  ASSERT_EQ(search->Result(), 0);
+  server.Order("advance 3");
+  EXPECT_EQ(anna.Next<S2C_Matching_Exit>()->Result(), 0);
 }
 
 TEST_F(BackendLobby, TwoPlayersAreMatched) {

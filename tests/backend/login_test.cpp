@@ -41,14 +41,26 @@ TEST_F(BackendLogin, AGuestCanSignInAgainAfterTheServerWasKilled) {
 
 TEST_F(BackendLogin, ASecondDeviceSignsTheFirstOneOut) {
   const GameServer server(accounts, 0, {"--password", "1234"});
-  GameClient first(server.port()), second(server.port()), guest(server.port());
+  GameClient first(server.port()), second(server.port());
   const int account = first.SignIn("anna")->UAID();
   EXPECT_EQ(second.SignIn("anna")->UAID(), account);
   EXPECT_EQ(first.Next<S2C_User_Kick_Out>()->Reason(), 0);
+}
 
-  guest.SignIn(AuthType::Guest, "");
-  EXPECT_EQ((guest.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 0);
-  EXPECT_EQ((second.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult()), 3);
+// If the answer to the first linking is lost, the device still has the guest's tokens, and the player links again.
+TEST_F(BackendLogin, ALinkedGuestCanSignInWithTheOldTokensAndLinkAgain) {
+  const GameServer server(accounts);
+  GameClient guest(server.port()), again(server.port()), other(server.port());
+  const auto link = [](GameClient& client) {
+    return client.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult();
+  };
+  const auto login = guest.SignIn(AuthType::Guest, "");
+  EXPECT_EQ(link(guest), 0);
+  EXPECT_EQ(again.SignIn(AuthType::Guest, login->SGuestID(), login->SGuestSubID())->UAID(), login->UAID());
+  EXPECT_EQ(link(again), 0);
+  EXPECT_EQ(again.SignIn(AuthType::Apple, "a token")->UAID(), login->UAID());
+  other.SignIn("anna");
+  EXPECT_EQ(link(other), 3) << "the token belongs to the guest's account";
 }
 
 // After the order "move", clients connect again, and get no more answers on their old connection. So a purchase that

@@ -106,6 +106,17 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
+TEST_F(Seasons, APlayerWhoIsAwayForTwoSeasonsGetsTheRewardsForEarlierDuelsAndRanks) {
+  Account& anna = AddAccount("Anna", {{Trophy, 5'300}});
+  anna.feats.season_duels = {4, 1};
+  const std::int64_t third_end = backend::StartOfDay("2027-10-01");
+  for (const std::int64_t season_end : {first_end, second_end, third_end}) backend::CloseSeason(accounts, season_end);
+  ASSERT_TRUE(backend::BeginSeason(anna, third_end));
+  ASSERT_EQ(anna.mails.size(), 1u);
+  EXPECT_EQ(CountIn(anna.mails[0], Jewels), 10 * 17) << "for duels in class 17";
+  EXPECT_EQ(anna.feats.badges.size(), 3u) << "one for each season";
+}
+
 // CloseSeason writes one account after the other. If the server is killed meanwhile, it closes the season for the
 // remaining accounts after its next start.
 TEST_F(Seasons, AnInterruptedEndOfASeasonIsCompletedAfterARestart) {

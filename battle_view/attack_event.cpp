@@ -213,7 +213,8 @@ static void ShowGoldAfterDelay(int gold) {
   constexpr float FallTime = 1;  // seconds
   const Ref<BattleManager> battle = &Battle();
   CoroutineEx::StartWaitThenCallback(*battle, FallTime, {battle, [battle, gold] {
-    if (battle->battleUI) battle->battleUI->GoldActon(gold);
+    // After the fight, ClearBoard has already added the gold.
+    if (battle->battleUI && battle->m_eCurrentBattleState == BattleGameState::Play) battle->battleUI->GoldActon(gold);
   }});
 }
 

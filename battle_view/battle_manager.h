@@ -71,6 +71,7 @@ class BattleManager : public Fight {
   int MaxArrangement = 5;                     // number of characters that a player may place
   int CoopModeCharacterBatchCount = 0;  // how many of them in co-op: 1 at first, and 1 more after every three rounds
   bool CompleteAutoProcess = false;     // AutoBattlePlayAgent has finished this set-up
+  bool IsBuyingCard = false;            // the player has asked for a new card, and the server has not answered yet
 
   // ---- not used at present: a "burning time" late in each fight, in which all units get a buff ----
   bool IsEnterBurningTimeState = false;
@@ -270,6 +271,7 @@ class BattleManager : public Fight {
   void SetCutSceneVisible(bool is_mine, bool is_visible);
 
   void ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUser);
+  void ShowSoulCharges(const BattleUserInfo& user);
   void PrepareScreenForResult();
   void ShowAvatarResults(bool won, bool other_won);
   void CloseMenusAndEffects();

@@ -34,6 +34,9 @@ Ref<Slot> BattleManager::SlotAt(CardSlotType kind, int index) const {
 
 void BattleManager::RefreshCardSlotInfo(Ref<Slot> RefreshCardSlot, const BattleCardInfo* RefreshCardInfo) {
   if (!RefreshCardSlot) return;
+  List<Ref<Slot>>& awaiting_answer = CardDragManager::Instance()->SlotsAwaitingAnswer;
+  const auto answered = std::ranges::find(awaiting_answer, RefreshCardSlot);
+  if (answered != awaiting_answer.end()) awaiting_answer.erase(answered);
   const auto card = RefreshCardInfo ? RefreshCardInfo->BattleCard() : nullptr;
   if (!card || card->CardID() <= 0) {
     RefreshCardSlot->ResetCardInfo();
@@ -145,6 +148,7 @@ void BattleManager::ShowUsedUtilCard(int id, int grade, int cell) {
 // ---- new cards ----
 
 void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& RecvData) {
+  IsBuyingCard = false;
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("CardCreateDelaytime");
   // After this delay, the player can buy the next card.
   CoroutineEx::StartWaitThenCallback(

@@ -91,14 +91,20 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
     if (is_my_stone) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
   }};
 
-  const List<Ref<BattleCharacter>> living = LivingUnits();
-  const int count = static_cast<int>(living.size());
+  // If the fight ended by time, the loser has living units, too.
+  List<Ref<BattleCharacter>> attackers = LivingUnits();
+  std::erase_if(attackers, [is_my_stone](const Ref<BattleCharacter>& unit) { return unit->Enemy != is_my_stone; });
+  if (attackers.empty()) {  // in the tutorial, the player wins even if only the enemy's units have survived
+    ReduceLife(is_my_stone, damage, max_life);
+    co_return;
+  }
+  const int count = static_cast<int>(attackers.size());
   *attack = {count, damage};
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   for (int i = 0; i < count; ++i) {
     // The last soul deals the rest of the damage.
     const int share = i + 1 < count ? damage / count : damage - damage / count * (count - 1);
-    const Vector3 unit_position = WorldPosition(living[i]->object());
+    const Vector3 unit_position = WorldPosition(attackers[i]->object());
     const Ref<ManagedPrefab> soul = pools.ShowEffect(SoulAttackEffectName, unit_position);
     const Ref<Effects::ParticleMovement> flight =
         soul ? soul->object().GetInChildren<Effects::ParticleMovement>() : nullptr;
@@ -153,7 +159,7 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
 // Shows that the monsters have won a round of co-op. After one second, the player loses life; after two, the partner.
 void BattleManager::ShowCoopDefeat(int my_damage, int partner_damage) {
   for (const Ref<BattleCharacter>& unit : LivingUnits())
-    ObjectPoolManager::Instance().ShowEffect("Common_Victory_Enemy_01", WorldPosition(unit->object()));
+    if (unit->Enemy) ObjectPoolManager::Instance().ShowEffect("Common_Victory_Enemy_01", WorldPosition(unit->object()));
   const auto me = GetMyBattleUserInfo(), partner = GetAnotherBattleUserInfo();
   CoroutineEx::StartWaitThenCallback(
       *this, 1, {this, [this, me, my_damage] { ReduceLife(true, my_damage, me->MaxBattleEnergy); }});

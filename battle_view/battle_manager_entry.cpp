@@ -52,8 +52,8 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   if (!GetMyBattleUserInfo()) return;
   if (battleUI) ClearEnemyCells(*battleUI);
   const auto entries = RecvData.CreateCharacterInfos();
-  if (entries.empty()) return;
-  const bool has_monsters = entries[0]->Monster();  // a message contains either monsters or the units of players
+  // A message contains either monsters or the units of players. It is empty if the players have placed no units.
+  const bool has_monsters = !entries.empty() && entries[0]->Monster();
   if (!has_monsters) {
     // SaveCardForNextRound fills this list below. After reconnecting, it already contains the cards.
     GameManager::Instance().PartnerResetDataList.clear();
@@ -83,7 +83,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
     StartRoutine(MonsterCardCreateEffect(monster_cells));
   // The same as has_monsters, since a message never contains both kinds of units.
   const bool any_monster = std::ranges::any_of(entries, [](const auto* entry) { return entry->Monster(); });
-  if (any_monster || IsMaze() || !battleUI) return;
+  if (entries.empty() || any_monster || IsMaze() || !battleUI) return;
   if (BattleRoundLimitTime > 0) battleUI->RefreshBattleTimeText(static_cast<int>(BattleRoundLimitTime));
   battleUI->PlayRoundFightEffect();
 }

@@ -79,6 +79,8 @@ void BattleManager::ResultAni(
     BattleResultType resultType, bool IsBattleRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
   // The server waits for this report before the battle continues.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
+  // The cut scene removes the used-up charges from the screen, but is skipped if they dealt no damage.
+  for (const auto& user : m_BattleUserInfo) ShowSoulCharges(*user);
   const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
   // If the winner has attacked with soul charges, the cut scene has already shown who won.
   const bool winner_attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
@@ -93,9 +95,9 @@ void BattleManager::ResultAni(
   if (!is_draw && !IsDefeated) battleUI->ShowRecordHint();
 }
 
-// Adds the gold that the player has won in a round. Usually, AttackEvent has already displayed this gold, when the last
-// monster died. But when a player has just reconnected (the state is still None), the gold of all earlier rounds comes
-// at once, and is displayed here.
+// Adds the gold that the player has won in a round. AttackEvent displays this gold when the last monster dies. If
+// the round was won by time, ClearBoard displays it. But when a player has just reconnected (the state is still None),
+// the gold of all earlier rounds comes at once, and is displayed here.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;

@@ -83,7 +83,7 @@ void BattleManager::ProcessFightTime() {
   // Outside mazes, the displayed time changes only when events other than BATTLESTART have arrived from the server.
   const auto& events = m_ConQueueBattleCommandPacket;
   const bool has_fight_events = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
-  if (battleUI && (IsMaze() ? DecidesFight() : has_fight_events)) ShowFightTime();
+  if (battleUI && (IsMaze() ? DecidesFight() && !RoundBattleEnd : has_fight_events)) ShowFightTime();
   if (DecidesFight()) {
     ProcessPVEBattleAI();
   } else {
@@ -122,6 +122,11 @@ void BattleManager::ClearBoard() {
   if (IsCoop())
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
+  // If a round was won by time, no last monster has dropped its gold.
+  const auto me = GetMyBattleUserInfo();
+  if (me && (IsMaze() || IsCoop()) && !IsTutorial())
+    if (const int missing = ClampedSum(me->RoundReward_Gold, -battleUI->PrevRoundReward_Gold); missing != 0)
+      battleUI->GoldActon(missing);
   ShowRoundLimitTimeCountdown = false;
   battleUI->CloseRoundLimitTimeCountDown();
   NetworkVeltrane::SendBattleRoundResultComplete();
@@ -219,7 +224,9 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   PassedCardSetupTime = command.m_iPassedTime;
   m_bPrevProcessBattleTrap = false;
   m_fPrevProcessBattleTrapDelayTime = 0;
-  CardDragManager::Instance()->ReleaseCard(/*keeps_marks=*/false);
+  CardDragManager& drag_manager = *CardDragManager::Instance();
+  drag_manager.ReleaseCard(/*keeps_marks=*/false);
+  drag_manager.SlotsAwaitingAnswer.clear();  // an answer may have been lost because of an error
   battleUI->SetSkipButtonInfo(false);
   ChangeRoundIfNew(command);
   battleUI->UIWorldSlotPanel->SetActive(true);

@@ -22,6 +22,14 @@ void BattleManager::ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUse
     battleUI->RefreshEnemySoulPoint(user.SoulPoint, IsRecvFromUser);
 }
 
+void BattleManager::ShowSoulCharges(const BattleUserInfo& user) {
+  const bool is_mine = user.IsMyBattleUserInfo();
+  if (const auto stone = is_mine ? MySoulStoneObject : EnemySoulStoneObject)
+    stone->UpdateSoulStoneCharge(user.ChargedSoulPoint);
+  if (battleUI && is_mine) battleUI->RefreshMySoulChargeInfo(user.ChargedSoulPoint);
+  if (battleUI && !is_mine) battleUI->RefreshEnemySoulChargeInfo(user.ChargedSoulPoint);
+}
+
 void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser) {
   constexpr int TutorialGain = 18;  // in the tutorial, players always gain this number of points
   const auto user = GetBattleUserInfo(iUAID);
@@ -44,10 +52,7 @@ void BattleManager::UpdateSoulPoint(
   const int old_charge = std::exchange(userInfo->ChargedSoulPoint, FinalChargePoint);
   if (old_charge != FinalChargePoint) {
     if (is_mine && old_charge < FinalChargePoint) ++SoulChargeCount;
-    if (const auto stone = is_mine ? MySoulStoneObject : EnemySoulStoneObject)
-      stone->UpdateSoulStoneCharge(FinalChargePoint);
-    if (battleUI && is_mine) battleUI->RefreshMySoulChargeInfo(FinalChargePoint);
-    if (battleUI && !is_mine) battleUI->RefreshEnemySoulChargeInfo(FinalChargePoint);
+    ShowSoulCharges(*userInfo);
   }
   const int change = ClampedDifference(FinalSoulPoint, PrevSoulPoint);
   if (change == 0) return;

@@ -39,7 +39,7 @@ void SendBattleZonePlacementTrap(CardSlotType eTrapCardSlotType, int iTrapCardSl
 void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSlotIndex, int iPositionIndex) {
   Send<C2S_Battle_Zone_Placement_UtilCard>(Network().AccountUID, eUtilCardSlotType, iUtilCardSlotIndex, iPositionIndex);
 }
-void SendRequestCardCreate() { Send<C2S_Battle_Zone_Card_Create>(Network().AccountUID); }
+void SendRequestCardCreate() { Battle().IsBuyingCard = Send<C2S_Battle_Zone_Card_Create>(Network().AccountUID); }
 
 // ---- soul points, emoticons, and skipping the set-up ----
 

@@ -3,7 +3,6 @@
 #include "app/veltrane_app.h"
 #include "battle/grid_manager.h"
 #include "battle_view/battle_manager.h"
-#include "battle_view/battle_packets.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/card.h"
 #include "battle_view/slot.h"
@@ -313,9 +312,8 @@ void CardDragManager::TakeBackToHand() {
   const auto is_free = [](const Ref<Slot>& slot) {
     return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0;
   };
-  const bool is_buying_card = !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Card_Create>();
   auto free = std::ranges::find_if(hand, is_free);
-  if (free != hand.end() && is_buying_card) free = std::find_if(free + 1, hand.end(), is_free);
+  if (free != hand.end() && Battle().IsBuyingCard) free = std::find_if(free + 1, hand.end(), is_free);
   if (NullCardIndex < 0 || free == hand.end()) {
     ReleaseCard(/*keeps_marks=*/bool(PointingSlot));
     return;

@@ -22,6 +22,9 @@ class CardDragManager : public Component {
   Ref<Slot> PointingSlot;            // the slot under the finger, if the card can be dropped there
   Ref<::TrashCan> PointingTrashCan;  // empty while the finger is not over the trash can
   CardInfo CurCardInfo;
+  // The slots of requests to move, combine or discard cards that the server has not answered yet, once for each
+  // request. Their cards can't be dragged, since the server may already have replaced them.
+  List<Ref<Slot>> SlotsAwaitingAnswer;
   std::string cardSound, CardCombineSound;  // sound assets
   List<Ref<Slot>> list;                     // the hand, from left to right
   Ref<Grid> gridLayoutGroup;                // lays out the hand

@@ -94,6 +94,7 @@ void CardDragManager::SwapCard(bool) {
     ReleaseCard(/*keeps_marks=*/false);
     return;
   }
+  SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {CurSlot, PointingSlot});
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
   // If the card returns from the field, it will appear at this place in the hand.
   PointingSlot->NullCardIndexCheckReturn = NullCardIndex;
@@ -127,6 +128,7 @@ void CardDragManager::Combine(const CardInfo& dragged) {
   }
   NetworkVeltrane::SendBattleZoneCardCombine(
       TypeOf(*PointingSlot), PointingSlot->SlotIndex, TypeOf(*CurSlot), CurSlot->SlotIndex);
+  SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {CurSlot, PointingSlot});
   HideDraggedCard();
   ClearDrag();
 }
@@ -163,6 +165,7 @@ void CardDragManager::SupportCombine(const CardInfo& dragged) {
     return;
   }
   NetworkVeltrane::SendBattleZoneCardAddSupport(TypeOf(*to), to->SlotIndex, TypeOf(*from), from->SlotIndex);
+  SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {from, to});
   from->SetSlotWaiting();
   ClearDrag();
 }
@@ -216,6 +219,7 @@ void CardDragManager::SendToServerCardDelete() {
   } else {
     WarnIfSoulPointsAreFull();
     NetworkVeltrane::SendBattleZoneCardDelete(TypeOf(*from), from->SlotIndex);
+    SlotsAwaitingAnswer.push_back(from);
     if (!from->IsBattleSlot) from->SetSlotWaiting();
   }
   ClearDrag();

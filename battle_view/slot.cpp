@@ -129,6 +129,7 @@ void Slot::OnBeginDrag(const PointerEvent& event) {
   if (drag.m_bPlayCardDestroyEffect) return;
   StopCardEtcEffect();
   if (!m_CardInfo.IsValid() || !Battle().m_bDrawCardEffectComplete) return;
+  if (std::ranges::count(drag.SlotsAwaitingAnswer, this, &Ref<Slot>::get)) return;
   if (IsBattleSlot) {
     if (!IsMyBattleSlot()) return;
     card->SetObjectActive(false);

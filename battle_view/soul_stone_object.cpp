@@ -44,8 +44,7 @@ void CompleteSoulGems(List<Ref<SceneObject>>& gems) {
 void SoulStoneObject::OnStart() {
   const bool is_enemy = SoulStoneType == SoulStone::Enemy;
   // In the tutorial, the opponent has the same avatar as the player.
-  const int enemy_avatar = BattleManager::IsTutorial() ? Battle().MyAvatarID : Battle().UserAvatarID;
-  const int avatar = is_enemy ? enemy_avatar : Battle().MyAvatarID;
+  const int avatar = is_enemy && !BattleManager::IsTutorial() ? Battle().UserAvatarID : Battle().MyAvatarID;
   if (is_enemy)
     Battle().EnemySoulStoneObject = this;
   else

@@ -51,6 +51,12 @@ struct CardDrag : BattleScreen {
   }
   // Returns the Card_Swap request whose name Outcome() has just returned. The last request is Outcome()'s end mark.
   auto LastSwap() { return peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>(); }
+  static bool CanDrag(Slot& slot) {
+    slot.OnBeginDrag({});
+    const bool is_dragged = drag().CurSlot == &slot;
+    drag().ReleaseCard(false);
+    return is_dragged;
+  }
   void SetUp() override {
     BattleScreen::SetUp();
     Begin();
@@ -92,6 +98,7 @@ TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
   for (const auto& test_case : cases) {
     SCOPED_TRACE(test_case.description);
     screen().ResetCard();
+    drag().SlotsAwaitingAnswer.clear();
     PutCard(Hand(0), test_case.card, test_case.grade);
     Slot& target = test_case.cell < 0 ? Hand(1) : Cell(test_case.cell);
     if (test_case.target_card) PutCard(target, test_case.target_card, test_case.target_grade);
@@ -100,7 +107,29 @@ TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
     drag().DragEnd({});
     EXPECT_EQ(Outcome(), test_case.outcome);
     EXPECT_FALSE(drag().CurSlot);
+    const bool is_requested = test_case.outcome.starts_with("Card_");
+    EXPECT_EQ(CanDrag(target), test_case.target_card && !is_requested);
   }
+}
+
+// Until the answer arrives, the client shows the old card, which the server may already have replaced.
+TEST_F(CardDrag, ACardCanBeDraggedAfterAllRequestsForItsSlotWereAnswered) {
+  using enum CardSlotType;
+  PutCard(Hand(0), Fighter);
+  PutCard(Hand(1), Fighter);
+  PutCard(Cell(7), Archer);
+  drag().SwapCard(&Hand(0), &Cell(7));
+  drag().SwapCard(&Hand(1), &Cell(7));
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 7, SlotContent(Fighter), Deck, 0, SlotContent(Archer));
+  EXPECT_FALSE(CanDrag(Cell(7)));
+  Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, SlotContent(Fighter), Deck, 1, SlotContent(Fighter));
+  EXPECT_TRUE(CanDrag(Cell(7)));
+
+  drag().SwapCard(&Cell(7), &Cell(8));
+  EXPECT_FALSE(CanDrag(Cell(7)));
+  Receive<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 2, 15.f, 0);
+  ::Battle().ProcessBattleStateCommand();
+  EXPECT_TRUE(CanDrag(Cell(7))) << "a lost answer has no effect on the next set-up";
 }
 
 TEST_F(CardDrag, UselessSupportCardsAndTheLastCharacterAreKept) {
@@ -138,6 +167,7 @@ TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   EXPECT_EQ(swap->SrcCardSlotType(), CardSlotType::Deck);
   EXPECT_EQ(swap->SrcCardSlotIndex(), 0);
 
+  drag().SlotsAwaitingAnswer.clear();
   Hand(0).ResetCardInfo();
   PutCard(Cell(7), Fighter);
   drag().OnCardPosReset();
@@ -151,6 +181,7 @@ TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
 TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
   for (const auto& [from, to] : {std::pair(0, 2), {2, 0}}) {
     screen().ResetCard();
+    drag().SlotsAwaitingAnswer.clear();
     for (const int hand : {0, 1, 2}) {
       PutCard(Hand(hand), hand == 1 ? Archer : Fighter);
       Hand(hand).SetSlotDeck();
@@ -231,6 +262,11 @@ TEST_F(CardDrag, ACardTakenBackLeavesTheFirstFreeSlotToABoughtCard) {
   Frames(2, 0.02f);
   DragAndDrop(Cell(7).object(), Hand(0).object());
   EXPECT_EQ(Outcome(), "") << "the last free slot is for the bought card";
+  Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
+  Cell(7).OnBeginDrag({});
+  drag().NullCardIndex = 0;  // as if the finger were over the hand
+  drag().DragEnd({});
+  EXPECT_EQ(Outcome(), "Card_Swap") << "the server has refused the purchase, so the slot is free";
 }
 
 // Auto-play or the end of the set-up phase may end the player's drag.

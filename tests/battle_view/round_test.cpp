@@ -160,6 +160,45 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   ASSERT_TRUE(WaitForRequest("Round_End_Complete"));
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0);
+
+  // In mazes, charges deal no damage if the boss has already lost half of its life. They are used up all the same.
+  SendSoulPoints(Me, 72, 72, 1);
+  const std::vector results_without_charge_damage{ResultOf(Me, 1000), ResultOf(Other, 760, 100)};
+  SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results_without_charge_damage, 0, 0, 0);
+  EXPECT_TRUE(WaitUntil([] { return Battle().MySoulStoneObject->CurrentChargeCount == 0; }, 0.02f));
+  EXPECT_FALSE(screen().MySoulPointChargeOn[0]->object().active());
+}
+
+// If a fight ends by time, both sides have living units.
+TEST_F(Round, OnlyTheWinnersUnitsShowTheirVictory) {
+  for (const auto& [zone, map, effect_name] : {std::tuple(BattleZoneType::PVP_Matching, 1, "UI_SoulPoint_Atk_01"),
+           {BattleZoneType::Coop_Matching, 11, "Common_Victory_Enemy_01"}}) {
+    BeginBattle(zone, BattleLocationType::South, map);
+    ASSERT_TRUE(WaitForRequest("Load_Complete"));
+    Battle().CreateCharacter(1, Fighter, 1, 1);
+    const Ref<BattleCharacter> enemy = Battle().CreateCharacter(2, Fighter, 1, 1);
+    enemy->Enemy = true;
+    SetWorldPosition(enemy->object(), {1, 0, 1});
+    SendToClient<S2C_Battle_Zone_Round_Result>(
+        false, BattleResultType::BlueWin, std::vector{ResultOf(Me, 900, 100)}, 0, 0, 0);
+    const auto& effects = ObjectPoolManager::Instance().DicEffectPool.at(effect_name)->ObjList;
+    std::vector<Vector3> positions;
+    EXPECT_TRUE(WaitUntil([&] {
+      for (const Ref<ManagedPrefab>& effect : effects)
+        if (effect->shown()) positions.push_back(WorldPosition(effect->object()));
+      return !positions.empty();
+    }, 0.02f));
+    EXPECT_EQ(positions, std::vector{WorldPosition(enemy->object())}) << effect_name;
+  }
+}
+
+// In the tutorial, the player wins each round, whatever has happened in the fight.
+TEST_F(Round, AVictoryWithoutLivingUnitsAlsoCostsTheOpponentLife) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Round_Result>(
+      false, BattleResultType::RedWin, std::vector{ResultOf(Other, 900, 100)}, 0, 0, 0);
+  EXPECT_TRUE(WaitUntil([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
 }
 
 TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
@@ -312,6 +351,30 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   ASSERT_TRUE(WaitForRequest("Pve_Round_End"));
   const auto result = peer.Last().Read<C2S_Battle_Zone_Pve_Round_End>();
   EXPECT_EQ(result->WinTeam(), BattleTeamType::Red);
+  Battle().fBattlePlayTime = Battle().BattleRoundLimitTime;
+  Frames(5, 0.02f);
+  EXPECT_FALSE(Battle().ShowRoundLimitTimeCountdown) << "the fight is already over";
+}
+
+TEST_F(Round, MonstersAppearEvenIfThePlayersHavePlacedNoUnits) {
+  BeginBattle(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  const int monster = TBL::BATTLEROUNDDATA_TABLE::RowsRef()[0]->Monster_ID[0];
+  SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(0, 1, 27, monster, true)});
+  ASSERT_FALSE(Battle().GetCharacter(1)->object().active());
+  SendToClient<S2C_Battle_Zone_Create_Character>(std::vector<Record<NetworkVeltrane::CharacterInfo>>{});
+  EXPECT_TRUE(Battle().GetCharacter(1)->object().active());
+}
+
+TEST_F(Round, TheGoldOfARoundWonByTimeIsShown) {
+  BeginBattle(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendState(BattleGameState::Play, 1);
+  ASSERT_TRUE(WaitUntil([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
+  SendToClient<S2C_Battle_Zone_RewardBattleRound>(std::vector{Record<ItemInfo>(1, 30)});
+  SendState(BattleGameState::RoundEnd, 1);
+  ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
+  EXPECT_EQ(screen().PrevRoundReward_Gold, 30);
 }
 
 // The server repeats a lost round of a maze and, in the last round, also a draw. The repeated round has the same

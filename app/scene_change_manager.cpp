@@ -84,6 +84,12 @@ static void DeleteLobbyIfOpen() {
   if (UI().currentUI == CurrentUIType::Lobby) UI().DeleteLobbyUI();
 }
 
+// The tutorial's page over the lobby is on a canvas that survives scene changes. It would cover the next scene.
+static void ClosePages() {
+  PageUI::pageStack.clear();
+  TutorialAgent::Reset();
+}
+
 static void StopMotionsAndUnloadAssets() {
   Motion::KillAll();
   ResourceManager::Instance().Clear();
@@ -113,7 +119,7 @@ Routine SceneChangeManager::ChangeToScene(std::string scene_name) {
   DeleteLobbyIfOpen();
   Popups().RemovePopupAll();
   StopMotionsAndUnloadAssets();
-  PageUI::pageStack.clear();
+  ClosePages();
   Network().SendRequestNowServerTime();
 
   co_await LoadSceneAsync(scene_name, /*additive=*/false, 1, result);
@@ -137,7 +143,7 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   co_await LoadSceneAsync(SceneName_Empty, /*additive=*/false, EmptySceneProgress, result);
 
   DeleteLobbyIfOpen();
-  PageUI::pageStack.clear();
+  ClosePages();
   Popups().RemovePopupAll();
   ObjectPoolManager::Instance().ClearManager();
   StopMotionsAndUnloadAssets();

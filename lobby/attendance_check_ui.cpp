@@ -37,8 +37,9 @@ void AttendanceCheckUI::OnHidden() {
 }
 
 // A battle that begins before the player closes the page destroys the page, and CloseUI is never called. The received
-// rewards are then added to the account here.
+// rewards are then added to the account here. The page opens again for the others.
 void AttendanceCheckUI::OnDestroyed() {
+  if (User().IsEnableRecvAttendanceCheckReward()) User().NeedAttendanceCheckReward = true;
   if (!RewardItemList.empty()) User().AddReward(std::exchange(RewardItemList, {}));
 }
 

@@ -74,14 +74,18 @@ void GameOption::SelectTab(GameOptionTab tab) {
 
 void GameOption::OnClick_Close() {
   CloseAllPopup();
-  if (const auto edited_options = std::exchange(CurrentOptionInfo, std::nullopt)) {
-    User().SaveUserGameOptionInfo(*edited_options, /*SendToServer=*/true);
-    // Each slot then updates the notification for its card pack, which an option can switch off.
-    if (const auto lobby = UI().LobbyUIPanelHolder)
-      for (const auto& slot : lobby->LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
-  }
+  SaveOptions();
+  CurrentOptionInfo.reset();
   CurrentSelectTab = GameOptionTab::None;
   UIPopupBase::OnClick_Close();
+}
+
+void GameOption::SaveOptions() {
+  if (!CurrentOptionInfo) return;
+  User().SaveUserGameOptionInfo(*CurrentOptionInfo, /*SendToServer=*/true);
+  // Each slot then updates the notification for its card pack, which an option can switch off.
+  if (const auto lobby = UI().LobbyUIPanelHolder)
+    for (const auto& slot : lobby->LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
 }
 
 // If a panel is open, the Escape key only closes this panel.

@@ -22,8 +22,8 @@ enum class GameOptionPopup {
   Language
 };
 
-// The options window. It edits a copy of the options, which is saved when the window closes. Changes that can be seen
-// or heard are applied at once.
+// The options window. It edits a copy of the options, which is saved when the window closes or restarts the game.
+// Changes that can be seen or heard are applied at once.
 class GameOption : public UIPopupBase {
  public:
   Ref<SceneObject> GameTabOn, PushTabOn, AuthTabOn, GameTabPanel, PushTabPanel, AuthTabPanel;
@@ -133,6 +133,7 @@ class GameOption : public UIPopupBase {
   void RecvCouponUseResult(int Result);
 
  private:
+  void SaveOptions();
   void SelectTab(GameOptionTab tab);
   void ShowAccountTab();
   void MakeLanguageMenu();

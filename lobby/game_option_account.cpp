@@ -119,6 +119,7 @@ void GameOption::OnClickLinkSocialPopup_Close() {
 
 void GameOption::OnClickLogoutPopup_Ok() {
   CloseAllPopup();
+  SaveOptions();
   SocialManager::Instance().OnSignOut(/*keeps_guest=*/false);
   VeltraneApp::Instance().RebootApp();
 }
@@ -126,6 +127,7 @@ void GameOption::OnClickLogoutPopup_Ok() {
 // Deletes the account, and signs out. The request reaches the server, although the game restarts at once: before a
 // connection closes, it sends all waiting messages.
 void GameOption::OnClickLeavePopup_Ok() {
+  SaveOptions();  // the server can't store options for a deleted account
   NetworkVeltrane::SendRequestAccountDrop();
   OnClickLogoutPopup_Ok();
 }
@@ -215,7 +217,8 @@ void GameOption::OnClickLanguagePopup_Close() {
   if (CurrentSelectLanguage == app.UseLanguageType) return;
   const std::string question = Text("Popup_ChangeLanguage_Info",
       "[<color=#7CDB22>{0}</color>] 로 언어를 변경하시겠습니까?\n언어를 변경하려면 앱을 재시작해야합니다.");
-  const Action<> change_language{this, [&app, language = CurrentSelectLanguage] {
+  const Action<> change_language{this, [this, &app, language = CurrentSelectLanguage] {
+    SaveOptions();
     app.SetUseLanguageType(language);
     app.RebootApp();
   }};

@@ -102,6 +102,7 @@ Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
 void ShowMatchmaking(BattleZoneType type) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   lobby.DirectSetIndex(PanelHolder::Home, /*PlayScrollEffect=*/false);  // the player may have opened another page
+  lobby.CloseEtcLobbyUI();  // would cover the button that cancels the matchmaking
   lobby.StartMatchingEffect(type);
 }
 
@@ -180,8 +181,10 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   }
 }
 
-// Returns to the page from which the player started this kind of matchmaking.
+// Returns to the page from which the player started this kind of matchmaking, unless the player has opened another
+// page.
 void ReturnToPageFor(BattleZoneType type) {
+  if (UI().currentUI != CurrentUIType::Lobby) return;
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   if (type == BattleZoneType::Coop_Matching) {
     lobby.OnClickCooperation();

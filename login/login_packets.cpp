@@ -101,10 +101,12 @@ void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState
   manager.ClearPacketResponseInfo();  // the client no longer waits for answers of the old server
   manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
     manager.SetReLoginState(NetworkManager::eReLoginState::None);
-    if (NetUtils::Login().IsConnected == Connection::CONNECT)
+    if (NetUtils::Login().IsConnected == Connection::CONNECT) {
+      manager.ClearPacketResponseInfo();  // the new server ignores requests that were sent before the sign-in
       sign_in();
-    else
+    } else {
       NetUtils::Sessions().OnDisconnected();  // tells the player that the connection is lost
+    }
   }});
 }
 
@@ -161,6 +163,8 @@ void OnLoginResponse(const S2C_Login& login) {
     manager.ServerMoves = 0;
     manager.UpdateLoginSocialAuthInfo();
     manager.SetUAID(login.UAID());
+    // The server's time must be known before the lobby opens. By the clock of the device, a card pack could seem ready.
+    manager.SendRequestNowServerTime();
     LoadUserData();
   } else {
     // This server has created a guest account. The next server must get the token of this account, since it would

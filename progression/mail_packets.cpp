@@ -28,13 +28,15 @@ constexpr float GateDelay = 0.5f;  // seconds after an answer until the next mai
 
 void OnUserPostData(const S2C_User_Post_Data& notice) {
   User().UserPostInfoList.clear();
-  if (notice.Result() != 0) {
+  if (notice.Result() == 0)
+    for (const PostInfo* mail : notice.PostInfoList()) User().AddPostInfo(*mail);
+  if (const auto mailbox = UI().mailUI) mailbox->Refresh();
+  const auto popup = UI().mailPopup.As<MailPopup>();
+  if (popup && popup->object().active() && !User().GetPostInfo(popup->PostID)) popup->OnClick_Close();
+  RefreshDot(RedDotContentsType::Mail);
+  if (notice.Result() != 0)
     SystemPopup::ShowPopup(
         TBL::MessageWithResult("Fault_Request", "OnUserPostData error result Num : {0}", notice.Result()));
-    return;
-  }
-  for (const PostInfo* mail : notice.PostInfoList()) User().AddPostInfo(*mail);
-  RefreshDot(RedDotContentsType::Mail);
 }
 
 void OnUserPostRead(const S2C_User_Post_Read& answer) {

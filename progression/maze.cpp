@@ -190,8 +190,8 @@ void Maze::OnClickAdsTestButton() {
   if (adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true)) adverts.WatchAd(ADRequestType::Test, nullptr);
 }
 
-void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {
-  const Action<> play_change{this, [this, NewThemeID] { StartRoutine(PlayThemeChangeEffect(NewThemeID)); }};
+void Maze::RecvMazeThemeChange(int, bool IsAutoUpdate) {
+  const Action<> play_change{this, [this] { StartRoutine(PlayThemeChangeEffect()); }};
   if (!IsAutoUpdate) {
     play_change();
     return;
@@ -202,7 +202,7 @@ void Maze::RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate) {
       Text("Button_Ok", "확인"), play_change, play_change);
 }
 
-Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
+Routine Maze::PlayThemeChangeEffect() {
   if (!ThemeChangeTransition)
     if (const Ref<SceneObject> transition = PrefabConstData::Make("MazeTransition", *EffectObject))
       ThemeChangeTransition = transition->Get<ScreenTransition>();
@@ -213,7 +213,7 @@ Routine Maze::PlayThemeChangeEffect(int NewThemeID) {
   ThemeChangeTransition->SetObjectActive(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
-  SetMazePage(NewThemeID);
+  SetMazePage(User().MazeThemeID);  // the theme may have changed again since the notice
   ThemeChangeTransition->Uncover();
   co_await Seconds{ThemeChangeTransition->duration};
   SelectFirstSlot();

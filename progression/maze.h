@@ -52,7 +52,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   void ShowTries();
   void SetScrollPos(float distance, float seconds);
   void WatchAdsAfterThemeChangeCountCharge();  // shows an advert, which gives one more change of the theme
-  Routine PlayThemeChangeEffect(int NewThemeID);
+  Routine PlayThemeChangeEffect();
 
   Ref<Motion> scroll_motion_;
 };

@@ -133,6 +133,7 @@ void MazeItem::AnimateTo(float content_y, float height) {
 }
 
 void MazeItem::OnClickEnter() {
-  if (Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Create>())
+  const bool has_found_match = Network().UniqueMapID != 0;  // that battle is about to begin
+  if (!has_found_match && Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Create>())
     NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, MazeID);
 }

@@ -49,9 +49,11 @@ std::string CardPackPopup::CardPackOpenTime(int sec) {
 
 // ---- the buttons that fit the pack's state ----
 
+// Also true if another pack is reserved: the server begins to unlock that pack before it handles the next request.
 static bool IsAnotherUnlocking(const LobbyCardPackSlot& slot) {
-  return std::ranges::any_of(UI().LobbyUIPanelHolder->LobbyCardPackSlotList,
-      [&](const auto& other) { return &*other != &slot && other->CurState == State::WaitTime; });
+  return std::ranges::any_of(UI().LobbyUIPanelHolder->LobbyCardPackSlotList, [&](const auto& other) {
+    return &*other != &slot && (other->CurState == State::WaitTime || other->CurState == State::Reserve);
+  });
 }
 
 void CardPackPopup::UpdateCardPack() {
@@ -60,7 +62,8 @@ void CardPackPopup::UpdateCardPack() {
   const bool is_unlocking = state == State::WaitTime;
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && IsAnotherUnlocking(*curSlot));
   const bool has_data = bool(curSlot->cardPackData);
-  if (is_unlocking && OpenBtn->object().active()) direct_button_time_ = static_cast<float>(engine::Clock::now);
+  if ((is_unlocking || must_wait) && OpenBtn->object().active())
+    direct_button_time_ = static_cast<float>(engine::Clock::now);
   OpenBtn->SetObjectActive(state == State::NeedOpen && !must_wait);
   ReceiveBtn->SetObjectActive(state == State::CompleteOpen);
   TimeObj->SetActive(is_unlocking);

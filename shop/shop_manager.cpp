@@ -4,6 +4,9 @@
 #include "lobby/panel_holder.h"
 #include "protocol/or_empty.h"
 #include "protocol/shop_generated.h"
+#include "shop/shop_buy_card_pack_popup.h"
+#include "shop/shop_buy_popup.h"
+#include "shop/shop_change_list_popup.h"
 #include "shop/shop_page.h"
 #include "shop/shop_product_slot.h"
 #include "tables/item_tables.h"
@@ -30,7 +33,19 @@ void ShopManager::InitShopManager() {
 
 void ShopManager::SetProduct(const UserShopPack& pack) {
   SetShopData(pack);
+  CloseConfirmationPopups();  // the product in the popup may no longer be on offer
   DisplayShopUI();
+}
+
+template <class Popup>
+static void CloseIfOpen() {
+  if (const Ref<Popup> popup = Popup::GetPopup(); popup && popup->object().active()) popup->OnClickClose();
+}
+
+void ShopManager::CloseConfirmationPopups() {
+  CloseIfOpen<ShopBuyPopup>();
+  CloseIfOpen<ShopBuyCardPackPopup>();
+  CloseIfOpen<ShopChangeListPopup>();
 }
 
 // ---- the server's list of offers ----

@@ -65,6 +65,7 @@ class ShopManager : public CSingletonMono<ShopManager> {
   void InitShopManager();
   void SetProduct(const NetworkVeltrane::UserShopPack& pack);
   void SetShopData(const NetworkVeltrane::UserShopPack& pack);
+  static void CloseConfirmationPopups();
   void DisplayShopUI();
   void OnShopButtonMoveChecker(Action<> callback);  // calls back when the lobby has stopped scrolling to the shop page
   int GetShopFreeProductRedDotCount() const;

@@ -7,9 +7,6 @@
 #include "lobby/panel_holder.h"
 #include "net/request.h"
 #include "protocol/shop_generated.h"
-#include "shop/shop_buy_card_pack_popup.h"
-#include "shop/shop_buy_popup.h"
-#include "shop/shop_change_list_popup.h"
 #include "shop/shop_manager.h"
 #include "tables/text_tables.h"
 #include "ui/reward_show.h"
@@ -42,19 +39,8 @@ constexpr int CannotAfford = 4;  // result of a purchase
 
 void RefreshShopDot() { RefreshDot(RedDotContentsType::ShopPage); }
 
-template <class Popup>
-void CloseIfOpen() {
-  if (const Ref<Popup> popup = Popup::GetPopup(); popup && popup->object().active()) popup->OnClickClose();
-}
-void CloseConfirmationPopups() {
-  CloseIfOpen<ShopBuyPopup>();
-  CloseIfOpen<ShopBuyCardPackPopup>();
-  CloseIfOpen<ShopChangeListPopup>();
-}
-
 void OnRecvUserShopData(const S2C_User_Shop_Data& notice) {
   if (!notice.StUserShopPack()) return;
-  CloseConfirmationPopups();  // the product in the popup may no longer be on offer
   ShopManager& shop = ShopManager::Instance();
   shop.SetProduct(*notice.StUserShopPack());
   if (!UI().IsCurrentShowShopPage()) shop.ShopNewRedDot = true;
@@ -81,7 +67,7 @@ void ReportPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& c
 
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   Network().OpenGate<C2S_User_Shop_Buy>();
-  const engine::Finally close_popups{CloseConfirmationPopups};
+  const engine::Finally close_popups{ShopManager::CloseConfirmationPopups};
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
         answer.NResult() == CannotAfford

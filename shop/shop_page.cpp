@@ -126,7 +126,8 @@ void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData
   package->SetPackage(info);
   package->object().SetParent(group.object());
   package->SoldOut->SetActive(!info.PossibleBuy);
-  if (info.packageType != ShopPackageType::ClassPackage) return;
+  const bool can_be_exchanged = info.packageType == ShopPackageType::ClassPackage && info.RotationMaxCount > 0;
+  if (!can_be_exchanged) return;
   package->ResetButton = GetChangeBtn();
   ReplacePressAction(*package->ResetButton, {package, [package] { package->OnClickRotation(); }});
   ShowBelow(package->ResetButton->object(), package->object());

@@ -94,7 +94,6 @@ void UIManager::ShowSeasonOpenData() {
   if (!season || !OpenPage("SeasonOpenPopup", popup, canvas)) return;
   popup->SetSeasonOpenPopup(
       season->join, season->PrevClassID, season->PrevTrophy, season->NowClassID, season->NowTroph, season->SeasonID);
-  NowUICanvas = canvas;
-  if (LobbyUICanvas) LobbyUICanvas->SetEnabled(false);
+  AddOverlay(canvas, /*hides_covered_canvas=*/true);
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
 }

@@ -24,9 +24,9 @@ struct LoginJourney : testing::Test {
 
 TEST_F(LoginJourney, ANewGuestReachesTheLobbyAndIsRecognizedAfterARestart) {
   ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
-  // The ids of the packets that the server has received: a request for its time, the sign-in, the device's push token,
-  // and a request for the account's data.
-  EXPECT_TRUE(game_server->Order("received").starts_with("3/7 2/8 2/14 3/1 "));
+  // The ids of the packets that the server has received: time synchronization, the sign-in, the device's push token, a
+  // request for the server's time, and one for the account's data.
+  EXPECT_TRUE(game_server->Order("received").starts_with("3/7 2/8 2/14 3/144 3/1 "));
   const int account_id = Network().AccountUID;
   EXPECT_NE(account_id, 0);
 

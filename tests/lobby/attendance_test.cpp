@@ -188,9 +188,9 @@ TEST_F(AttendanceTest, TouchesShowOneBoardAfterTheOtherAndThenCloseThePage) {
   const struct {
     int first_daily_order, daily_order;  // ShowOrder of the two boards
     int shown_boards;
-  } cases[] = {{1, 2, 2}, {3, 1, 1}};
+  } cases[] = {{3, 1, 1}, {1, 2, 2}};  // the highest ShowOrder of the first case must not affect the second one
   for (const auto& [first_daily_order, daily_order, shown_boards] : cases) {
-    User().AttendanceCheckLastOrder = 0;
+    User().ClearUserAttendanceCheckInfo(nullptr);
     AddBoard({.type = AttendanceCheckType::FirstDaily, .id = 1, .has_reward = false, .order = first_daily_order});
     AddBoard({.has_reward = false, .order = daily_order});
     Show(AttendanceOpenType::CheckInfo);

@@ -221,7 +221,9 @@ TEST_F(GameOptionTest, AnotherLanguageNeedsAConfirmationAndRestartsTheGame) {
   EXPECT_EQ(*window.AuthMenu_CurLanguageText->text, "한국어");
   choose(SystemLanguage::English);
   Frames(20);
+  window.CurrentOptionInfo->Game_EffectSoundVolume = 7;
   Popups().PopupList.back()->OnClick_OK();
+  EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 7);
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("USE_LANGUAGETYPE", 0), static_cast<int>(SystemLanguage::English));
   EXPECT_TRUE(IsLoadingScene());
 }
@@ -238,13 +240,22 @@ TEST_F(GameOptionTest, EscapeClosesAPanelBeforeTheWindow) {
   EXPECT_FALSE(window.IsShow());
 }
 
-TEST_F(GameOptionTest, ADeletionRequestIsSentBeforeTheRestart) {
+TEST_F(GameOptionTest, SigningOutSavesChangedOptions) {
+  GameOption& window = Show(GameOptionTab::Auth);
+  window.CurrentOptionInfo->Game_EffectSoundVolume = 7;
+  window.OnClickLogoutPopup_Ok();
+  EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 7);
+}
+
+TEST_F(GameOptionTest, ChangedOptionsAndADeletionRequestAreSentBeforeTheRestart) {
   DeviceConfigManager::Instance().SetString("GuestToken", "guest");
-  Show(GameOptionTab::Auth).OnClickLeavePopup_Ok();
+  GameOption& window = Show(GameOptionTab::Auth);
+  window.CurrentOptionInfo->Push_Night = true;
+  window.OnClickLeavePopup_Ok();
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
   EXPECT_TRUE(IsLoadingScene());
   SceneChangeManager::Reset();  // cancels the restart, which isn't possible in a test; the request must still arrive
-  EXPECT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_Account_Drop"); }));
+  EXPECT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_User_Setting_Change C2S_Account_Drop"); }));
 }
 
 // ---- the lounge, which is a website for players ----

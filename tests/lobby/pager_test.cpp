@@ -73,7 +73,7 @@ TEST_F(PagerTest, ASwipeTurnsThePage) {
       {4, -200, -20, 4},  // there is no page after the last one
   };
   for (const auto& [from, distance, flick, to] : cases) {
-    ShowPage(PanelHolder::Page(from));
+    ShowPage(from);
     Swipe(distance, flick);
     EXPECT_EQ(lobby().curIndex, to) << "from " << from << " by " << distance;
     EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.25f * static_cast<float>(to));

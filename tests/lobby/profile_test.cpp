@@ -6,6 +6,7 @@
 #include "lobby/profile_popup.h"
 #include "lobby/reward_ui.h"
 #include "progression/ranking_ui.h"
+#include "progression/season_open_popup.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/profile_generated.h"
 #include "tables/mode_tables.h"
@@ -97,6 +98,11 @@ TEST_F(ProfileTest, APageDoesNotOpenOverAnotherPageOrWindow) {
   UI().SetSeasonPassUI();
   EXPECT_EQ(receive_battle_records(), CurrentUIType::SeasonPass);
   UI().seasonPassUI->OnClickClose();
+  UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>();
+  UI().ShowSeasonOpenData();
+  EXPECT_EQ(receive_battle_records(), CurrentUIType::Lobby) << "the notice of a new season covers the lobby";
+  PageUI::Top()->OnClickClose();
+  Run(2);
   EXPECT_EQ(receive_battle_records(), CurrentUIType::BattelRecord);
   SendUserProfileLoad(5, 0);
   UI().battleRecordUI->OnClickClose();

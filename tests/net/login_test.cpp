@@ -63,7 +63,8 @@ struct LoginTest : NetworkTest {
 TEST_F(LoginTest, AnAccountIdSignsInAndLoadsTheAccount) {
   const Peer peer(AnswerSignInWith(LoginAccepted()));
   SignInWithId(peer, "someone");
-  ASSERT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_Login C2S_PushCode_Set C2S_User_Load_Data")) << peer.Names();
+  ASSERT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_Login C2S_PushCode_Set C2S_User_Now C2S_User_Load_Data"))
+      << peer.Names();
   const auto packets = peer.Received();
   const auto login = packets[1].Read<C2S_Login>();
   EXPECT_TRUE(login->AccountID() == "someone");
@@ -106,7 +107,8 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
       SignInWithId(first, token);
     else
       SignInWithToken(first, type, token);
-    ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set C2S_User_Load_Data"))
+    ASSERT_TRUE(
+        WaitForRequests(second, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set C2S_User_Now C2S_User_Load_Data"))
         << second.Names();
     EXPECT_TRUE(WaitForRequests(first, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set")) << first.Names();
     const Packet login = second.Received()[1];

@@ -28,11 +28,12 @@ struct MailTest : tests::Screens {
 TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
   EXPECT_EQ(*mailbox().MailCount->text, "3/100");
   EXPECT_EQ(*mailbox().slotList[0]->Time->text, "1일 2시간");
-  ReceiveMails({5, 6});  // mail 4 was deleted, but the open mailbox still shows it
   mailbox().slotList[1]->OnClick();
+  ReceiveMails({5, 6});  // mail 4 has expired
+  EXPECT_EQ(*mailbox().MailCount->text, "2/100");
   Receive<S2C_User_Post_Read>(0, 5);
-  EXPECT_TRUE(mailbox().slotList[0]->RedDot->active());
-  EXPECT_FALSE(mailbox().slotList[1]->RedDot->active());
+  EXPECT_FALSE(mailbox().slotList[0]->RedDot->active());
+  EXPECT_TRUE(mailbox().slotList[1]->RedDot->active());
   ASSERT_TRUE(IsMailOpen());
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 5");
   const int gold = User().m_iGold;
@@ -44,6 +45,8 @@ TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
   EXPECT_FALSE(Network().IsGateOpen<C2S_User_Post_Get>());
   Run(0.6f);  // the next mail's items can be taken half a second after the answer
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_Post_Get>());
+  Receive<S2C_User_Post_Data>(1, nullptr);
+  EXPECT_EQ(*mailbox().MailCount->text, "0/100") << "an error leaves the mailbox empty";
 }
 
 TEST_F(MailTest, ALateAnswerOpensAMailOnlyIfItWasPressedLast) {
@@ -66,4 +69,7 @@ TEST_F(MailTest, ALateAnswerOpensAMailOnlyIfItWasPressedLast) {
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 4");
   Receive<S2C_User_Post_Get>(0, 5, nullptr, nullptr, nullptr, nullptr);
   EXPECT_TRUE(IsMailOpen());
+  ReceiveMails({6});
+  Run(1);
+  EXPECT_FALSE(IsMailOpen()) << "the mail has expired";
 }

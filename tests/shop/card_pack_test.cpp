@@ -138,11 +138,13 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
     bool is_another_unlocking, has_season_pass;
     std::int64_t open, wait, reserve;
     std::string shown;
+    std::int64_t other_reserve = 0;
   };
   const Case cases[] = {
       {"not unlocked", false, false, 0, 0, 0, "Open "},
       {"another pack is being unlocked", true, false, 0, 0, 0, "Direct Queue Pass "},
       {"another pack is being unlocked, with the season pass", true, true, 0, 0, 0, "Direct Queue Reserve "},
+      {"another pack is reserved", false, true, 0, 0, 0, "Direct Queue Reserve ", Now},
       {"reserved", true, true, 0, 0, Now, "Direct Queue Reserved "},
       {"is being unlocked", false, false, Now - 10, Now + 3000, 0, "Direct Time "},
       {"is almost unlocked", false, false, Now - 10, Now + 1500, 0, "Direct Advert Time "},
@@ -152,7 +154,8 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
   for (const Case& test_case : cases) {
     User().CardPackInfoList.clear();
     AddPack(Pouch, test_case.open, test_case.wait, test_case.reserve);
-    AddPack(Pouch, test_case.is_another_unlocking ? Now - 5 : 0, test_case.is_another_unlocking ? Now + 3595 : 0);
+    AddPack(Pouch, test_case.is_another_unlocking ? Now - 5 : 0, test_case.is_another_unlocking ? Now + 3595 : 0,
+        test_case.other_reserve);
     User().m_bSeasonPass = test_case.has_season_pass;
     lobby().SetAvatarCardPack();
     const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
@@ -188,6 +191,25 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   popup->DirectBtn->Press();
   EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>())
       << "a later press is no double press, so it sends the request";
+}
+
+// When one pack begins to unlock, the free button for another pack becomes a button that costs jewels.
+TEST_F(CardPackTest, APressForTheFreeButtonOfAnotherPackCostsNoJewels) {
+  const tests::Peer peer;
+  Connect(peer);
+  AddPack(Pouch);
+  AddPack(Pouch);
+  lobby().SetAvatarCardPack();
+  const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+  Run(2);
+  Receive<S2C_User_CardPack_Open>(
+      0, Record<st_cardpack_info>(1, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
+  ASSERT_TRUE(popup->DirectBtn->object().active());
+  popup->DirectBtn->Press();
+  EXPECT_TRUE(Network().IsGateOpen<C2S_User_CardPack_Open>());
+  Run(2);
+  popup->DirectBtn->Press();
+  EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>());
 }
 
 TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {

@@ -2,6 +2,7 @@
 #include "progression/mastery.h"
 #include "progression/season_pass_buy_popup.h"
 #include "protocol/account_generated.h"
+#include "protocol/or_empty.h"
 #include "protocol/shop_generated.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "shop/shop_buy_card_pack_popup.h"
@@ -272,6 +273,10 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   ASSERT_TRUE(IsOpen(popup));
   ReceiveOffers({{}, {Bonus(1), Bonus(2, 900)}, {301}});
   EXPECT_FALSE(IsOpen(popup)) << "the slot may show another product now";
+  slot.OnClick();
+  ASSERT_TRUE(IsOpen(popup));
+  shop().SetProduct(OrEmpty(Maybe<UserShopPack>()));  // as when a season begins
+  EXPECT_FALSE(IsOpen(popup));
 }
 
 TEST_F(ShopTest, ABoughtSeasonPassOpensItsPageOnlyFromTheLobby) {

@@ -1,6 +1,8 @@
 #include "engine/socket.h"
 
+#include <netinet/in.h>
 #include <sys/socket.h>
+#include <unistd.h>
 
 #include <chrono>
 
@@ -67,11 +69,22 @@ TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
   EXPECT_FALSE(socket.Established());
 }
 
+static bool HasIpv6Loopback() {
+  sockaddr_in6 address{};
+  address.sin6_family = AF_INET6;
+  address.sin6_addr = in6addr_loopback;
+  const int probe = socket(AF_INET6, SOCK_STREAM, 0);
+  const bool is_bound = bind(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+  close(probe);
+  return is_bound;
+}
+
 TEST_P(SocketTest, FailuresAreReportedAsSocketErrors) {
   // "localhost" is an invalid argument, since only numeric addresses are accepted.
   for (const auto& [address, port, expected] :
       {std::tuple{"127.0.0.1", 1, SocketError::ConnectionRefused}, {"localhost", 80, SocketError::InvalidArgument},
           {"::1", 1, SocketError::ConnectionRefused}, {"127.0.0.1", 65536, SocketError::InvalidArgument}}) {
+    if (address == std::string_view("::1") && !HasIpv6Loopback()) continue;
     TcpSocket socket(address, port);
     std::atomic<int> result = -1;
     socket.Connect([&](SocketError error) { result = static_cast<int>(error); });

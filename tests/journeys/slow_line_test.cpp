@@ -264,11 +264,16 @@ TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   game_server.Order("match");
   ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 60, [this] { game_server.Order("advance 1"); }));
   line.delay = tests::LongDelay;
+  const double start = engine::Clock::real;
   for (int i = 0; i < 2; ++i) {
-    if (player->program.Shows("GiveupButton")) player->program.Tap("GiveupButton");
-    Frames(5);
-    if (player->program.Shows("CommonPopup/btn_2_ok")) player->program.Tap("CommonPopup/btn_2_ok");
+    // While the first question is closing, the button has no effect.
+    ASSERT_TRUE(player->program.WaitUntil([this] { return !player->program.Shows("CommonPopup"); }));
+    ASSERT_TRUE(player->program.Shows("GiveupButton"));
+    player->program.Tap("GiveupButton");
+    ASSERT_TRUE(player->program.Shows("CommonPopup/btn_2_ok"));
+    player->program.Tap("CommonPopup/btn_2_ok");
   }
+  ASSERT_LT(engine::Clock::real - start, line.delay.min) << "the first request has already reached the server";
   ASSERT_TRUE(
       player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->ClosesFirstDayPopups());
   const auto account = backend::AccountStore(accounts).Find(User().AccountUID);

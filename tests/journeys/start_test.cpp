@@ -46,12 +46,17 @@ TEST_F(StartJourney, ALongFrameAtAnyMomentDoesNotStopTheStart) {
 }
 
 TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
-  for (int i = 0; i < 60 && !program.Shows("CommonPopup"); ++i) {
+  for (int i = 0; i < 60; ++i) {
     engine::Input::KeyDown(engine::Key::Escape);
     engine::Input::KeyUp(engine::Key::Escape);
     tests::Frames(1, 0.05f);
   }
-  EXPECT_TRUE(program.Shows("CommonPopup"));
+  tests::Frames(10);  // the last press may have closed a question, which takes a moment to disappear
+  // Only the question whether to quit the game has two buttons.
+  const auto asks_to_quit = [&] { return program.Shows("CommonPopup/btn_2_cancel"); };
+  if (asks_to_quit()) program.Tap("CommonPopup/btn_2_cancel");
+  ASSERT_TRUE(program.WaitUntil([&] { return !asks_to_quit(); }));
+  EXPECT_TRUE(GetsToPrompt());
 }
 
 TEST_F(StartJourney, AFailedRequestIsReportedAndCanBeRepeated) {

@@ -6,6 +6,7 @@
 
 #include "engine/main_thread.h"
 #include "shop/shop_packets.h"
+#include "tests/content.h"
 #include "tests/net/network_fixture.h"
 
 namespace NetworkVeltrane {
@@ -157,7 +158,11 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
 }
 
 TEST_F(NetworkTest, AMissingInternetConnectionIsReportedAfterTenSeconds) {
-  sessions().TestConnection();
+  {
+    const tests::BuiltInAssets unreachable_host(
+        {{"ServiceConfig/network_config.json", R"({"PingAddress": "127.0.0.1:1"})"}});
+    sessions().TestConnection();
+  }
   tests::Frames(9, 1);
   EXPECT_EQ(Notice(), "");
   tests::Frames(3, 1);

@@ -1,5 +1,4 @@
 // The game's program. Runs the game in a window and in real time, or without a window and in steps of a fixed length.
-#include <charconv>
 #include <chrono>
 #include <filesystem>
 #include <optional>
@@ -14,6 +13,7 @@
 #include "engine/device.h"
 #include "engine/engine.h"
 #include "engine/main_thread.h"
+#include "engine/parse_number.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
 #include "engine/sound_recording.h"
@@ -50,11 +50,10 @@ struct Options {
 
 template <class T>
 T ParseNumber(std::string_view text, T min, T max) {
-  T value{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size() || !(value >= min && value <= max))
+  const std::optional<T> value = engine::ParseNumber<T>(text);
+  if (!value || !(*value >= min && *value <= max))
     throw std::runtime_error(fmt::format("\"{}\" is not a number from {} to {}", text, min, max));
-  return value;
+  return *value;
 }
 
 // Parses two numbers with a separator between them, such as "1080x1920".

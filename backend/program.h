@@ -1,9 +1,9 @@
 #pragma once
 // Command-line options, for the main functions of the game server and the patch server.
-#include <charconv>
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -11,6 +11,7 @@
 #include <fmt/format.h>
 
 #include "engine/crash.h"
+#include "engine/parse_number.h"
 
 namespace backend {
 
@@ -29,10 +30,10 @@ auto StoreIn(T& target) {
 }
 inline auto StoreIn(int& target, int min, int max) {
   return [&target, min, max](const std::string& value) {
-    const char* const end = value.data() + value.size();
-    const auto [number_end, error] = std::from_chars(value.data(), end, target);
-    if (error != std::errc() || number_end != end || target < min || target > max)
+    const std::optional<int> number = engine::ParseNumber<int>(value);
+    if (!number || *number < min || *number > max)
       throw std::runtime_error(fmt::format("\"{}\" is no number from {} to {}", value, min, max));
+    target = *number;
   };
 }
 constexpr int MaxPort = 65535;

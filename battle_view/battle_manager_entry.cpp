@@ -81,9 +81,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
     for (const Ref<BattleCharacter>& unit : m_listCharacterInfo) ShowSummonEffect(*unit);
   else if (!monster_cells.empty())
     StartRoutine(MonsterCardCreateEffect(monster_cells));
-  // The same as has_monsters, since a message never contains both kinds of units.
-  const bool any_monster = std::ranges::any_of(entries, [](const auto* entry) { return entry->Monster(); });
-  if (entries.empty() || any_monster || IsMaze() || !battleUI) return;
+  if (entries.empty() || has_monsters || IsMaze() || !battleUI) return;
   if (BattleRoundLimitTime > 0) battleUI->RefreshBattleTimeText(static_cast<int>(BattleRoundLimitTime));
   battleUI->PlayRoundFightEffect();
 }

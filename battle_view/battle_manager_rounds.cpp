@@ -119,14 +119,14 @@ void BattleManager::ClearBoard() {
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
   // Soul points from a partner are added when the animation of the gift ends. If this animation was stopped above, they
   // are added now.
-  if (IsCoop())
+  if (IsCoop()) {
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
-  // If a round was won by time, no last monster has dropped its gold.
-  const auto me = GetMyBattleUserInfo();
-  if (me && (IsMaze() || IsCoop()) && !IsTutorial())
-    if (const int missing = ClampedSum(me->RoundReward_Gold, -battleUI->PrevRoundReward_Gold); missing != 0)
-      battleUI->GoldActon(missing);
+    // If the round was won by time, no last monster has dropped its gold.
+    const auto me = GetMyBattleUserInfo();
+    const int missing_gold = me ? ClampedDifference(me->RoundReward_Gold, battleUI->PrevRoundReward_Gold) : 0;
+    if (missing_gold != 0) battleUI->GoldActon(missing_gold);
+  }
   ShowRoundLimitTimeCountdown = false;
   battleUI->CloseRoundLimitTimeCountDown();
   NetworkVeltrane::SendBattleRoundResultComplete();
@@ -227,6 +227,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   CardDragManager& drag_manager = *CardDragManager::Instance();
   drag_manager.ReleaseCard(/*keeps_marks=*/false);
   drag_manager.SlotsAwaitingAnswer.clear();  // an answer may have been lost because of an error
+  IsBuyingCard = false;
   battleUI->SetSkipButtonInfo(false);
   ChangeRoundIfNew(command);
   battleUI->UIWorldSlotPanel->SetActive(true);

@@ -25,8 +25,6 @@ void Figure::OnLook(Look& look) {
   look.effects_below.dissolved = look.effects.dissolved = dissolved;
 }
 
-static constexpr float DegreesPerRadian = 57.29578f;
-
 void Billboard::OnLateFrame() {
   const Camera* camera = Camera::Main();
   if (!camera) return;

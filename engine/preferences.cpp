@@ -1,6 +1,5 @@
 #include "engine/preferences.h"
 
-#include <charconv>
 #include <filesystem>
 #include <map>
 #include <optional>
@@ -11,6 +10,7 @@
 #include "engine/device.h"
 #include "engine/engine.h"
 #include "engine/files.h"
+#include "engine/parse_number.h"
 #include "engine/phases.h"
 #include "engine/secrets.h"
 
@@ -74,9 +74,8 @@ std::string Encode(const Value& value) {
 
 template <class T>
 std::optional<Value> ReadNumber(std::string_view text) {
-  T number{};
-  const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-  return error == std::errc() && end == text.end() ? std::optional<Value>(number) : std::nullopt;
+  const std::optional<T> number = ParseNumber<T>(text);
+  return number ? std::optional<Value>(*number) : std::nullopt;
 }
 
 std::optional<Value> Decode(std::string_view text) {

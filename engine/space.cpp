@@ -1,12 +1,8 @@
 #include "engine/space.h"
 
-#include <numbers>
-
 COMPONENT(engine::Rectangle, Component) { FIELDS(anchorMin, anchorMax, pivot, sizeDelta, unplaced) }
 
 namespace engine {
-
-static constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
 
 // ---- rotations ----
 

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/font.h"
+#include "engine/parse_number.h"
 
 namespace engine {
 
@@ -89,10 +90,8 @@ bool TaggedStyle::ApplyTag(std::string_view tag) {
   std::string_view value = tag.substr(equals + 1);
   if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
   if (name == "size") {
-    float number = 0;
-    const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-    const bool is_number = error == std::errc() && end == value.data() + value.size();
-    if (!is_number || !(number > 0 && number < 1000)) return false;
+    const float number = ParseNumber<float>(value).value_or(0);
+    if (!(number > 0 && number < 1000)) return false;
     size.Open(number);
     return true;
   }

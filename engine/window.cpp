@@ -197,7 +197,8 @@ static void DrawMargins() {
   const int right = game_area.x + game_area.w, bottom = game_area.y + game_area.h;
   const SDL_Rect margins[] = {{0, 0, game_area.x, bottom}, {right, 0, game_area.x + 1, bottom},
       {0, 0, right, game_area.y}, {0, bottom, right, game_area.y + 1}};
-  SDL_RenderFillRects(renderer, margins, 4);
+  for (const SDL_Rect& margin : margins)  // for an empty rectangle, SDL may draw a line
+    if (!SDL_RectEmpty(&margin)) SDL_RenderFillRect(renderer, &margin);
   SDL_RenderSetViewport(renderer, &game_area);
 }
 

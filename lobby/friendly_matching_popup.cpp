@@ -1,8 +1,7 @@
 #include "lobby/friendly_matching_popup.h"
 
-#include <charconv>
-
 #include "core/tween.h"
+#include "engine/parse_number.h"
 #include "engine/text_input.h"
 #include "lobby/matching_packets.h"
 #include "net/network_manager.h"
@@ -106,11 +105,8 @@ void FriendlyMatchingPopup::OnClickJoinMatchRoom() {
 }
 
 void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
-  const std::string& typed = inputField->text();
-  const char* end = typed.data() + typed.size();
-  int number = 0;
-  const auto [parsed_end, error] = std::from_chars(typed.data(), end, number);
-  if (error != std::errc() || parsed_end != end || number <= 0) return;
+  const int number = engine::ParseNumber<int>(inputField->text()).value_or(0);
+  if (number <= 0) return;
   if (Network().PassGate<C2S_Matching_Enter>())
     NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, number);
 }

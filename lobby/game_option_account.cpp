@@ -1,6 +1,4 @@
 // The account tab of the options: sign-in, coupons, language, support, and deleting the account.
-#include <charconv>
-
 #include "account/naver_game_manager.h"
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
@@ -9,6 +7,7 @@
 #include "core/useable_language_manager.h"
 #include "engine/device.h"
 #include "engine/format.h"
+#include "engine/parse_number.h"
 #include "engine/unicode.h"
 #include "lobby/game_option.h"
 #include "login/login_packets.h"
@@ -161,10 +160,8 @@ void GameOption::OnClickRequestCode() {
 
 // Removes leading zeros. Returns an empty text if `text` isn't a number.
 static std::string NormalizedNumber(const std::string& text) {
-  std::int64_t number = 0;
-  const char* end = text.data() + text.size();
-  const auto [parsed_end, error] = std::from_chars(text.data(), end, number);
-  return error == std::errc() && parsed_end == end ? std::to_string(number) : "";
+  const auto number = engine::ParseNumber<std::int64_t>(text);
+  return number ? std::to_string(*number) : "";
 }
 
 // Checks the number that the player has chosen as a password, but doesn't use it: this feature isn't ready, and

@@ -36,7 +36,10 @@ void SendBattleMatchingEnter(BattleZoneType type, int room_number) {
 void SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID); }
 
 void CreateBattleZone(BattleZoneType type, int stage_id) {
-  if (type != BattleZoneType::None) Send<C2S_Battle_Zone_Create>(Network().AccountUID, stage_id, type);
+  const bool has_found_match =
+      Network().UniqueMapID != 0;  // the player would lose that battle, which is about to begin
+  if (type != BattleZoneType::None && !has_found_match)
+    SendOnce<C2S_Battle_Zone_Create>(Network().AccountUID, stage_id, type);
 }
 void SendBattleZoneEnter(int battle_id, int key_number) {
   SendAwaited<C2S_Battle_Zone_Enter>(Network().AccountUID, battle_id, key_number);
@@ -181,11 +184,11 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   }
 }
 
-// Returns to the page from which the player started this kind of matchmaking, unless the player has opened another
-// page.
+// Returns to the page from which the player started this kind of matchmaking, unless the player has opened something
+// else.
 void ReturnToPageFor(BattleZoneType type) {
-  if (UI().currentUI != CurrentUIType::Lobby) return;
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
+  if (!lobby.IsUncovered()) return;
   if (type == BattleZoneType::Coop_Matching) {
     lobby.OnClickCooperation();
     return;

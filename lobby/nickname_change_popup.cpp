@@ -70,7 +70,7 @@ void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
       NickNameChangeObject->SetActive(false);
       ChangeCompleteObject->SetActive(true);
       break;
-    case WrongLength: ShowMessage(Text("Popup_Rename_Info_1", "한글 1~8자, 영문 2~16자까지 가능합니다.")); break;
+    case WrongLength: ShowMessage(Text("Popup_Rename_Info_1", "최대 한글 8자, 영문 16자까지 가능합니다.")); break;
     case TooSoon: ShowMessage(Text("Popup_Rename_Alert_Cooltime", "변경 가능한 시간이 지나지 않았습니다.")); break;
     default:
       ShowMessage(TBL::MessageWithResult(Result == Taken ? "Popup_Rename_Taken" : "Popup_Rename_Refused",

@@ -1,8 +1,6 @@
 // The first part of the login: updates the content, and then shows a prompt to touch the screen.
 #include "login/login.h"
 
-#include <charconv>
-
 #include "app/veltrane_app.h"
 #include "core/address_config.h"
 #include "core/asset_bundle_manager.h"
@@ -13,6 +11,7 @@
 #include "core/system_def.h"
 #include "engine/device.h"
 #include "engine/format.h"
+#include "engine/parse_number.h"
 #include "login/social_manager.h"
 #include "net/network_manager.h"
 #include "shop/mobile_ads_manager.h"
@@ -104,13 +103,6 @@ void Login::CheckPatchServer() {
   }});
 }
 
-static std::optional<int> ParseVersionCode(const std::string& text) {
-  int code = 0;
-  const char* const text_end = text.data() + text.size();
-  const auto [end, error] = std::from_chars(text.data(), text_end, code);
-  return error == std::errc() && end == text_end ? std::optional(code) : std::nullopt;
-}
-
 // Each entry of the version file is named after a version code, or "default". The first entry that applies to this
 // client either contains the addresses of the servers, or says that the client is too old.
 void Login::ReadVersionFile(const std::string& text) {
@@ -129,7 +121,7 @@ void Login::ReadVersionFile(const std::string& text) {
     return;
   }
   for (int i = 0; const auto& [name, entry] : *platform) {
-    const std::optional<int> version_code = ParseVersionCode(name);
+    const auto version_code = engine::ParseNumber<int>(name);
     if (version_code == config->VersionCode()) {
       URL = entry.patch_url;
       SeverIP_Patch = entry.server;

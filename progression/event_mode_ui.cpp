@@ -123,8 +123,7 @@ Vector3 EventModeUI::GetRewardStartPosition() const {
 // ---- leaving the page ----
 
 void EventModeUI::OnClickEnterBattle() {
-  if (CurrentLevelID > 0 && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode() &&
-      Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Create>())
+  if (CurrentLevelID > 0 && CurrentEventModeItem && CurrentEventModeItem->EnablePlayEventMode())
     NetworkVeltrane::CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
 }
 

@@ -26,14 +26,19 @@ namespace {
 
 constexpr float GateDelay = 0.5f;  // seconds after an answer until the next mail's items can be taken
 
-void OnUserPostData(const S2C_User_Post_Data& notice) {
-  User().UserPostInfoList.clear();
-  if (notice.Result() == 0)
-    for (const PostInfo* mail : notice.PostInfoList()) User().AddPostInfo(*mail);
+// Shows the mails that are left, and closes a mail that no longer exists.
+void RefreshMailScreens() {
   if (const auto mailbox = UI().mailUI) mailbox->Refresh();
   const auto popup = UI().mailPopup.As<MailPopup>();
   if (popup && popup->object().active() && !User().GetPostInfo(popup->PostID)) popup->OnClick_Close();
   RefreshDot(RedDotContentsType::Mail);
+}
+
+void OnUserPostData(const S2C_User_Post_Data& notice) {
+  User().UserPostInfoList.clear();
+  if (notice.Result() == 0)
+    for (const PostInfo* mail : notice.PostInfoList()) User().AddPostInfo(*mail);
+  RefreshMailScreens();
   if (notice.Result() != 0)
     SystemPopup::ShowPopup(
         TBL::MessageWithResult("Fault_Request", "OnUserPostData error result Num : {0}", notice.Result()));
@@ -65,12 +70,8 @@ void OnUserPostGet(const S2C_User_Post_Get& answer) {
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstPostGet", AFEvent::FIRST_POST_GET);
   const Reward reward = AddRewardToAccount(answer);
   std::erase_if(User().UserPostInfoList, [&](const auto& mail) { return mail->PostID == answer.PostID(); });
-
-  const auto popup = UI().mailPopup.As<MailPopup>();  // the player may have opened another mail since
-  if (popup && popup->object().active() && popup->PostID == answer.PostID()) popup->OnClick_Close();
-  if (UI().mailUI) UI().mailUI->Refresh();
+  RefreshMailScreens();
   ShowReward(reward, UI().mailUI ? engine::WorldPosition(UI().mailUI->object()) : Vector3());
-  RefreshDot(RedDotContentsType::Mail);
 }
 
 }  // namespace

@@ -132,8 +132,4 @@ void MazeItem::AnimateTo(float content_y, float height) {
       &Motion::To(*object().rectangle(), &Rectangle::sizeDelta, &Vector2::y, height, MazeMotionTime).Eased(SmoothStep);
 }
 
-void MazeItem::OnClickEnter() {
-  const bool has_found_match = Network().UniqueMapID != 0;  // that battle is about to begin
-  if (!has_found_match && Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Create>())
-    NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, MazeID);
-}
+void MazeItem::OnClickEnter() { NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, MazeID); }

@@ -75,7 +75,8 @@ void QuestSlot::SetQuestSlotData(DateTime resetTime) {
 
 void QuestSlot::Timer() {
   const auto show_time_left = [this](TimeSpan left) {
-    CoverText->text = engine::Format(TBL::Text("Quest_Null"), Countdown::TimeSTR(left));
+    CoverText->text = engine::Format(
+        TBL::Text("Quest_Null"), TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}}));
   };
   Countdown::Start(object(), refreshTime, {this, show_time_left}, {this, [show_time_left] { show_time_left({}); }});
 }

@@ -27,7 +27,11 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
   std::ofstream file(temporary, std::ios::binary);
   file << bytes;
   file.close();  // writes the rest of the bytes, which fails if the disk is full
-  if (!file) throw std::runtime_error(path.string() + " can't be written");
+  if (!file) {
+    std::error_code ignored;
+    std::filesystem::remove(temporary, ignored);
+    throw std::runtime_error(path.string() + " can't be written");
+  }
   std::filesystem::rename(temporary, path);
 }
 

@@ -74,9 +74,11 @@ void Packer::WriteBuiltIn(const std::vector<std::string>& path_prefixes, const s
     asset.is_in_bundles = asset.root == Root::Table;
   }
   for (size_t i = 0; i < built_in.size(); ++i) {
-    Asset& asset = assets_[built_in[i]];
+    const auto found = assets_.find(built_in[i]);
+    if (found == assets_.end()) continue;  // a film, which is only on the patch server
+    Asset& asset = found->second;
     if (std::exchange(asset.is_built_in, true)) continue;
-    for (const std::string& reference : FindReferences(built_in[i], asset)) built_in.push_back(reference);
+    for (const std::string& reference : FindReferences(found->first, asset)) built_in.push_back(reference);
   }
   std::vector<PackedAsset> packed;
   for (const auto& [path, asset] : assets_)

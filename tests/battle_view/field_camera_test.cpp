@@ -6,6 +6,8 @@
 // On any screen and with any field of view, the board must be as large as possible, but not covered by the hand of
 // cards at the bottom or by the bar at the top.
 TEST(FieldCamera, ShowsTheWholeBoard) {
+  constexpr float BoardWidth = 20.9f, NearEdge = -16.2f, FarEdge = 18.5f;
+  constexpr float HandHeight = 310, BarHeight = 190;  // in pixels on a screen that is 1080 pixels wide
   const engine::Rect old_safe_area = engine::Device::safe_area;
   const Vector2 old_screen = engine::Device::screen;
   const struct {
@@ -17,15 +19,14 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
     engine::Device::safe_area = {0, 0, width, height - notch};
     const tests::Scene scene(R"({"name": "View", "components": {"FieldCamera": {}}, "children": [
       {"name": "Eye", "position": {"z": 2.5}, "components": {"Camera": {"depth": -9}}}]})");
-    const FieldCamera& view = *scene->Get<FieldCamera>();
     auto& camera = *scene.At("Eye").Get<Camera>();
     camera.fieldOfView = field_of_view;
     tests::Frames(1);
     EXPECT_EQ(camera.fieldOfView, field_of_view);
     const float scale = std::min(width / 1080, height / 1920);
-    const float hand_top = view.bottom * scale, bar_bottom = height - notch - view.top * scale;
-    const Vector2 near_left_corner = camera.ToScreen({-view.width / 2, 0, view.near});  // of the board
-    const Vector2 far_edge = camera.ToScreen({0, 0, view.far});
+    const float hand_top = HandHeight * scale, bar_bottom = height - notch - BarHeight * scale;
+    const Vector2 near_left_corner = camera.ToScreen({-BoardWidth / 2, 0, NearEdge});  // of the board
+    const Vector2 far_edge = camera.ToScreen({0, 0, FarEdge});
     EXPECT_NEAR(near_left_corner.y, hand_top, 1);
     EXPECT_GT(near_left_corner.x, -1);
     EXPECT_LT(far_edge.y, bar_bottom + 1);

@@ -138,6 +138,8 @@ TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
   std::signal(SIGXFSZ, previous_handler);
   EXPECT_TRUE(has_thrown);
   EXPECT_EQ(content::ReadFile(file), "old");
+  const auto files = std::filesystem::directory_iterator(std::filesystem::path(file).parent_path());
+  EXPECT_EQ(std::distance(begin(files), end(files)), 1) << "no temporary file is left";
 }
 
 struct BuffsAndActionsTest : testing::Test {

@@ -46,11 +46,14 @@ TEST_F(StartJourney, ALongFrameAtAnyMomentDoesNotStopTheStart) {
 }
 
 TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
+  bool has_asked = false;
   for (int i = 0; i < 60; ++i) {
     engine::Input::KeyDown(engine::Key::Escape);
     engine::Input::KeyUp(engine::Key::Escape);
     tests::Frames(1, 0.05f);
+    has_asked |= program.Shows("CommonPopup");
   }
+  EXPECT_TRUE(has_asked) << "the keys had no effect";
   tests::Frames(10);  // the last press may have closed a question, which takes a moment to disappear
   // Only the question whether to quit the game has two buttons.
   const auto asks_to_quit = [&] { return program.Shows("CommonPopup/btn_2_cancel"); };

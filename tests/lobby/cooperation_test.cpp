@@ -49,26 +49,21 @@ TEST_F(CooperationTest, ClearedRoundsFillBags) {
 TEST_F(CooperationTest, AFullBagIsRequestedOnce) {
   tests::Peer peer;
   Connect(peer);
-  const auto request_count = [&] {
-    Run(0.2f);
-    return std::ranges::count_if(
-        peer.Received(), [](const Packet& packet) { return packet.Id() == PacketId<C2S_User_Coop_Reward_Update>; });
-  };
+  const auto request_count = [&] { return ReceivedRequests<C2S_User_Coop_Reward_Update>(peer).size(); };
   User().CurrentTotalCooperationClearedRound = 9;
   Enter();
   page().OnClickRecvClearReward();
-  EXPECT_EQ(request_count(), 0);
+  EXPECT_EQ(request_count(), 0u);
   User().CurrentTotalCooperationClearedRound = 12;
   page().RefreshUI(/*ProcessUpdateEffect=*/false);
   page().OnClickRecvClearReward();
   page().OnClickRecvClearReward();
-  ASSERT_TRUE(WaitUntil([&] { return request_count() > 0; }));
-  EXPECT_EQ(request_count(), 1);
+  EXPECT_EQ(request_count(), 1u);
   Receive<S2C_User_Coop_Reward_Update>(1, 2, List<flatbuffers::Offset<ItemInfo>>(),
       List<flatbuffers::Offset<st_card_info>>(), List<flatbuffers::Offset<ItemInfo_CountOver>>());
   EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 12) << "the server has refused the request";
   page().OnClickRecvClearReward();
-  ASSERT_TRUE(WaitUntil([&] { return request_count() > 1; }));
+  EXPECT_EQ(request_count(), 2u);
 }
 
 // The player has started the matchmaking, but leaves the page before the server answers.

@@ -201,7 +201,10 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
 }
 
 TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
-  constexpr int HasNickname = 1, HasSkipped = 2, HasPlayedMaze = 4, HasFinished = 64;  // bits of TutorialID
+  constexpr int HasNickname = static_cast<int>(TutorialID::CreateNicName),
+                HasSkipped = static_cast<int>(TutorialID::SkipTutorial),
+                HasPlayedMaze = static_cast<int>(TutorialID::MazeEnd),
+                HasFinished = static_cast<int>(TutorialID::EndTutorial);
   const struct {
     int tutorial, unfinished_battle;
     bool opens_lobby, loads_scene, asks_to_resume;

@@ -101,10 +101,9 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndMarkedAfterTheAnswer) {
   PageOf(5).list[4]->OnClick();
   PageOf(4).list[0]->OnClick();
   PageOf(4).list[0]->OnClick();
-  ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_User_CollectReward_Get>; }));
-  const auto requests = peer.Received();
-  EXPECT_EQ(std::ranges::count(requests, PacketId<C2S_User_CollectReward_Get>, &Packet::Id), 1);
-  EXPECT_EQ(requests.back().Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);
+  const auto requests = ReceivedRequests<C2S_User_CollectReward_Get>(peer);
+  ASSERT_EQ(requests.size(), 1u);
+  EXPECT_EQ(requests[0].Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);
 
   const auto answer = [](int result) {
     Receive<S2C_User_CollectReward_Get>(result, CollectType::Trophy, Record<CollectRewardInfo>(401, 0),

@@ -176,14 +176,9 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
   EXPECT_TRUE(rewards[2]->InertItemIcon->object().active() && rewards[2]->OnImage->active());
   EXPECT_FALSE(page().EnterBattleOff->active());
 
-  const auto request_count = [&] {
-    Run(0.2f);
-    return std::ranges::count(peer.Received(), PacketId<C2S_User_AIEventMode_GetReward>, &Packet::Id);
-  };
   Tap(rewards[1]->ActiveItemIcon->object());
   Tap(rewards[1]->ActiveItemIcon->object());
-  ASSERT_TRUE(WaitUntil([&] { return request_count() > 0; }));
-  EXPECT_EQ(request_count(), 1);
+  EXPECT_EQ(ReceivedRequests<C2S_User_AIEventMode_GetReward>(peer).size(), 1u);
   const int gold = User().m_iGold;
   Receive<S2C_User_AIEventMode_GetReward>(0, Record<EventModeInfo>(FirstLevelID + 1, 2, 1, 1),
       std::vector{Record<ItemInfo>(1, 300)}, nullptr, nullptr, nullptr);

@@ -82,6 +82,10 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
     Tap(*page().list[0]->MazeButton);
     Run(2);  // the answer may take long
   };
+  Network().SetUniqueMapID(51);
+  Tap(*page().list[0]->MazeButton);
+  EXPECT_TRUE(ReceivedRequests<C2S_Battle_Zone_Create>(peer).empty()) << "another battle is about to begin";
+  Network().SetUniqueMapID(0);
   enter();
   enter();
   EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 1u);

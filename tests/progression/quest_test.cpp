@@ -56,7 +56,7 @@ TEST_F(QuestTest, ADailyRewardBecomesReadyByTheServersClock) {
 
 TEST_F(QuestTest, AnEmptySlotShowsTheTimeUntilTheNextQuest) {
   QuestSlot& slot = *page().QuestSlotList[2];
-  const std::pair<double, const char*> cases[] = {{7'530, "새 퀘스트까지 2시간 5분"}, {59.5, "새 퀘스트까지 59초"}};
+  const std::pair<double, const char*> cases[] = {{7'530, "새 퀘스트까지 2시간 5분"}, {3'590, "새 퀘스트까지 59분"}};
   for (const auto& [seconds, text] : cases) {
     slot.SetQuestSlotData(Network().ServerClock().AddSeconds(seconds));
     EXPECT_EQ(*slot.CoverText->text, text);

@@ -104,7 +104,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .player_class = TBL::ClassOfTrophies(standing.trophies),
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
-        .settled = false};
+        .settled = false,
+        .next_pass = past.next_pass};  // a pass that the player could not use yet is kept
     // `at_midnight` changes, too, so that the ranking doesn't show that players have fallen since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }

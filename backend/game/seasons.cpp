@@ -24,8 +24,14 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) { StoreSeasonResults(
 
 // ---- the new season ----
 
-// The rewards that the player has earned in the last season but not taken: those for tiers of the pass, those for wins
-// against computers in trials (AIEventMode), the gold in the pass's box, and jewels for having fought duels.
+// Whether players lose the trophies for this reward when a season begins, and can then earn the reward again.
+static bool IsResetBySeason(const TBL::TROPHYCOLLECTREWARD& reward) {
+  return reward.SeasonReward && reward.Trophy > MaxTrophiesAtSeasonStart;
+}
+
+// The rewards that the player has earned in the last season but not taken, and can't take any more: those for tiers of
+// the pass, for classes, and for wins against computers in trials (AIEventMode), the gold in the pass's box, and jewels
+// for having fought duels.
 static List<Item> UntakenRewards(const Account& account) {
   List<Item> rewards;
   const auto add = [&](int id, int count) {
@@ -40,6 +46,9 @@ static List<Item> UntakenRewards(const Account& account) {
     if (!taken.free) add(row->FreeRewardID, row->FreeRewardAmount);
     if (!taken.paid && account.Count(Pass) > 0) add(row->BuyRewardID, row->BuyRewardAmount);
   }
+  for (const auto& row : TBL::ReachedClassRewards(account.player_class, account.Count(Trophy)))
+    if (IsResetBySeason(*row) && !std::ranges::count(account.class_rewards, row->ID))
+      add(row->RewardID, row->RewardAmount);
   for (const Item& trial : account.feats.trials)
     if (const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(trial.id); level && trial.count == RewardWaits)
       add(level->EventAI_RewardID, level->EventAI_RewardAmount);
@@ -63,10 +72,9 @@ bool BeginSeason(Account& account, std::int64_t now) {
   account.previous_class = past.player_class;
   account.Add(Trophy, -std::max(account.Count(Trophy) - MaxTrophiesAtSeasonStart, 0));
   UpdateClass(account);
-  // Class rewards that can be earned again in each season no longer count as taken.
   std::erase_if(account.class_rewards, [](int id) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(id);
-    return row && row->SeasonReward && row->Trophy > MaxTrophiesAtSeasonStart;
+    return row && IsResetBySeason(*row);
   });
   if (std::exchange(past.next_pass, false)) Give(account, {{Pass, 1}}, now);
   return true;

@@ -77,8 +77,8 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   const Account before = anna;
   ASSERT_TRUE(backend::BeginSeason(anna, now));
   ASSERT_EQ(anna.mails.size(), 1u);
-  EXPECT_EQ(CountIn(anna.mails[0], Jewels), 10 * 17 + 30);  // for duels in class 17, and from the third tier
-  EXPECT_EQ(CountIn(anna.mails[0], Gold), 500 + 150);       // from the second and third tier
+  EXPECT_EQ(CountIn(anna.mails[0], Jewels), 10 * 17 + 30 + 100);  // for duels in class 17, the third tier and class 15
+  EXPECT_EQ(CountIn(anna.mails[0], Gold), 500 + 150 + 4'500);     // for the second and third tier, and class 16
   EXPECT_EQ(CountIn(anna.mails[0], 9002000), 0) << "she has already taken the pass's first reward";
   EXPECT_EQ(CountIn(anna.mails[0], 9001000), 1) << "the reward for the second opponent of the trial";
   EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.events.empty());
@@ -106,14 +106,17 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_FALSE(backend::BeginSeason(bert, now));
 }
 
-TEST_F(Seasons, APlayerWhoIsAwayForTwoSeasonsGetsTheRewardsForEarlierDuelsAndRanks) {
+TEST_F(Seasons, APlayerWhoIsAwayForTwoSeasonsLosesNothing) {
   Account& anna = AddAccount("Anna", {{Trophy, 5'300}});
   anna.feats.season_duels = {4, 1};
   const std::int64_t third_end = backend::StartOfDay("2027-10-01");
-  for (const std::int64_t season_end : {first_end, second_end, third_end}) backend::CloseSeason(accounts, season_end);
+  backend::CloseSeason(accounts, first_end);
+  anna.standing.past_season.next_pass = true;  // she has bought the second season's pass, but has never used it
+  for (const std::int64_t season_end : {second_end, third_end}) backend::CloseSeason(accounts, season_end);
   ASSERT_TRUE(backend::BeginSeason(anna, third_end));
   ASSERT_EQ(anna.mails.size(), 1u);
-  EXPECT_EQ(CountIn(anna.mails[0], Jewels), 10 * 17) << "for duels in class 17";
+  EXPECT_EQ(CountIn(anna.mails[0], Jewels), 10 * 17 + 100) << "for duels in class 17, and for reaching class 15";
+  EXPECT_EQ(anna.Count(Pass), 1);
   EXPECT_EQ(anna.feats.badges.size(), 3u) << "one for each season";
 }
 

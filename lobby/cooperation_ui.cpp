@@ -19,8 +19,7 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_User_Coop_Reward_Update;
-using NetworkVeltrane::NetworkManager, TBL::Text;
+using NetworkVeltrane::C2S_User_Coop_Reward_Update, NetworkVeltrane::NetworkManager, TBL::Text;
 
 COMPONENT(CooperationUI, BattleEntryPage) {
   FIELDS(CooperationBannerImage, ChallengeCountText, CooperationInfo, RecordRoundText, TotalClearRoundText)
@@ -190,8 +189,7 @@ bool CooperationUI::HasTicket() const {
 }
 
 void CooperationUI::OnClickQuickMatching() {
-  if (HasTicket() && Network().PassGate<C2S_Matching_Enter>())
-    NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
+  if (HasTicket()) NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
 }
 
 void CooperationUI::OnClickJoinPlay() {

@@ -9,7 +9,7 @@
 #include "ui/text_fields.h"
 #include "ui/window_opener.h"
 
-using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_Matching_Exit;
+using NetworkVeltrane::C2S_Matching_Exit;
 
 COMPONENT(FriendlyMatchingPopup, UIPopupBase) {
   FIELDS(CheckImage, WatingImage, RoomNumer, inputField, Bg, MatchSelect, CreateMatchRoom, JoinMatchRoom)
@@ -71,7 +71,7 @@ void FriendlyMatchingPopup::SwitchView(TweenScale& from, TweenScale& to, Action<
 // ---- creating a room ----
 
 void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
-  if (MatchingBattleZoneType != BattleZoneType::None && Network().PassGate<C2S_Matching_Enter>())
+  if (MatchingBattleZoneType != BattleZoneType::None)
     NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, 0);
 }
 
@@ -106,9 +106,7 @@ void FriendlyMatchingPopup::OnClickJoinMatchRoom() {
 
 void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
   const int number = engine::ParseNumber<int>(inputField->text()).value_or(0);
-  if (number <= 0) return;
-  if (Network().PassGate<C2S_Matching_Enter>())
-    NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, number);
+  if (number > 0) NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, number);
 }
 
 // ---- the end of the matchmaking ----

@@ -30,15 +30,17 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
+// Whether the server has announced a battle. The player can't start another one then.
+static bool IsAboutToEnterBattle() { return Network().UniqueMapID != 0; }
+
 void SendBattleMatchingEnter(BattleZoneType type, int room_number) {
-  SendAwaited<C2S_Matching_Enter>(static_cast<int>(type), room_number);
+  if (!IsAboutToEnterBattle() && Network().PassGate<C2S_Matching_Enter>())
+    SendAwaited<C2S_Matching_Enter>(static_cast<int>(type), room_number);
 }
 void SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID); }
 
 void CreateBattleZone(BattleZoneType type, int stage_id) {
-  const bool has_found_match =
-      Network().UniqueMapID != 0;  // the player would lose that battle, which is about to begin
-  if (type != BattleZoneType::None && !has_found_match)
+  if (type != BattleZoneType::None && !IsAboutToEnterBattle())
     SendOnce<C2S_Battle_Zone_Create>(Network().AccountUID, stage_id, type);
 }
 void SendBattleZoneEnter(int battle_id, int key_number) {
@@ -135,6 +137,7 @@ void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Enter>();
+  if (answer.Result() != 0 && IsAboutToEnterBattle()) return;  // the refused request was sent before the announcement
   if (answer.Result() == ClassTooLow) {
     CommonPopup::ShowNotice(TBL::Text("Popup_Mode_Title", "모드"),
         TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
@@ -205,7 +208,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
         TBL::MessageWithResult("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
     // If the server has found an opponent meanwhile, the battle begins. Otherwise, the server knows of no matchmaking
     // for this player, so the client ends its own.
-    if (manager.UniqueMapID != 0) return;
+    if (IsAboutToEnterBattle()) return;
   }
   ResetMatching();
 }
@@ -237,7 +240,7 @@ void ResetAfterFailedStart(BattleZoneType type) {
 // Tells the player that the server has found a match, and enters the battle a moment later.
 void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) {
   UI().CloseMatchingWaitUI(nullptr);
-  UI().ShowTouchBlock(type, true);  // if the player started another battle now, the server would end this one
+  UI().ShowTouchBlock(type, true);  // the battle would soon close whatever the player opened now
   Popups().ShowTicker(TBL::Text("Matching_Found"));
   Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [battle_id, key_number] {
@@ -249,6 +252,10 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
 
 // The answer to CreateBattleZone. Players who were matched get this message without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
+  if (zone.Result() != 0 && IsAboutToEnterBattle()) {  // the refused request was sent before the announcement
+    Network().OpenGate<C2S_Battle_Zone_Create>();
+    return;
+  }
   if (zone.Result() != 0) {
     ResetAfterFailedStart(zone.ZoneType());
     SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));

@@ -250,7 +250,6 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void ProcessWindowQueue();
   bool AnimateNewPacks();  // returns false if there is no new card pack
   bool OpenNextWindow();
-  void StartMatch(BattleZoneType type);
   void CompletePanelMotions();
 
   Ref<Motion> class_motion_, banner_motion_;

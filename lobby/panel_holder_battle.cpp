@@ -15,13 +15,6 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::C2S_Matching_Enter;
-
-// Does nothing while the server has not answered an earlier request.
-void PanelHolder::StartMatch(BattleZoneType type) {
-  if (Network().PassGate<C2S_Matching_Enter>()) NetworkVeltrane::SendBattleMatchingEnter(type, /*room_number=*/0);
-}
-
 void PanelHolder::OnClickPVPBattle() {
   if (UI().IsTutorial) {  // a practice match, which needs no server
     Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
@@ -29,15 +22,17 @@ void PanelHolder::OnClickPVPBattle() {
     return;
   }
   if (isDrag || IsShowMatchingEffect) return;
+  const Action<> search_duel = [] {
+    NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::PVP_Matching, /*room_number=*/0);
+  };
   if (User().GetValidCardPackCount() < UserInfoContents::MAX_CARDPACK_SLOTCOUNT) {
-    StartMatch(BattleZoneType::PVP_Matching);
+    search_duel();
     return;
   }
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
       TBL::Text(
           "Popup_BagSlot_Info_FullSlot", "가방 슬롯이 모두 차 더이상\n보상을 받을 수 없습니다.\n계속 하시겠습니까?"),
-      TBL::Text("Button_Yes", "예"), TBL::Text("Button_No", "아니오"),
-      {this, [this] { StartMatch(BattleZoneType::PVP_Matching); }}, nullptr);
+      TBL::Text("Button_Yes", "예"), TBL::Text("Button_No", "아니오"), search_duel, nullptr);
 }
 
 // ---- the panel of modes ----
@@ -121,5 +116,5 @@ void PanelHolder::OnClickRandomDeckBattleEnter() {
     Popups().ShowRefusal(TBL::Text("EventMode_End"));
     return;
   }
-  StartMatch(type);
+  NetworkVeltrane::SendBattleMatchingEnter(type, /*room_number=*/0);
 }

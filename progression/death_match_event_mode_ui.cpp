@@ -14,8 +14,7 @@
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::C2S_Matching_Enter, NetworkVeltrane::C2S_User_DeathMatchRanking_Load;
-using TBL::Text;
+using NetworkVeltrane::C2S_User_DeathMatchRanking_Load, TBL::Text;
 
 COMPONENT(DeathMatchEventModeUI, BattleEntryPage) {
   FIELDS(TitleText, DescText, BestRankingTitleText, MyWinCountInfoObject, MyWinCountInfoText, RankingListContents,
@@ -120,8 +119,7 @@ void DeathMatchEventModeUI::RefreshBattleEnterButtonState() {
 }
 
 void DeathMatchEventModeUI::OnClickEnterBattle() {
-  if (Network().PassGate<C2S_Matching_Enter>())
-    NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::DeathMatchMode, 0);
+  NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::DeathMatchMode, 0);
 }
 
 void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {

@@ -116,7 +116,7 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
   // The request contains an int, but Type is a signed byte, which holds only numbers up to 127.
   const Type type = request.Type() > 0 && request.Type() < 128 ? static_cast<Type>(request.Type()) : Type::None;
   const auto answer = [&](int result, int id) { Send<S2C_Matching_Enter>(uaid, result, request.Type(), id); };
-  if (!UsesMatchmaker(type) || !CanPayFor(account, type) || !IsOpen(type)) {
+  if (!UsesMatchmaker(type) || !CanPayFor(account, type) || !IsOpen(type) || IsAboutToEnterBattle(uaid)) {
     answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE), 0);
     return;
   }
@@ -272,7 +272,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Create& request)
   const auto refuse = [&] {
     Send<S2C_Battle_Zone_Create>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_CREATE_BATTLE_ZONE), 0, type, 0);
   };
-  if (!CanPayFor(account, type)) {
+  if (!CanPayFor(account, type) || IsAboutToEnterBattle(account.uaid)) {
     refuse();
     return;
   }
@@ -386,6 +386,13 @@ BattleZone* Matchmaker::ZoneOf(int uaid) {
   for (const auto& zone : zones_)
     if (const ZonePlayer* const player = zone->Find(uaid); player && !player->HasLeft()) return zone.get();
   return nullptr;
+}
+
+bool Matchmaker::IsAboutToEnterBattle(int uaid) {
+  BattleZone* const zone = ZoneOf(uaid);
+  if (!zone) return false;
+  const ZonePlayer& player = *zone->Find(uaid);
+  return player.is_awaited && !player.has_entered;
 }
 
 void Matchmaker::CreditCoopRounds(ZonePlayer& player) {

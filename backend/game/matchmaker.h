@@ -79,6 +79,9 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void EndSearchAndGiveUpBattle(int uaid);
   void RemoveEmptyZones();
   BattleZone* ZoneOf(int uaid);
+  // Whether the player has a new battle and has not entered it yet. Clients announce a match for two seconds before
+  // they enter the battle. If the player started another battle meanwhile, this one would be lost.
+  bool IsAboutToEnterBattle(int uaid);
 
   AccountStore& accounts_;
   Schedule& schedule_;

@@ -60,6 +60,20 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
 
+// Clients enter a battle two seconds after its announcement. Requests that they have sent before must not end it.
+TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
+  Player anna(*this), bert(*this);
+  MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
+  const int duel = matchmaker.UnfinishedBattle(anna.uaid()), search = static_cast<int>(BattleZoneType::Coop_Matching);
+  EXPECT_NE((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(search, 0)->Result()), 0);
+  const int stage = anna.account->maze_theme + 1;
+  EXPECT_NE(
+      (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE)->Result()), 0);
+  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), duel);
+  schedule.AdvanceTo(schedule.now + 16);  // the duel has begun without her
+  EXPECT_EQ((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(search, 0)->Result()), 0);
+}
+
 // If the same players could meet again at once, they could give up in turns, and quickly get rewards for many wins.
 TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   Player anna(*this), bert(*this), cleo(*this);

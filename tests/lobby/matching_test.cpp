@@ -2,6 +2,7 @@
 #include "engine/text_input.h"
 #include "lobby/cooperation_ui.h"
 #include "lobby/friendly_matching_popup.h"
+#include "lobby/matching_packets.h"
 #include "lobby/matching_ui.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/battle_zone_generated.h"
@@ -293,7 +294,7 @@ TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
     Run(1.8f);
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     EXPECT_FALSE(lobby().MatchingWaitObject);
-    EXPECT_TRUE(lobby().TouchBlock->object().active()) << "another battle would end this one";
+    EXPECT_TRUE(lobby().TouchBlock->object().active());
     FinishServerChange();
     EXPECT_TRUE(CanStartBattle());
   }
@@ -367,6 +368,20 @@ TEST_F(MatchingTest, AMatchedBattleIsEnteredAfterTheAnnouncement) {
   EXPECT_EQ(battle_and_key(packets[1]), std::pair(50, 1));
   EXPECT_EQ(battle_and_key(packets[2]), std::pair(51, 2));
   EXPECT_EQ(battle_and_key(packets[3]), std::pair(52, 3));
+}
+
+TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
+  CreateBattleZone(BattleZoneType::AIEventMode, 1001);  // still unanswered when the match is found
+  Network().SetBattleMatchingID(31);
+  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
+  SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
+  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
+  Receive<S2C_Battle_Zone_Create>(Refused, 0, BattleZoneType::AIEventMode, 0);
+  Receive<S2C_Matching_Enter>(Refused, static_cast<int>(BattleZoneType::Coop_Matching), 0);
+  EXPECT_TRUE(Network().IsGateOpen<C2S_Battle_Zone_Create>());
+  EXPECT_TRUE(Popups().PopupList.empty());
+  Run(2.2f);
+  EXPECT_EQ(RequestNames(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");
 }
 
 // After a move to another server, the player can only return to the battle by restarting the game. So the client closes

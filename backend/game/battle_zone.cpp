@@ -72,7 +72,7 @@ void BattleZone::Await(Awaited awaited, double seconds, std::function<void()> co
   awaited_ = awaited;
   continuation_ = std::move(continuation);
   wait_ends_at_ = schedule_.now + seconds;
-  for (ZonePlayer& player : players) player.is_ready = !IsNeeded(player);
+  for (ZonePlayer& player : players) player.is_ready = !WaitsFor(player);
   schedule_.After(seconds, {this, [this, number = ++wait_number_] {
     if (number == wait_number_) Continue();
   }});
@@ -219,7 +219,7 @@ void BattleZone::StartFight() {
   if (const auto traps = TrapRecords(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
   for (const ZonePlayer& player : players)
     if (!player.has_shown_draw) SendMonsters(player);  // AllowPlacing has not sent them, as the client was not ready
-  RunFight(std::move(units));
+  PrepareFight(std::move(units));
 }
 
 // Returns ids from 1 to 127, since messages about poses have a signed byte for them. Each round gets other ids than the
@@ -249,7 +249,7 @@ void BattleZone::SendGenderCounts(const List<ZoneUnit>& units) {
   SendAll<S2C_Battle_Zone_Character_GenderInfo>(counts[0][0], counts[0][1], counts[1][0], counts[1][1]);
 }
 
-void BattleZone::RunFight(List<ZoneUnit> units) {
+void BattleZone::PrepareFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
   units.insert(units.begin(), monsters_.begin(), monsters_.end());
   fight_.emplace(std::move(units), players, scene, /*is_blue_first=*/round_ % 2 == 0);

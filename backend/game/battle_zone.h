@@ -56,7 +56,7 @@ class BattleZone : public engine::Object {
   ZonePlayer* Find(int uaid);
   ZonePlayer* Other(const ZonePlayer& player);  // the opponent or partner; null in a maze
   bool IsOver() const { return state_ == BattleGameState::Result; }
-  bool HaveAllLeft() const;  // whether all players have left for good
+  bool HaveAllLeftForGood() const;
   int round() const { return round_; }
   const ZoneBoard& board() const { return board_; }
   const ZoneBoard& last_board() const { return last_board_; }  // the board at the start of the last fight
@@ -120,8 +120,9 @@ class BattleZone : public engine::Object {
   void SendAll(const NetworkVeltrane::Packet& message);
 
   // ---- what derived classes decide ----
-  virtual List<ZoneUnit> CreateMonsters() { return {}; }       // for the current round
-  virtual void RunFight(List<ZoneUnit> units);                 // `units` are those of the players, without monsters
+  virtual List<ZoneUnit> CreateMonsters() { return {}; }  // for the current round
+  // Sends the units to the clients, which then announce the fight. `units` are those of the players, without monsters.
+  virtual void PrepareFight(List<ZoneUnit> units);
   virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life points, and sends the result
   // Returns the winner if the battle is over. Otherwise, sets `round_` to the next round.
   virtual std::optional<BattleTeamType> AdvanceRound() = 0;
@@ -134,7 +135,7 @@ class BattleZone : public engine::Object {
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
   virtual void SendPastRounds(const ZonePlayer&) {}       // sends a returning player the outcome of earlier rounds
-  virtual bool IsNeeded(const ZonePlayer& player) const;  // whether the battle waits for the player
+  virtual bool WaitsFor(const ZonePlayer& player) const;  // whether the battle waits for the player
   virtual double ReturnTimeout() const { return 60; }  // seconds for which an empty battle waits for a player to return
   virtual void OnReturnTimeout();
 

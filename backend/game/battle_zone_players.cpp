@@ -67,13 +67,13 @@ void BattleZone::Leave(ZonePlayer& player) {
     StartUnlessAwaitingPlayers();
     return;
   }
-  if (!IsNeeded(player)) player.is_ready = true;
+  if (!WaitsFor(player)) player.is_ready = true;
   ContinueIfAllReady();
 }
 
 // ---- while players are absent ----
 
-bool BattleZone::IsNeeded(const ZonePlayer& player) const {
+bool BattleZone::WaitsFor(const ZonePlayer& player) const {
   return (player.is_in_battle || is_paused_) && !player.IsRunByServer();
 }
 
@@ -105,7 +105,7 @@ void BattleZone::Resume(ZonePlayer& player) {
     AwaitPlacing(placing_seconds_left_);
     return;
   }
-  for (ZonePlayer& participant : players) participant.is_ready |= !IsNeeded(participant);
+  for (ZonePlayer& participant : players) participant.is_ready |= !WaitsFor(participant);
   // The player's client does not show the current banner or result, and so will not report its end.
   if (awaited_ == Awaited::BannerShown || awaited_ == Awaited::ResultShown) player.is_ready = true;
   if (awaited_ == Awaited::CardsPlaced) player.is_ready = false;  // the player may want to place more cards
@@ -154,12 +154,12 @@ void BattleZone::CreditAndSendResult(ZonePlayer& player) {
     player.has_result = true;
   }};
   player.send_result();
-  if (player.HasLeft()) SendLaterMessages(player);
+  if (player.HasLeftForGood()) SendLaterMessages(player);
 }
 
-bool BattleZone::HaveAllLeft() const {
+bool BattleZone::HaveAllLeftForGood() const {
   return std::ranges::all_of(
-      players, [](const ZonePlayer& participant) { return participant.IsComputer() || participant.HasLeft(); });
+      players, [](const ZonePlayer& participant) { return participant.IsComputer() || participant.HasLeftForGood(); });
 }
 
 // ---- returning players ----

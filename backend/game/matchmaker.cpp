@@ -364,7 +364,7 @@ void Matchmaker::OnSignIn(int uaid) {
 void Matchmaker::Leave(int uaid) {
   std::erase_if(waiting_, [uaid](const WaitingPlayer& player) { return player.uaid == uaid; });
   if (BattleZone* const zone = ZoneOf(uaid)) zone->Leave(*zone->Find(uaid));
-  RemoveEmptyZones();
+  RemoveAbandonedZones();
 }
 
 void Matchmaker::EndSearchAndGiveUpBattle(int uaid) {
@@ -376,15 +376,15 @@ void Matchmaker::EndSearchAndGiveUpBattle(int uaid) {
   Leave(uaid);
 }
 
-void Matchmaker::RemoveEmptyZones() {
-  std::erase_if(zones_, [](const auto& zone) { return zone->HaveAllLeft(); });
+void Matchmaker::RemoveAbandonedZones() {
+  std::erase_if(zones_, [](const auto& zone) { return zone->HaveAllLeftForGood(); });
 }
 
 // The battle that the player has not left for good: it still runs, or the player still looks at its result. Null if
 // there is none.
 BattleZone* Matchmaker::ZoneOf(int uaid) {
   for (const auto& zone : zones_)
-    if (const ZonePlayer* const player = zone->Find(uaid); player && !player->HasLeft()) return zone.get();
+    if (const ZonePlayer* const player = zone->Find(uaid); player && !player->HasLeftForGood()) return zone.get();
   return nullptr;
 }
 

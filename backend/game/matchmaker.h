@@ -39,7 +39,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
     constexpr bool ends_loading = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
     const bool can_play = player.is_in_battle && !player.has_result;
     if (is_exit || (ends_loading ? player.is_loading : can_play)) zone->Handle(player, request);
-    RemoveEmptyZones();
+    RemoveAbandonedZones();
   }
 
   Events events;
@@ -77,7 +77,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void StartBattle(Type type, const List<int>& uaids);
   void OpenZone(std::unique_ptr<BattleZone> zone);
   void EndSearchAndGiveUpBattle(int uaid);
-  void RemoveEmptyZones();
+  void RemoveAbandonedZones();  // those that all players have left for good
   BattleZone* ZoneOf(int uaid);
   // Whether the player has a new battle and has not entered it yet. Clients announce a match for two seconds before
   // they enter the battle. If the player started another battle meanwhile, this one would be lost.

@@ -42,7 +42,7 @@ List<ZoneUnit> MazeZone::CreateMonsters() {
   return monsters;
 }
 
-void MazeZone::RunFight(List<ZoneUnit> units) {
+void MazeZone::PrepareFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
   PrepareReferee(units, scene, /*is_blue_first=*/false);  // only to set the units' values: the client runs the fight
   units_ = monsters_;

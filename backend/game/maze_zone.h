@@ -14,7 +14,7 @@ class MazeZone : public BattleZone {
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_User_MazeMonster_Kill& request) override;
 
  protected:
-  void RunFight(List<ZoneUnit> units) override;
+  void PrepareFight(List<ZoneUnit> units) override;
   const List<ZoneUnit>& Units() const override { return units_; }
 
  private:
@@ -24,7 +24,7 @@ class MazeZone : public BattleZone {
   void Surrender(ZonePlayer& player) override;
   bool SpendSoulCell(ZonePlayer& player) override;
   void SendPastRounds(const ZonePlayer& player) override;
-  bool IsNeeded(const ZonePlayer&) const override { return true; }  // since the player's client runs the fights
+  bool WaitsFor(const ZonePlayer&) const override { return true; }  // since the player's client runs the fights
   double ReturnTimeout() const override { return 600; }
   void OnReturnTimeout() override { End(BattleTeamType::Blue); }
 

@@ -83,7 +83,7 @@ struct ZonePlayer {
   int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(MasteryValue(type)); }
   int CardsInHand() const;
   bool IsComputer() const { return uaid < 0; }
-  bool HasLeft() const { return has_result && !is_in_battle && !is_loading; }  // for good
+  bool HasLeftForGood() const { return has_result && !is_in_battle && !is_loading; }
   // Whether a computer places the cards. In co-op, a computer also takes over from a player who has given up.
   bool IsRunByServer() const { return IsComputer() || has_result; }
 };

@@ -237,8 +237,8 @@ class MazeWithFights : public backend::MazeZone {
     Handle(players[0], *NetworkVeltrane::Build<Message>(players[0].uaid, fields...).template Read<Message>());
   }
 
-  void RunFight(List<backend::ZoneUnit> units) override {
-    MazeZone::RunFight(std::move(units));
+  void PrepareFight(List<backend::ZoneUnit> units) override {
+    MazeZone::PrepareFight(std::move(units));
     backend::ZoneFight fight(Units(), players, scene, /*is_blue_first=*/true);
     for (const backend::ZoneUnit* fallen = nullptr; fight.next_time();) {
       fight.TakeNextEvent(fallen);

@@ -36,8 +36,9 @@ void SendBattleMatchingEnter(BattleZoneType type, int room_number) {
 void SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID); }
 
 void CreateBattleZone(BattleZoneType type, int stage_id) {
-  const bool has_found_match =
-      Network().UniqueMapID != 0;  // the player would lose that battle, which is about to begin
+  // When the server has found a match, its battle is about to begin. Creating another battle would make the player lose
+  // this match.
+  const bool has_found_match = Network().UniqueMapID != 0;
   if (type != BattleZoneType::None && !has_found_match)
     SendOnce<C2S_Battle_Zone_Create>(Network().AccountUID, stage_id, type);
 }
@@ -105,7 +106,7 @@ Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
 void ShowMatchmaking(BattleZoneType type) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   lobby.DirectSetIndex(PanelHolder::Home, /*PlayScrollEffect=*/false);  // the player may have opened another page
-  lobby.CloseEtcLobbyUI();  // would cover the button that cancels the matchmaking
+  lobby.CloseEtcLobbyUI();  // an open panel would cover the button that cancels the matchmaking
   lobby.StartMatchingEffect(type);
 }
 
@@ -241,7 +242,7 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   Popups().ShowTicker(TBL::Text("Matching_Found"));
   Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [battle_id, key_number] {
-    // If the client has moved to another server meanwhile, the battle doesn't exist there.
+    // A move to another server ends the matchmaking. The battle doesn't exist on the new server.
     const bool has_matchmaking_ended = Network().BattleMatchingID == 0;
     if (!has_matchmaking_ended) SendBattleZoneEnter(battle_id, key_number);
   }});

@@ -96,7 +96,8 @@ void AnalyticsEventManager::SendAE_BattleResult(const AE_BattleResultInfo& info)
   Parameters parameters{{"Class", info.ClassLevel}, {"Level", info.NolloLevel}};
   AddDeck(parameters, "DECKCARD_{0}", info.DeckCardInfos);
   const List<AE_CardInfo>& other_deck = info.AnotherUserDeckCardInfos;
-  AddDeck(parameters, "AU_DECKCARD_{0}", other_deck.empty() ? List<AE_CardInfo>(8) : other_deck);
+  const List<AE_CardInfo> empty_deck(8);
+  AddDeck(parameters, "AU_DECKCARD_{0}", other_deck.empty() ? empty_deck : other_deck);
   parameters.emplace_back("AU_AIDATAID", ToText(info.AnotherUserAIDataID));
   parameters.emplace_back("BATTLEZONE", ToText(info.BattleType));
   parameters.emplace_back("Win", ToText(info.IsWin));

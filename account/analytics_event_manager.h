@@ -26,7 +26,6 @@ struct AE_CardInfo {
   int CardID = 0, CardLevel = 0;
 };
 
-// The result of a battle.
 struct AE_BattleResultInfo {
   int ClassLevel = 0, NolloLevel = 0;  // the player's class, and the player's level
   int MapID = 0;

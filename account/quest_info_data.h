@@ -1,7 +1,6 @@
 #pragma once
 #include "protocol/enums.h"
 
-// A quest and its progress.
 struct QuestInfoData {
   int QuestSlotID = 0, QuestID = 0;
   ::QuestState QuestState{};

@@ -16,7 +16,7 @@ struct Switch {
   const char* key;
   bool GameOptionInfo::* value;
   bool on_by_default = false;
-  PushType push{};  // name of the switch in messages to the server; None if the server does not store the switch
+  PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};

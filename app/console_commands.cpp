@@ -14,7 +14,7 @@ namespace Console {
 
 static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
 static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
-static const std::string LiteralTag = "<color={RequiredColor}>";  // shown as it is: {RequiredColor} is not replaced
+static const std::string LiteralTag = "<color={RequiredColor}>";  // shown as text, since it names no valid colour
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }
 void ConsoleCommand::PrintLine(const std::string& line) { DevConsole::AddStaticMessageToConsole(line); }

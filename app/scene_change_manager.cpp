@@ -84,9 +84,9 @@ static void DeleteLobbyIfOpen() {
   if (UI().currentUI == CurrentUIType::Lobby) UI().DeleteLobbyUI();
 }
 
-// The tutorial's page over the lobby is on a canvas that survives scene changes. It would cover the next scene.
 static void ClosePages() {
   PageUI::pageStack.clear();
+  // The canvas of the tutorial's page over the lobby survives scene changes, so the page would cover the next scene.
   TutorialAgent::Reset();
 }
 

@@ -39,8 +39,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   void RebootApp(const std::string& = "");  // ignores the argument
   void RebootApp_Impl();                    // only called by RebootApp
   void ResetManager();
-  // Shows a popup that a part of the content is damaged. When the player closes it, the game restarts and downloads
-  // that part again. Further calls before the restart do nothing.
+  // Shows a popup that a part of the content is damaged. When the player closes it, the game restarts, and bundles
+  // that could not be opened are downloaded again. Further calls before the restart do nothing.
   void RestartAfterDamagedContent(const std::string& damaged_part);
 
   // ---- data tables ----

@@ -18,8 +18,8 @@ class BattleAIProcess {
   float m_fAttackTotalTime = 0, m_fAttackActiveTime = 0;  // the same times at the unit's present attack speed
   float m_fCurrentAttackTime = 0;                         // seconds since the current attack began
   bool m_bDoAttack = false;                               // the current attack has already hit
-  bool m_bApplySpecialAttack = false;         // the current attack is a special one, which deals more damage
-  float m_fAddSpecialAttackDamage = 0;        // the damage that a special attack adds
+  bool m_bApplySpecialAttack = false;  // the current attack is a special one, which deals more damage
+  float m_fAddSpecialAttackDamage = 0;
   int m_iAttackCount = 0;                     // attacks since the unit's AttackCountAction buff last took effect
   bool m_bApplyAddSkillAttackDamage = false;  // the current skill's shots deal more damage
   float m_fAddSkillAttackDamage = 0;          // the damage that is added to each shot of the skill

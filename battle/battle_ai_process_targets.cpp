@@ -11,8 +11,8 @@ using Unit = Ref<BattleCharacter>;
 
 enum class Extreme { Least, Greatest };
 
-// Returns the unit with the least or greatest value. But a unit with the value 0 is returned only if no other unit
-// matches after it.
+// Returns the unit with the least or greatest value. A `found_value` of 0 means that nothing was found yet. So a unit
+// with the value 0 is always replaced by the next matching unit.
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;

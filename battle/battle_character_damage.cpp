@@ -7,7 +7,7 @@
 
 using namespace NetworkVeltrane;
 
-// In seconds. If this client's fight lags behind the server's by more than this, damage and healing are not shown.
+// In seconds. If this client's fight lags further behind the server's, healing and damage by skills are not shown.
 static constexpr float LongestLag = 0.2f;
 static constexpr float ComaSeconds = 2.5f;  // a unit with a Revival buff lies in a coma for this time, and then gets up
 // A unit that loses half of its health gains half of these skill points.

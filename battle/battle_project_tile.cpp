@@ -60,8 +60,9 @@ BattleProjectTile::ShotState BattleProjectTile::MoveOrHit(
   attacker.SetSP(attacker.GetIncreaseAfterSP(shot.IncreaseSP));
   const bool is_chain = shot.ProjectTileType == E_PROJECTTILETYPE::Chain;
   if (is_chain) --shot.ChainCount;
-  // Chain lightning jumps on until ChainCount is 0. A shot of the type Damage may start new chain lightning.
-  if (is_chain ? shot.ChainCount > 0 : shot.ProjectTileType == E_PROJECTTILETYPE::Damage)
+  const bool continues_chain = is_chain && shot.ChainCount > 0;
+  const bool may_start_chain = shot.ProjectTileType == E_PROJECTTILETYPE::Damage;
+  if (continues_chain || may_start_chain)
     if (auto next = attacker.m_pkBattleAIProcess.ProcessChainLightingAttack(
             shot.PT_EndCharacter, shot.AttackDamage, shot.ChainCharacterList, shot.ChainCount))
       next_jumps.push_back(std::move(*next));

@@ -19,7 +19,7 @@ class BattleReferee : public Fight {
   // is in seconds.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map,
       float time_limit, const Masteries& masteries = {});
-  // Create the pools from which the fight takes its units. Prepare calls FillPools; only tests that set up a fight
+  // Creates the pools from which the fight takes its units. Prepare calls this function. Only tests that set up a fight
   // without Prepare must call it themselves.
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
   static void FillPools(const List<int>& cards);

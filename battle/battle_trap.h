@@ -19,17 +19,17 @@ class BattleTrap {
   E_TRAPACTIVETYPE m_eTrapActiveType{};
   E_TRAPACTIVEDURATIONTYPE m_eTrapActiveDurationType{};
   // All times are in seconds.
-  float m_fTrapEnableTime = 0;               // the trap is armed this long after it was placed
+  float m_fTrapEnableTime = 0;               // the trap is armed this long after the fight began
   float m_fTrapActiveStartTime = 0;          // a trap with a timer is triggered this long after it was armed
   float m_fTrapActiveDurationTime = 0;       // an active trap expires when m_fTrapCurrentTime reaches this
   float m_fTrapActiveApplyIntervalTime = 0;  // time between two actions of an active trap; 0: it acts only once
-  // Time since the trap was placed. Starts again when the trap is armed, and when a timer triggers it.
+  // Time since the fight began. Starts again from 0 when the trap is armed, and when a timer triggers it.
   float m_fTrapCurrentTime = 0;
   float m_fTrapCurrentActiveTime = 0;  // time since the active trap's last action
   List<int> m_TrapActionList;          // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;           // shows the trap; empty if the fight is not displayed
-  // The side on which this device's player sits, South or North. It decides which cells are "upper left" of the trap,
-  // for actions with the range type TargetUpperLeftSquare.
+  // For actions with the range type TargetUpperLeftSquare: the side of the board, South or North, from which "upper
+  // left" is seen. On the server, this is the side of the trap's owner. On a client, it is the side of its player.
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;

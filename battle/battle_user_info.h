@@ -15,8 +15,8 @@ struct BattleRoundRecordInfo {
   engine::List<RecordCardInfo> SuppordCards;
   int TotalAttackDamage = 0;    // damage dealt: the sum of the next two
   int DefaultAttackDamage = 0;  // damage dealt by normal attacks
-  int SkillAttackDamage = 0;    // damage dealt by skills
-  int TotalHitDamage = 0;       // damage taken
+  int SkillAttackDamage = 0;
+  int TotalHitDamage = 0;  // damage taken
   bool IsEnemy = false;
   bool Fallen = false;
 

@@ -134,17 +134,17 @@ List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharact
   if (!target || target->CurrentGridIndex == -1) return {};
   const Vector3 start = WorldPosition(Attacker->object());
   List<int> candidates = GetSquare(target->CurrentGridIndex, static_cast<int>(Attacker->AttackRange));
-  std::ranges::reverse(candidates);  // so that the last of several equally near cells is chosen
+  std::ranges::reverse(candidates);  // of several equally near cells, the one with the highest index is chosen
   float least_distance = INFINITY;
-  int next_cell = -1;
+  int first_step = -1;  // the next cell on the way to the nearest candidate
   for (const int cell : candidates) {
     const float distance = engine::Distance(start, GetBattleZoneCellPosition(cell));
     if (!IsEmptyGridCell(cell) || distance == 0 || distance >= least_distance) continue;
     const List<int> path = GetFindPath(Attacker->CurrentGridIndex, cell);
     if (!path.empty()) {
-      next_cell = path[0];
+      first_step = path[0];
       least_distance = distance;
     }
   }
-  return GetFindPath(Attacker->CurrentGridIndex, next_cell);
+  return GetFindPath(Attacker->CurrentGridIndex, first_step);
 }

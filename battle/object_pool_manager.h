@@ -32,9 +32,11 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   bool AddEffectPool(const std::string& name, bool force);         // creates a missing pool only if `force` is set
   bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);  // true if it created a pool
 
-  // These functions take an object from its pool. They return empty if there is no pool and none can be created.
+  // These two functions take an effect from its pool. They return empty if there is no pool.
   Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);     // force: creates a missing pool
   Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& position);  // in world coordinates
+  // These functions take an object from its pool, and create the pool if it is missing. They return empty if this is
+  // not possible.
   Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
   Ref<BattleCharacter> GetCharacterObj(int cardID);
   Ref<BattleCharacter> GetMonsterObj(const std::string& path);

@@ -35,7 +35,6 @@ void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharac
       to.TakeBuff(id, row->ApplyValue, true);
 }
 
-// Sets the victim's skill points to the attacker's, minus the value of the attacker's DoSkillBurnSP buff.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
   if (!attacker.CheckApplyBuff(DoSkillBurnSP)) return;
   const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
@@ -221,8 +220,8 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
       return {TargetCharacter};
     return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
   }
-  if (range.area != Target && range.area != AroundTarget)
-    return range.UnitsInRange(ActiveCharacter, nullptr, eApplyType, m_SkillApplyCellIndexList);
+  const bool covers_target_cell = range.area == Target || range.area == AroundTarget;
+  if (!covers_target_cell) return range.UnitsInRange(ActiveCharacter, nullptr, eApplyType, m_SkillApplyCellIndexList);
   List<Unit> reached;
   for (const int cell : m_SkillApplyCellIndexList)
     if (const Unit unit = Fight::Instance().GetBattleCharacterByCellIndex(cell);

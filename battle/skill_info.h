@@ -40,7 +40,8 @@ class SkillInfo {
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
   float m_fCurrentPlayTime = 0;  // seconds since the skill began; all times in this class are in seconds
-  // 0: the skill stops if its target is dead between m_fSkillCancelCheckTime and the first effect.
+  // 0: the skill stops if its target is dead at any time from m_fSkillCancelCheckTime until the first effect. It never
+  // stops for this reason if m_fSkillCancelCheckTime is 0, or with other values of m_iTargetStateCheckType.
   int m_iTargetStateCheckType = 0;
   // ---- times from the tables ----
   float m_fTableSkillTotalTime = 0;         // duration of the skill
@@ -109,6 +110,6 @@ class SkillInfo {
 // The unit `from` gives buffs (BUFFDATA ids) to the unit `to`. Buffs that are only for allies are not given to enemies,
 // and the other way round.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// If the attacker has a DoSkillBurnSP buff, sets the victim's skill points to those of the attacker, minus the buff's
-// value.
+// If the attacker has a DoSkillBurnSP buff, changes the victim's skill points. Their new number is the attacker's
+// number of skill points, minus the buff's value.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

@@ -8,7 +8,8 @@ namespace {
 
 using AI = BattleAIProcess;
 
-// Calls the member function `Find` of BattleAIProcess. TargetRange::find can point to this function.
+// Wraps a member function of BattleAIProcess in a plain function, to which TargetRange::find can point. `Stat` is
+// passed to the member function as a further argument.
 template <auto Find, CharacterStat... Stat>
 Ref<BattleCharacter> FindBy(const AI& seeker, Ref<BattleCharacter> active) {
   return (seeker.*Find)(active, Stat...);

@@ -40,7 +40,7 @@ void AttackEvent::OnCreated() {
 
 // ---- attacks and skills ----
 
-// Takes an effect from its pool, and starts it. Returns empty if no effect has this name.
+// Takes an effect from its pool, and starts it. Returns empty if there is no pool with this name.
 static Ref<ManagedPrefab> TakeEffect(const std::string& name) {
   return ObjectPoolManager::Instance().GetEffectObj(name);
 }
@@ -213,7 +213,7 @@ static void ShowGoldAfterDelay(int gold) {
   constexpr float FallTime = 1;  // seconds
   const Ref<BattleManager> battle = &Battle();
   CoroutineEx::StartWaitThenCallback(*battle, FallTime, {battle, [battle, gold] {
-    // After the fight, ClearBoard has already added the gold.
+    // If the round has ended during the delay, ClearBoard has already added the gold.
     if (battle->battleUI && battle->m_eCurrentBattleState == BattleGameState::Play) battle->battleUI->GoldActon(gold);
   }});
 }

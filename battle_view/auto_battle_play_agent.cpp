@@ -244,7 +244,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
   constexpr int ColumnCount = 5;
   List<Ref<Slot>> cells;
   for (const Ref<Slot>& cell : MyCells()) {
-    cell->index = cell->SlotIndex;  // not used at present
+    cell->index = cell->SlotIndex;  // has no effect at present: only the `index` of slots in the hand is used
     if (cell->m_CardInfo.IsValid()) cells.push_back(cell);
   }
   std::ranges::stable_sort(cells, std::greater{}, [](const auto& cell) { return cell->m_CardInfo.m_iCardGrade; });

@@ -182,9 +182,12 @@ void BattleFigure::CorrectionAnimation() {
   const float start = std::exchange(correctionAnimationTime, 0.f);
   const std::string trigger = TriggerOf(State).trigger;
   CharacterAnimator->ResetTrigger(trigger);
-  const bool is_second_attack = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
-  const char* const attack_animation = is_second_attack ? "ATTACK_2" : "ATTACK_1";
-  CharacterAnimator->Play(State == CharacterState::ATTACK ? attack_animation : trigger, start);
+  std::string animation = trigger;  // the animations of special attacks and skills have the names of their triggers
+  if (State == CharacterState::ATTACK) {
+    const bool is_second_attack = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
+    animation = is_second_attack ? "ATTACK_2" : "ATTACK_1";
+  }
+  CharacterAnimator->Play(animation, start);
 }
 
 void BattleFigure::ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation) {

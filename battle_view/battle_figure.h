@@ -32,7 +32,6 @@ class BattleFigure : public BattleCharacter {
   std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
   Ref<Animator> CharacterAnimator;
   Ref<engine::Figure> renderer;
-  Ref<engine::AudioSource> audio;
   Ref<SceneObject> Shadow, Stand;
   Ref<SceneObject> HUD_Transform, Center, FX_Hit, FX_Bottom, FX_Head;  // places for the health bar and for effects
   Ref<SceneObject> FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04;
@@ -51,6 +50,7 @@ class BattleFigure : public BattleCharacter {
   Ref<HUD> CharacterHUD;                              // the health bar; empty if the scene shows no health bars
   std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // the visible effects of buffs, by BUFFDATA id
   bool PlaySkill = false, onSkill = false;            // not used at present
+  Ref<engine::AudioSource> audio;                     // not used at present
   Ref<ManagedPrefab> SkillEffect;                     // always empty at present
   Ref<ManagedPrefab> CellSkillEffect;                 // the visible effect on the cell at which the unit's skill aims
 

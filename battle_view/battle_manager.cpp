@@ -115,7 +115,8 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // For the tutorial's first battle, TutorialBattleUI calls InitializeMapData again, with bIsReverseCell = false.
+  // Only the practice match, which the game never starts at present, keeps these reversed cells. For the tutorial's
+  // first battle, TutorialBattleUI calls InitializeMapData again, with bIsReverseCell = false.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 

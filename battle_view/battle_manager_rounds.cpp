@@ -80,10 +80,12 @@ void BattleManager::ProcessSetUp() {
 void BattleManager::ProcessFightTime() {
   WaitTime = 15;  // any number above 0; otherwise, the tutorial would end the next set-up at once
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
-  // Outside mazes, the displayed time changes only when events other than BATTLESTART have arrived from the server.
+  // In mazes, each step updates the displayed time until the fight has ended. In other battles, a step does this only
+  // if an event of the fight is waiting in the queue. BATTLESTART doesn't count.
   const auto& events = m_ConQueueBattleCommandPacket;
-  const bool has_fight_events = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
-  if (battleUI && (IsMaze() ? DecidesFight() && !RoundBattleEnd : has_fight_events)) ShowFightTime();
+  const bool has_fight_event = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
+  const bool updates_time = IsMaze() ? DecidesFight() && !RoundBattleEnd : has_fight_event;
+  if (battleUI && updates_time) ShowFightTime();
   if (DecidesFight()) {
     ProcessPVEBattleAI();
   } else {

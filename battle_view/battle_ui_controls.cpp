@@ -255,14 +255,14 @@ void BattleUI::ClearUsedUtilCard() {
 // ---- used by AutoBattlePlayAgent, and by developers ----
 
 int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
-  List<int> my_cells, enemy_cells;  // only cells with a card
+  List<int> team_cells, enemy_cells;  // only cells with a card
   for (const Ref<Slot>& slot : UIWorldSlotList)
-    if (slot->m_CardInfo.IsValid()) (slot->IsEnemyBattleSlot() ? enemy_cells : my_cells).push_back(slot->SlotIndex);
+    if (slot->m_CardInfo.IsValid()) (slot->IsEnemyBattleSlot() ? enemy_cells : team_cells).push_back(slot->SlotIndex);
   const auto random_cell = [](const List<int>& cells) {
     return cells.empty() ? -1 : cells[engine::Random::Range(0, static_cast<int>(cells.size()))];
   };
   switch (static_cast<SKillApplyType>(TrapApplyTeamType)) {
-    case SKillApplyType::SameTeam: return random_cell(my_cells);
+    case SKillApplyType::SameTeam: return random_cell(team_cells);
     case SKillApplyType::EnemyTeam: return random_cell(enemy_cells);
     default: return -1;
   }

@@ -34,9 +34,8 @@ static std::string ClassIcon(const CARDDATA& card) {
     const auto card_class = CARDCLASSDATA_TABLE::FindById(card.CardClassType);
     return card_class ? card_class->ImagePath : "";
   }
-  const auto& owned_cards = User().CardDataDic;
-  const auto record = owned_cards.find(card.CardID);
-  return record != owned_cards.end() ? record->second->CardClassIcon_Path() : "";
+  const auto card_data = User().GetCardDataInfo(card.CardID);
+  return card_data ? card_data->CardClassIcon_Path() : "";
 }
 
 void Card::SetCard(const CardInfo& info, bool is_on_field, bool is_shown) {

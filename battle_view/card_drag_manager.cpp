@@ -91,8 +91,8 @@ void CardDragManager::OnEnter(Vector2 pos) {
   gap.SetSiblingIndex(index);
   gap.SetActive(true);
   UpdateCard();
-  const bool is_new_gap = std::exchange(NullCardIndex, gap.SiblingIndex()) == NoGap;
-  const bool has_moved = !is_new_gap && NullCardIndex != old_index;
+  const bool has_drag_just_begun = std::exchange(NullCardIndex, gap.SiblingIndex()) == NoGap;
+  const bool has_moved = !has_drag_just_begun && NullCardIndex != old_index;
   if (!has_moved || list.empty()) return;
   const Ref<Slot> next = list[std::min(static_cast<size_t>(NullCardIndex), list.size() - 1)];
   if (next->audio) Sounds().PlayUISound(next->audio->clip);
@@ -191,8 +191,8 @@ void CardDragManager::DisplayCheckerRemove() {
 }
 
 void CardDragManager::ReleaseCard(bool keeps_marks) {
-  // On a slow connection, the player may drag a card again before the server has answered the card's previous move. If
-  // the answer arrives during this drag, it empties the slot, and there is no card to put back.
+  // Auto-play may use a trap or utility card while the player is dragging it. The server's answer then empties the
+  // slot, and there is no card to put back.
   const bool has_card = CurSlot && CurSlot->m_CardInfo.IsValid();
   if (has_card && CurSlot->IsBattleSlot) {
     CurSlot->card->SetObjectActive(true);

@@ -9,7 +9,7 @@ class Slot;
 class TrashCan;
 
 // Keeps the card that is being dragged, and decides what happens when it is dropped. Usually, it sends a request to the
-// server, whose answer then updates the slots. Auto-play and the tutorial also play their cards through this class.
+// server, whose answer then updates the slots. Auto-play and the tutorial also use this class to move cards.
 class CardDragManager : public Component {
  public:
   static constexpr int HandSize = 10;
@@ -22,8 +22,9 @@ class CardDragManager : public Component {
   Ref<Slot> PointingSlot;            // the slot under the finger, if the card can be dropped there
   Ref<::TrashCan> PointingTrashCan;  // empty while the finger is not over the trash can
   CardInfo CurCardInfo;
-  // The slots of requests to move, combine or discard cards that the server has not answered yet, once for each
-  // request. Their cards can't be dragged, since the server may already have replaced them.
+  // When a card is moved, combined or discarded, the slots that this changes stay in this list until the server
+  // answers. Their cards can't be dragged, since the server may already have replaced them. A slot with several
+  // unanswered requests is in the list several times.
   List<Ref<Slot>> SlotsAwaitingAnswer;
   std::string cardSound, CardCombineSound;  // sound assets
   List<Ref<Slot>> list;                     // the hand, from left to right

@@ -81,12 +81,6 @@ static void ShowStars(const SceneObject& stars, int grade) {
 static void ShowClass(Picture& icon, const CARDDATA& card) {
   if (const auto card_class = CARDCLASSDATA_TABLE::FindById(card.CardClassType)) icon.sprite = card_class->ImagePath;
 }
-// Returns the card in the player's collection, or empty if the player doesn't own it.
-static Shared<CardDataInfo> FindInCollection(int card) {
-  const auto& cards = User().CardDataDic;
-  const auto found = cards.find(card);
-  return found == cards.end() ? nullptr : found->second;
-}
 
 void CardInfoTooltip::ShowMonster(const CARDDATA& card) {
   MonsterCard_CardNameText->color = White;
@@ -100,9 +94,9 @@ void CardInfoTooltip::ShowMonster(const CARDDATA& card) {
 }
 
 void CardInfoTooltip::ShowOtherCard(const CARDDATA& card) {
-  if (const auto owned = FindInCollection(CardID)) {
-    SupportCard_RankImage->sprite = owned->RatingIcon_Path();
-    SupportCard_CardNameText->color = owned->RatingColor();
+  if (const auto card_data = User().GetCardDataInfo(CardID)) {
+    SupportCard_RankImage->sprite = card_data->RatingIcon_Path();
+    SupportCard_CardNameText->color = card_data->RatingColor();
   }
   SupportCard_CardNameText->text = Text(card.CardName);
   ShowClass(*SupportCard_CardClassType, card);
@@ -115,7 +109,8 @@ void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
   const int stats_id = StatsKey(CardID, CardGrade, CardLevel);
   RefreshCharacterStatSupportAddInfo();
   CharacterCard_RankImageBG->sprite = IsEnemyCard ? EnemyRank : MyRank;
-  if (const auto owned = FindInCollection(CardID)) CharacterCard_RankImage->sprite = owned->RatingIcon_Path();
+  if (const auto card_data = User().GetCardDataInfo(CardID))
+    CharacterCard_RankImage->sprite = card_data->RatingIcon_Path();
   CharacterCard_CardNameText->color = IsEnemyCard ? EnemyName : MyName;
   CharacterCard_CardNameText->text = Text(card.CardName);
   ShowClass(*CharacterCard_CardClassType, card);

@@ -14,7 +14,7 @@ namespace {
 Ref<BattleCharacter> FindUnit(int id) { return Battle().GetCharacter(id); }
 
 // Returns by how many seconds this client's fight is behind the server's. To catch up, shots start closer to their
-// targets, and if the client is far behind, the numbers and effects of damage and healing are left out.
+// targets. If the client is far behind, it doesn't show the numbers and effects of healing and of damage by skills.
 template <class Event>
 float SecondsBehindServer(const Event& event) {
   return event.PlayTime() - Battle().fBattlePlayTime;

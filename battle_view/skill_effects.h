@@ -37,7 +37,7 @@ class SkillEvent : public Component {
 
   void OnStart() override;
 
-  void SkillSound(const std::string& soundName);
+  void SkillSound(const std::string& /*soundName*/);
   void TaviSkill() {}
   void DresaSkill() {}
   void KavoSkill() {}

@@ -16,7 +16,8 @@ COMPONENT(Slot, Component) {
 
 using engine::PointerEvent, engine::WorldPosition;
 
-static constexpr float TooltipDelay = 0.1f;    // seconds after a press, even if the finger has been lifted
+// Seconds from the press on a card until its tooltip opens. It opens even if the finger was lifted before.
+static constexpr float TooltipDelay = 0.1f;
 static constexpr float TooltipOffset = 50;     // canvas units from the centre of a cell to the upper edge of its card
 static constexpr float ScaleOverField = 0.8f;  // scale of the dragged card while it is over the field
 

@@ -16,7 +16,7 @@ void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
 // The soul stone at one end of the field, with a platform on which the player's avatar stands. In a maze, the boss
 // stands on the enemy's platform. The stone's gems show the soul charges that the player has bought with soul points.
-// When the player wins a hard round, the avatar uses the charges for an additional attack.
+// Every third round is a hard round. If the player wins it, the avatar uses the charges for an additional attack.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};

@@ -39,7 +39,7 @@ void StepGauge::ShowBar(float fill) {
 
 void StepGauge::ShowValue() {
   CurrentStepIndex = BarIndexOf(PrevValue);
-  const int points_in_bar = OneStepValue > 0 ? PrevValue % OneStepValue : 0;  // 0: the bar is full
+  const int points_in_bar = OneStepValue > 0 ? PrevValue % OneStepValue : 0;  // 0: the bar is full or empty
   const float fill = points_in_bar == 0 ? 1 : static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue);
   ShowBar(PrevValue > 0 ? fill : 0);
   const bool is_last_bar = CurrentStepIndex <= 0;
@@ -69,8 +69,9 @@ void StepGauge::AnimateBars(int change) {
   const float start_fill = Gauge->fill;
   const float change_in_bars = OneStepValue > 0 ? static_cast<float>(std::abs(change)) / OneStepValue : 0;
   const bool has_next_bar = !down || CurrentStepIndex > 0;
+  const float rest_of_bar = down ? start_fill : 1 - start_fill;  // how far the current bar can still move
   // How far the change goes beyond the current bar. 1 is the length of a whole bar.
-  float overflow = has_next_bar ? std::max(change_in_bars - (down ? start_fill : 1 - start_fill), 0.f) : 0;
+  float overflow = has_next_bar ? std::max(change_in_bars - rest_of_bar, 0.f) : 0;
 
   Motion& sequence = Motion::Sequence(this);
   const auto add_motion = [&](float end) -> Motion& {

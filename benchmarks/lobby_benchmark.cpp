@@ -42,7 +42,6 @@ namespace {
 
 constexpr float FrameTime = 1 / 60.f;  // seconds
 
-// Runs a frame, and shows it if there is a window.
 void ShowFrame() {
   engine::RunFrame(FrameTime);
   if (engine::Window::IsOpen()) engine::Window::Present();

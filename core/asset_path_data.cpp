@@ -44,13 +44,13 @@ AssetPathData::AssetPathData(int RootPathIDX, int BundlePathLen, std::string Ful
 }
 
 std::string AssetPathData::PathKey_ToLower() const {
-  const size_t root = AssetRootPathList[RootPathIDX].size();
-  return ToLower(std::string_view(FullPathWithExt).substr(root, FullPathWithExt.rfind('.') - root));
+  const size_t root_size = AssetRootPathList[RootPathIDX].size();
+  return ToLower(std::string_view(FullPathWithExt).substr(root_size, FullPathWithExt.rfind('.') - root_size));
 }
 
 std::string AssetPathData::UniqueKey_ToLower() const {
-  const size_t name = FullPathWithExt.rfind('/') + 1;
-  return ToLower(std::string_view(FullPathWithExt).substr(name, FullPathWithExt.rfind('.') - name));
+  const size_t name_begin = FullPathWithExt.rfind('/') + 1;
+  return ToLower(std::string_view(FullPathWithExt).substr(name_begin, FullPathWithExt.rfind('.') - name_begin));
 }
 
 const std::string& AssetPathData::BundleName() const {
@@ -112,7 +112,8 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
-    // Bundles contain no .controller files, so an animation that shares its key with other assets is never found.
+    // This finds nothing, since bundles contain no .controller files. So an animation in a bundle must not have the
+    // same path as another asset.
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

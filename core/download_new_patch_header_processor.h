@@ -7,7 +7,8 @@
 class Download_NewPatchHeader_Processor : public engine::Object {
  public:
   enum class eStep { _01_PatchVersionCheck, _02_PatchHeader, _03_PlatformManifest };
-  // Parameters of the callback: this object, whether both downloads succeeded, and the error if one failed.
+  // Parameters of the callback: this object, whether both files were downloaded and could be read, and details about a
+  // failed download.
   using Result = Action<Download_NewPatchHeader_Processor&, bool, WEB_REQUEST_ERROR>;
 
   static std::unique_ptr<Download_NewPatchHeader_Processor> Create(

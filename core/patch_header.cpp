@@ -76,8 +76,8 @@ Patch::Hash128 Patch::GetHash128() const {
 std::string Patch::GetDisplayText_ForPatchDownload() const {
   std::string code;
   if (!group_name.empty()) code = {group_name.front(), group_name.back()};
-  const size_t group = bundle_name.find(group_name);
-  const size_t start = group == std::string::npos ? 0 : group + 1;
+  const size_t group_begin = bundle_name.find(group_name);
+  const size_t start = group_begin == std::string::npos ? 0 : group_begin + 1;
   if (start < bundle_name.size()) code += bundle_name.substr(start, 2);
   return code + std::to_string(crc).substr(0, 2);
 }

@@ -93,18 +93,18 @@ Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patc
 
 // ---- the download ----
 
-void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback) {
+void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback) {
   if (IsDownloading()) throw std::logic_error("the content is being downloaded already");
   progressInfo = {};  // reset here, so that the download panel does not show the old progress until the routine starts
   mDownload_Success_Patch_Dispatcher.Run(*MonoTarget);
-  mDownload_AssetBundle_Routine = MonoTarget->StartRoutine(DownloadAndReport(patches, open_when_done, callback));
+  mDownload_AssetBundle_Routine = MonoTarget->StartRoutine(DownloadAndReport(patches, open_bundles, callback));
 }
 
-Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_when_done, Action<bool> callback) {
+Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_bundles, Action<bool> callback) {
   co_await NextFrame{};  // so that the callback is never called before Download_AssetBundle_Async returns
   const bool has_headers = IsValid_PatchHeader();
   if (has_headers)
-    co_await DownloadAll(patches, open_when_done);
+    co_await DownloadAll(patches, open_bundles);
   else
     engine::LogError("no content is downloaded, since there is no patch header from the server");
   mDownload_Success_Patch_Dispatcher.Stop();
@@ -112,7 +112,7 @@ Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_when_done
   callback(has_headers && !mDownload_Success_Patch_Dispatcher.GetHasError());
 }
 
-Routine PatchManager::DownloadAll(List<Patch> patches, bool open_when_done) {
+Routine PatchManager::DownloadAll(List<Patch> patches, bool open_bundles) {
   progressInfo.totalFileCount = static_cast<int>(patches.size());
   for (const Patch& patch : patches) {
     progressInfo.totalByte += patch.file_size;
@@ -121,7 +121,7 @@ Routine PatchManager::DownloadAll(List<Patch> patches, bool open_when_done) {
   std::int64_t finished_bytes = 0;
   for (const Patch& patch : patches) {
     co_await Download(patch, finished_bytes);
-    if (open_when_done) mDownload_Success_Patch_Dispatcher.Enqueue(patch);
+    if (open_bundles) mDownload_Success_Patch_Dispatcher.Enqueue(patch);
     OldPatchHeader->UpdateAndSave_SuccessPatch(patch);
     ++progressInfo.downloadedFileCount;
     finished_bytes += patch.file_size;
@@ -136,7 +136,7 @@ Routine PatchManager::Download(Patch patch, std::int64_t finished_bytes) {
   progressInfo.currentFileSize = patch.file_size;
   const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
   for (int attempt = 1;; ++attempt) {
-    // How many bytes larger than patch.file_size a file may be, since that size is only meant for display.
+    // patch.file_size is only meant for display, and may be wrong. So a file may be larger by this number of bytes.
     constexpr std::int64_t MaxExcess = 64 << 20;
     const engine::HttpRequest request(address, {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
                                                    .file = patch.GetBundleWriteFilePath(),

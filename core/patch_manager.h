@@ -56,16 +56,17 @@ class PatchManager : public engine::Object {
   void ForgetBundle(const std::string& bundle_name);
   Action<std::string> OnUnusableBundle;
 
-  // Downloads the bundles one after the other, and retries each until it succeeds. If `open_when_done`, also opens
-  // them. Calls back once, with true if all of this succeeded. Throws if another download is running.
-  void Download_AssetBundle_Async(const List<Patch>& patches, bool open_when_done, Action<bool> callback);
+  // Downloads the bundles one after the other, and retries each until it succeeds. If `open_bundles` is true, also
+  // opens each bundle after its download, while the next one is being downloaded. Calls back once, with true if all of
+  // this succeeded. Throws if another download is running.
+  void Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback);
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }
 
  private:
   Need_DownloadPatch_Result GetNeedDownloadInfo_Impl(const List<Patch>& patches) const;
-  Routine DownloadAndReport(List<Patch> patches, bool open_when_done, Action<bool> callback);
-  Routine DownloadAll(List<Patch> patches, bool open_when_done);
+  Routine DownloadAndReport(List<Patch> patches, bool open_bundles, Action<bool> callback);
+  Routine DownloadAll(List<Patch> patches, bool open_bundles);
   Routine Download(Patch patch, std::int64_t finished_bytes);
   // `finished_bytes` is the total size of the files that were downloaded before the current one.
   void UpdateProgress(std::int64_t finished_bytes, float file_progress);

@@ -21,7 +21,7 @@ Ref<T> Find(const SceneObject& parent, const std::string& name) {
   return child ? child->Get<T>() : nullptr;
 }
 
-// Creates an object from a template that is built into the program. Returns an empty reference if there is none.
+// Creates an object from a template that comes with the program. Returns an empty reference if there is none.
 Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent = nullptr);
 
 }  // namespace SystemDef

@@ -31,7 +31,9 @@ static void DescribeKeyframes(Description& description, const char* name, List<e
   if (description.writes()) return;
   for (const List<float>& numbers : rows) {
     if (numbers.size() < 2 || (!keyframes.empty() && numbers[0] < keyframes.back().time))
-      throw std::runtime_error(fmt::format("{}: a key is its time and its numbers, the earlier key first", name));
+      throw std::runtime_error(fmt::format(
+          "{}: a keyframe must be a list of its time and its value, and must not be earlier than the previous one",
+          name));
     keyframes.push_back({numbers[0], read(numbers)});
   }
 }

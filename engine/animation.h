@@ -75,7 +75,7 @@ class AnimationPlayer {
     Pose rest_pose;                              // the values that the object had before they were animated
     Pose start_pose;                             // the values that the object had when the current animation began
     const ObjectKeyframes* keyframes = nullptr;  // null if the current animation has none for this object
-    std::uint8_t animated = 0;  // ValueBits of the values that the player sets; other code may change the others
+    std::uint8_t animated = 0;  // ValueBits of the values that AnimationPlayer sets; other code may change the rest
     bool sets_active = false;   // true: the current animation has keyframes for `active`
 
     Pose CurrentPose() const;

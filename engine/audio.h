@@ -32,7 +32,7 @@ class Audio {
     bool loops = false;
     bool one_shot = false;  // started by PlayOneShot
     double begins = 0;      // by Clock::real
-    double ends = 0;        // by Clock::real; has no meaning if the sound loops
+    double ends = 0;        // by Clock::real; for a looping sound, when its clip first ends
     int channel = 0;        // of the mixer
     float share = 1;        // factor for the volume; below 1 if the same clip has begun just before
     float pitch = 1;

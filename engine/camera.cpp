@@ -26,9 +26,9 @@ Vector2 Projection::Point(const Vector3& p) const {
 
 // The point (u, v, 0) is seen at this pixel if both components of a * u + b * v + c are 0. The function solves these
 // two equations for u and v.
-std::optional<Vector2> Projection::ToLocal(Vector2 screen) const {
+std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
   const auto coefficients = [&](const Vector3& axis) {
-    return Vector2{axis.x - screen.x * axis.z, axis.y - screen.y * axis.z};
+    return Vector2{axis.x - pixel.x * axis.z, axis.y - pixel.y * axis.z};
   };
   const Vector2 a = coefficients(x), b = coefficients(y), c = coefficients(origin);
   const float determinant = a.x * b.y - b.x * a.y;
@@ -38,8 +38,8 @@ std::optional<Vector2> Projection::ToLocal(Vector2 screen) const {
 
 // Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
-// Without perspective, the projection gives the same z to all points of the object. This function compares points that
-// are 100 units apart.
+// Without perspective, all points of the object have the same projected z. A difference counts as perspective only if
+// it isn't negligible over a distance of 100 units.
 bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
 bool Projection::IsUnrotated() const {
   return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);
@@ -86,11 +86,11 @@ Projection Camera::View() const {
 
 Vector2 Camera::ToScreen(const Vector3& world) const { return View().Point(world); }
 
-Vector3 Camera::ToWorld(Vector2 screen, float distance) const {
+Vector3 Camera::ToWorld(Vector2 pixel, float distance) const {
   const Rect area = ScreenArea();
-  const float pixel = PixelSize(distance);
+  const float pixel_size = PixelSize(distance);
   const Vector3 offset{
-      (screen.x - area.x - area.width / 2) * pixel, (screen.y - area.y - area.height / 2) * pixel, distance};
+      (pixel.x - area.x - area.width / 2) * pixel_size, (pixel.y - area.y - area.height / 2) * pixel_size, distance};
   return WorldPosition(object()) + WorldRotation(object()) * offset;
 }
 

@@ -13,19 +13,19 @@ struct Projection {
   Projection ForChild(const Vector3& position, const Vector3& rotation, const Vector3& scale) const;
   Vector2 Point(const Vector3& p) const;  // the pixel at which the point is seen
   // Returns the object's point with z = 0 that is seen at this pixel; empty if the object is seen from the side.
-  std::optional<Vector2> ToLocal(Vector2 screen) const;
+  std::optional<Vector2> ToLocal(Vector2 pixel) const;
   bool IsAffine() const;     // without perspective: parallel lines stay parallel
   bool IsUnrotated() const;  // affine, and neither rotated nor mirrored
 };
 
 // Looks along the z axis of its object. Draws the canvases whose `camera` refers to this camera. The main camera also
-// draws canvases whose `camera` is empty. Canvases in the mode Overlay need no camera.
+// draws canvases whose `camera` is empty or hidden. Canvases in the mode Overlay need no camera.
 class Camera : public Component {
  public:
   static Camera* Main();                     // null when no main camera is shown
   static const std::vector<Camera*>& All();  // all shown cameras, in drawing order
 
-  Drawn<bool> main = true;  // the first shown camera with this flag is the main one
+  Drawn<bool> main = true;  // the main camera is the first one in All() that has this flag
   Drawn<bool> perspective = true;
   Drawn<float> fieldOfView = 60.f;              // the angle from the bottom to the top of the picture, in degrees
   Drawn<float> size = 5.f;                      // without perspective: half the visible height, in units of the world
@@ -35,7 +35,7 @@ class Camera : public Component {
 
   // Distances are measured from the camera, along the direction in which it looks.
   Vector2 ToScreen(const Vector3& world) const;
-  Vector3 ToWorld(Vector2 screen, float distance) const;
+  Vector3 ToWorld(Vector2 pixel, float distance) const;
   float Distance(const Vector3& world) const;
 
   Rect ScreenArea() const;                // the viewport, in pixels

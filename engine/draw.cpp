@@ -46,8 +46,8 @@ void Look::ClipToArea() {
   clip = Overlap(clip, {left.x, bottom.y, right.x - left.x, top.y - bottom.y});
 }
 
-bool Look::Covers(Vector2 screen) const {
-  const std::optional<Vector2> local = clip.Contains(screen) ? projection.ToLocal(screen) : std::nullopt;
+bool Look::Covers(Vector2 pixel) const {
+  const std::optional<Vector2> local = clip.Contains(pixel) ? projection.ToLocal(pixel) : std::nullopt;
   return local && area.Contains(*local);
 }
 
@@ -162,17 +162,17 @@ static bool ClipUnrotated(std::vector<Vertex>& corners, const Rect& clip) {
   const bool is_mirrored = a.position.x >= b.position.x || d.position.y >= a.position.y;
   const bool has_one_alpha = a.a == b.a && b.a == c.a && c.a == d.a;
   if (!is_unrotated || is_mirrored || !has_one_alpha) return false;
-  const Vertex low = d, high = b;
-  const auto cut = [&](float Vector2::* axis, float limit, Vertex& first, Vertex& second) {
-    const float t = (limit - low.position.*axis) / (high.position.*axis - low.position.*axis);
-    first.position.*axis = second.position.*axis = limit;
-    const float moved = std::lerp(low.texture_position.*axis, high.texture_position.*axis, t);
-    first.texture_position.*axis = second.texture_position.*axis = moved;
+  const Vertex bottom_left = d, top_right = b;
+  const auto move_edge = [&](float Vector2::* axis, float limit, Vertex& edge_start, Vertex& edge_end) {
+    const float t = (limit - bottom_left.position.*axis) / (top_right.position.*axis - bottom_left.position.*axis);
+    edge_start.position.*axis = edge_end.position.*axis = limit;
+    const float texture_limit = std::lerp(bottom_left.texture_position.*axis, top_right.texture_position.*axis, t);
+    edge_start.texture_position.*axis = edge_end.texture_position.*axis = texture_limit;
   };
-  if (low.position.x < clip.x) cut(&Vector2::x, clip.x, a, d);
-  if (high.position.x > clip.x + clip.width) cut(&Vector2::x, clip.x + clip.width, b, c);
-  if (low.position.y < clip.y) cut(&Vector2::y, clip.y, c, d);
-  if (high.position.y > clip.y + clip.height) cut(&Vector2::y, clip.y + clip.height, a, b);
+  if (bottom_left.position.x < clip.x) move_edge(&Vector2::x, clip.x, a, d);
+  if (top_right.position.x > clip.x + clip.width) move_edge(&Vector2::x, clip.x + clip.width, b, c);
+  if (bottom_left.position.y < clip.y) move_edge(&Vector2::y, clip.y, c, d);
+  if (top_right.position.y > clip.y + clip.height) move_edge(&Vector2::y, clip.y + clip.height, a, b);
   return true;
 }
 
@@ -263,12 +263,12 @@ static float SmoothNoise(float x, float y) {
       std::lerp(Noise(cell_x, cell_y + 1), Noise(cell_x + 1, cell_y + 1), x - floor_x), y - floor_y);
 }
 
-// Returns how opaque a point of a dissolving area is. The area dissolves in spots that are about four times as large as
-// `spot_size`. Their edges are uneven, with details of about `spot_size`.
-static float DissolvingAlpha(Vector2 position, float spot_size, float dissolved) {
+// Returns how opaque a point of a dissolving area is. The area dissolves in spots with uneven edges. The details of the
+// edges are about as large as `detail_size`, and the spots four times as large.
+static float DissolvingAlpha(Vector2 position, float detail_size, float dissolved) {
   constexpr float Edge = 0.15f;  // the range of `noise` in which a point is partly transparent
-  const float noise = 0.75f * SmoothNoise(position.x / spot_size / 4, position.y / spot_size / 4) +
-                      0.25f * SmoothNoise(position.x / spot_size, position.y / spot_size);
+  const float noise = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
+                      0.25f * SmoothNoise(position.x / detail_size, position.y / detail_size);
   return std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);
 }
 
@@ -443,11 +443,11 @@ void DrawAll() {
 }
 
 void RunDrawing() {
-  static unsigned drawn_changes = picture_changes - 1;  // if it isn't picture_changes, the screen must be drawn
+  static unsigned last_picture_changes = picture_changes - 1;  // differs at first, so that the first frame is drawn
   if (!Window::IsVisible()) return;
   Font::ContinuePreloading();
-  if (drawn_changes == picture_changes) return;
-  drawn_changes = picture_changes;
+  if (last_picture_changes == picture_changes) return;
+  last_picture_changes = picture_changes;
   DrawAll();
   Sprites::FinishDrawing();
 }

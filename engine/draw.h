@@ -35,8 +35,8 @@ struct Look {
   Effects effects_below;  // of everything below it
 
   Look ForChild(const SceneObject& child) const;
-  void ClipToArea();                  // reduces `clip` to the part within `area`
-  bool Covers(Vector2 screen) const;  // whether this screen pixel lies in the visible part of `area`
+  void ClipToArea();                 // reduces `clip` to the part within `area`
+  bool Covers(Vector2 pixel) const;  // whether this screen pixel lies in the visible part of `area`
 };
 // Returns only where the object lies: `projection`, `area`, and as `clip` the part of the screen that its camera fills.
 // OnLook isn't called, so the other members keep their defaults.

@@ -133,11 +133,11 @@ Vector2 Canvas::ToScreen(const Vector3& world) const {
   const Camera* camera = TopCanvas().EffectiveCamera();
   return camera ? camera->ToScreen(world) : Vector2{world.x, world.y};
 }
-Vector2 Canvas::ToLocal(const SceneObject& widget, Vector2 screen) const {
-  return LookOf(widget).projection.ToLocal(screen).value_or(Vector2());
+Vector2 Canvas::ToLocal(const SceneObject& widget, Vector2 pixel) const {
+  return LookOf(widget).projection.ToLocal(pixel).value_or(Vector2());
 }
-Vector3 Canvas::ToWorld(Vector2 screen) const {
-  const Vector2 local = ToLocal(object(), screen);
+Vector3 Canvas::ToWorld(Vector2 pixel) const {
+  const Vector2 local = ToLocal(object(), pixel);
   return WorldPoint(object(), {local.x, local.y, 0});
 }
 
@@ -175,7 +175,7 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
   float top = area.y + (area.height + name.size().y) / 2;
   size_t run_index = 0;
   for (const TextLayout::Line& line : name.lines())
-    for (const size_t end = run_index + line.runs; run_index < end; ++run_index) {
+    for (const size_t end = run_index + line.run_count; run_index < end; ++run_index) {
       const TextLayout::Run& run = name.runs()[run_index];
       const float left = area.x + (area.width - line.width) / 2;
       painter.Write(std::string_view(name.text()).substr(run.begin, run.end - run.begin),
@@ -366,7 +366,7 @@ void Label::OnDraw(Painter& painter) {
     size_t run_index = 0;
     for (const TextLayout::Line& line : layout.lines()) {
       const Vector2 start = TopLeftOf(layout, line, area, align) - Vector2{0, line.baseline - line.top};
-      for (const size_t end = run_index + line.runs; run_index < end; ++run_index) {
+      for (const size_t end = run_index + line.run_count; run_index < end; ++run_index) {
         const TextLayout::Run& run = layout.runs()[run_index];
         if (run.begin >= visible_end) continue;
         Color run_color = run.color ? Faded(*run.color, color->a) : *color;

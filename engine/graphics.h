@@ -18,7 +18,7 @@ class Canvas : public Component {
   };
 
   Drawn<Mode> mode = Mode::Overlay;
-  Ref<engine::Camera> camera;                      // empty: the main camera
+  Ref<engine::Camera> camera;                      // empty or hidden: the main camera
   Drawn<float> planeDistance = 100.f;              // from the camera, in the mode Camera
   Drawn<int> sorting = 0;                          // canvases with a higher number are drawn later
   Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which the widgets are arranged
@@ -27,9 +27,9 @@ class Canvas : public Component {
   Drawn<bool> whole = false;  // true: covers the whole screen, including the notch
 
   Vector2 ToScreen(const Vector3& world) const;
-  Vector3 ToWorld(Vector2 screen) const;  // the point of the canvas at this pixel
+  Vector3 ToWorld(Vector2 pixel) const;  // the point of the canvas at this pixel
   // Converts a screen point to a point on a widget, relative to its pivot. Works for rotated widgets, too.
-  Vector2 ToLocal(const SceneObject& widget, Vector2 screen) const;
+  Vector2 ToLocal(const SceneObject& widget, Vector2 pixel) const;
 
   // All shown canvases that aren't inside another canvas, in drawing order: the last one lies on top.
   static const std::vector<Canvas*>& InOrder();

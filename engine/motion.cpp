@@ -410,9 +410,9 @@ void Motion::Jump(bool to_end) {
   loop_ = to_end ? std::max(loops_, 1) - 1 : 0;
   position_ = to_end ? Length() : 0;
   phase_ = to_end ? Phase::Done : Phase::Waiting;
-  const bool parts_at_end = to_end != IsLoopReversed();
-  JumpParts(parts_at_end);
-  if (has_begun_) Apply(Progress(parts_at_end ? duration_ : 0, parts_at_end));
+  const bool to_end_value = to_end != IsLoopReversed();  // a reversed loop ends at the start value
+  JumpParts(to_end_value);
+  if (has_begun_) Apply(Progress(to_end_value ? duration_ : 0, to_end_value));
 }
 
 void Motion::Advance(float elapsed) {

@@ -119,7 +119,7 @@ class Motion : public Object {
   Motion& Append(Motion& part);     // starts it after all other parts
   Motion& Append(float seconds);    // adds a pause after all other parts
   Motion& Append(Action<> action);  // calls it after all other parts
-  Motion& Join(Motion& part);       // starts it together with the part that was added last
+  Motion& Join(Motion& part);       // starts it with the last added part, without waiting for the delay of that part
   Motion& Prepend(float seconds);   // adds a pause before all other parts
 
   // Play and PlayBackwards continue from the point that the motion has reached.
@@ -177,7 +177,7 @@ class Motion : public Object {
   enum class Phase : std::uint8_t { Waiting, Running, Done, Killed };
   struct Entry {
     Ref<Motion> part;
-    double start, end;  // seconds from the start of the sequence
+    double start, end;  // seconds from the start of the sequence; `start` is after the part's delay
   };
 
   Ref<Object> owner_;
@@ -200,7 +200,7 @@ class Motion : public Object {
   std::shared_ptr<const Curve> curve_;
   std::vector<Entry> parts_;  // sorted by start
   double parts_time_ = 0;     // time in the current loop up to which the parts have been played
-  double last_start_ = 0;     // start of the part that was added last
+  double last_start_ = 0;     // start of the part that was added last, before its delay
 };
 
 template <class Value, class Get, class Set>

@@ -151,8 +151,9 @@ void SceneObject::UpdateShown() {
   if (shown == shown_) return;
   std::vector<Ref<Component>> changed;
   SetShownOfTree(shown, changed);
+  // Stopping a routine calls its Finally callbacks, which may destroy other components in `changed`.
   for (const Ref<Component>& component : changed)
-    if (component && !shown) component->StopRoutines();  // destructors in a routine may destroy other components
+    if (component && !shown) component->StopRoutines();
   for (const Ref<Component>& component : changed)
     if (component) component->UpdateShown();
 }

@@ -48,7 +48,7 @@ class Component : public Object {
   virtual void OnLayout() {}     // before drawing, when anything visible has changed; children before parents
   virtual void OnHidden() {}
   virtual void OnDestroyed() {}     // once, but only if OnCreated was called
-  virtual void OnQuit() {}          // when the application ends; also called while hidden
+  virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
   virtual void OnLook(Look&) {}     // changes how its object and all objects below look; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
   // Gives the component a plain look. Called if it was created automatically, since the template lacks it.
@@ -226,7 +226,7 @@ class Description {
   virtual void Refuse(std::string_view name, const char* why) {
     throw std::runtime_error(std::string(name) + ": " + why);
   }
-  virtual size_t items() { return 0; }  // the length of the JSON list that is being read
+  virtual size_t item_count() { return 0; }  // the length of the JSON list that is being read
 
   template <std::integral T>
   void Field(std::string_view name, T& value) {

@@ -136,7 +136,8 @@ void ScrollView::OnLateFrame() {
     return;
   }
   if (velocity_ == Vector2() && checked_at_ == picture_changes) return;
-  checked_at_ = picture_changes;  // Glide raises picture_changes if it moves the content; the next frame calls it again
+  // If Glide moves the content, picture_changes rises, so that the next frame calls Glide again.
+  checked_at_ = picture_changes;
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);
 }

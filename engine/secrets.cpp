@@ -15,7 +15,7 @@ namespace {
 constexpr size_t KeySize = 32, NonceSize = 12, TagSize = 16;
 
 void Check(int result) {
-  if (result != 1) throw std::runtime_error("sealing a secret failed");
+  if (result != 1) throw std::runtime_error("encrypting or decrypting a secret failed");
 }
 
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
@@ -83,7 +83,7 @@ std::string Secrets::Encrypt(const std::string& name, const std::string& text) {
   const std::string nonce = RandomBytes(NonceSize);
   Cipher cipher(Task::Encrypt, key_, nonce, name);
   const std::string encrypted_text = cipher.Run(text);
-  if (!cipher.Finish()) throw std::runtime_error("sealing a secret failed");
+  if (!cipher.Finish()) throw std::runtime_error("encrypting a secret failed");
   return nonce + cipher.GetTag() + encrypted_text;
 }
 

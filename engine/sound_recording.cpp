@@ -71,12 +71,12 @@ void SoundRecording::WriteSamples() {
 }
 
 void SoundRecording::ListCutOffSounds() {
-  // When still_plays is called, std::exchange has already put the sounds of this frame into playing_.
+  const List<Audio::Sound> previously_playing = std::exchange(playing_, Audio::Playing());
   const auto still_plays = [this](const Audio::Sound& sound) {
     return std::ranges::any_of(playing_,
         [&](const Audio::Sound& other) { return other.channel == sound.channel && other.ends == sound.ends; });
   };
-  for (const Audio::Sound& sound : std::exchange(playing_, Audio::Playing())) {
+  for (const Audio::Sound& sound : previously_playing) {
     const bool has_ended = !sound.loops && sound.ends <= Clock::real;
     if (!has_ended && !still_plays(sound)) ListSound("cut off: ", sound);
   }

@@ -40,10 +40,10 @@ class Rectangle : public Component {
   }
 };
 
-// A rotation. FromDegrees and ToDegrees convert from and to the angles of SceneObject::rotation. These angles turn the
-// object about the axes of its parent: first about z, then about x, then about y.
 constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
 
+// A rotation. FromDegrees and ToDegrees convert from and to the angles of SceneObject::rotation. These angles turn the
+// object about the axes of its parent: first about z, then about x, then about y.
 struct Quaternion {
   float x = 0, y = 0, z = 0, w = 1;
   static Quaternion FromDegrees(const Vector3& rotation);

@@ -94,8 +94,8 @@ Rect Sprites::VisibleAreaOf(const std::string& path) {
   return entry && entry->file ? entry->file->visible_area() : Rect{0, 0, 1, 1};
 }
 
-// Makes a texture for the picture in full size (`power` 0), in half of that size (-1), and so on. Other threads begin
-// to decode the picture.
+// Makes a texture for one size of the picture: `power` is 0 for the full size, -1 for half of it, and so on. Other
+// threads begin to decode the picture.
 static Entry::SizedTexture MakeTexture(const PictureFile& file, int power) {
   const auto [width, height] = file.SizeAt(power);
   SDL_Texture* texture = Window::MakeTexture(width, height);
@@ -131,7 +131,6 @@ void Sprites::FillTextures() {
     Guarded([&] { Window::Write(strip.texture, 0, strip.top, strip.pixels.get()); });
 }
 
-// A texture for a capture of the screen.
 struct CaptureTexture {
   SDL_Texture* texture = nullptr;
   Vector2 size;

@@ -52,7 +52,7 @@ class Reader : public Description {
       if (!asset && !path.empty()) Report(fmt::format("{}: there is no asset {}", name, path));
     });
   }
-  size_t items() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
+  size_t item_count() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
   void Field(std::string_view name, List<int>& items) override {
     if (faulty_ != Faulty::Throws) {  // reads the items one by one, so that only the faulty ones stay 0
       Items(name, items);
@@ -163,8 +163,8 @@ struct Node {
 // Fills the fields of a component with the values that its template contains.
 class Binder : public Reader {
  public:
-  // Adds the names of all fields to `known_names`, unless that is null. CheckNames then throws if the template has a
-  // name that isn't among them.
+  // Whenever a field is read, its name is added to `known_names`, unless that is null. CheckNames throws if the
+  // template has a name that isn't in this list.
   Binder(SceneObject& object, Json values, std::vector<std::string_view>* known_names,
       std::vector<std::type_index> types_being_made = {}, bool in_record = false)
       : Reader(values, Faulty::Throws),

@@ -34,21 +34,21 @@ std::optional<Color> ReadColor(std::string_view text) {
 std::pair<float, size_t> TextLayout::LetterPosition(size_t index) const {
   size_t line = lines_.size() - 1, run = 0;
   while (line > 0 && lines_[line].begin > index) --line;
-  for (size_t i = 0; i < line; ++i) run += lines_[i].runs;
+  for (size_t i = 0; i < line; ++i) run += lines_[i].run_count;
   float x = 0;
-  size_t next = lines_[line].begin;  // byte index of the letter whose position is x; NextLetter increases it
-  const auto add_letters = [&](size_t end, float size, bool bold) {
+  size_t next = lines_[line].begin;  // byte index of the letter that begins at x; NextLetter increases it
+  const auto add_widths_until = [&](size_t end, float size, bool bold) {
     while (next < std::min(end, index)) x += Font::Of(bold).Advance(NextLetter(text_, next)) * size;
   };
-  const size_t first_run = run, end_run = run + lines_[line].runs;
+  const size_t first_run = run, end_run = run + lines_[line].run_count;
   for (; run < end_run; ++run) {
     const Run& current = runs_[run];
     if (run > first_run && current.begin > index) break;
     next = std::max(next, current.begin);
     x = current.x;
-    add_letters(current.end, current.size, current.bold);
+    add_widths_until(current.end, current.size, current.bold);
   }
-  add_letters(index, style_->size, style_->bold);  // blanks at the end of the line are in no run
+  add_widths_until(index, style_->size, style_->bold);  // blanks at the end of the line are in no run
   return {x, line};
 }
 
@@ -209,7 +209,7 @@ void TextLayout::AddLine(size_t begin, size_t end, float scale) {
   line.width = x * scale;
   line.top = size_.y;
   line.baseline = line.top + font.ascent() * largest_size * scale;
-  line.runs = runs_.size() - first_run;
+  line.run_count = runs_.size() - first_run;
   line.height = font.height() * largest_size * scale;
   size_ = {std::max(size_.x, line.width), size_.y + line.height};
   lines_.push_back(line);
@@ -221,7 +221,7 @@ bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   lines_.clear();
   runs_.clear();
   size_ = {};
-  bool words_intact = true;  // false if a word had to be divided
+  bool words_intact = true;
   const float max_width = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
   const auto wrap_width = [&](size_t paragraph_start) {
     return style.even ? EvenWidth(paragraph_start, max_width) : max_width;

@@ -36,7 +36,7 @@ class TextLayout {
     float width = 0;
     float top = 0, baseline = 0;  // distances from the top of the text
     float height = 0;
-    size_t runs = 0;  // number of runs in this line
+    size_t run_count = 0;
   };
 
   // Lays out the text. Does nothing if text and style are the same as in the last call.

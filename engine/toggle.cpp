@@ -12,9 +12,9 @@ namespace engine {
 void Toggle::Switch(bool on, bool notify) {
   if (std::exchange(on_, on) == on) return;
   ShowMark();
-  if (!on && group && group->on_.get() == this) group->on_ = nullptr;
+  if (!on && group && group->switched_on_.get() == this) group->switched_on_ = nullptr;
   if (on && group) {
-    const Ref<Toggle> previous = std::exchange(group->on_, this);
+    const Ref<Toggle> previous = std::exchange(group->switched_on_, this);
     if (previous && previous.get() != this) previous->Switch(false, notify);
   }
   if (!notify) return;
@@ -33,11 +33,11 @@ void Toggle::OnClick(const PointerEvent&) {
 
 void Toggle::OnShown() {
   ShowMark();
-  if (!on_ || !group || group->on_.get() == this) return;
-  if (group->on_)
+  if (!on_ || !group || group->switched_on_.get() == this) return;
+  if (group->switched_on_)
     SetQuietly(false);  // in the template, another toggle of the group is on, too
   else
-    group->on_ = this;
+    group->switched_on_ = this;
 }
 
 void Toggle::ApplyDefaultLook(const std::string& field_name) {
@@ -56,7 +56,7 @@ void Toggle::ApplyDefaultLook(const std::string& field_name) {
 }
 
 void ToggleGroup::SetAllOff() {
-  if (on_) on_->Set(false);
+  if (switched_on_) switched_on_->Set(false);
 }
 
 }  // namespace engine

@@ -36,13 +36,13 @@ class Toggle : public Control {
 // Of the toggles that belong to this group, at most one is on.
 class ToggleGroup : public Component {
  public:
-  bool allowOff = false;                    // whether a touch can switch off the toggle that is on
-  Toggle* on() const { return on_.get(); }  // the toggle that is on, or null
+  bool allowOff = false;                             // whether a touch can switch off the toggle that is on
+  Toggle* on() const { return switched_on_.get(); }  // the toggle that is on, or null
   void SetAllOff();
 
  private:
   friend class Toggle;
-  Ref<Toggle> on_;
+  Ref<Toggle> switched_on_;
 };
 
 }  // namespace engine

@@ -48,10 +48,11 @@ class Window {
   static void Write(SDL_Texture* texture, int x, int y, Pixels pixels);
   static bool prefers_red_first();  // true: Write is faster for Pixels with `red_first`
   static void Free(SDL_Texture* texture);
-  // Has the following functions draw to this texture, or to the window if it is null. Returns the previous target.
+  // After this call, the functions below draw to `texture`, or to the window if it is null. Returns the previous
+  // target.
   static SDL_Texture* SetTarget(SDL_Texture* texture);
   static void Fill(const Rect& area, const Color& color);
-  // Replaces everything that was drawn so far by the texture, even where that is transparent.
+  // Replaces everything that was drawn so far by the texture. The old picture doesn't show through transparent parts.
   static void ReplacePicture(SDL_Texture* texture);
   // `triangles` has three indices in `vertices` for each triangle. With `additive`, the colours are added to those that
   // were drawn before, like light, instead of covering them. Changes `vertices`: their positions may get rounded.

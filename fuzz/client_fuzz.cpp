@@ -121,7 +121,7 @@ struct ClientFuzz : tests::BattleJourney {
 
   // Presses random widgets until the lobby is open, which must always be possible. Starts the game again if it quits.
   bool ReturnToLobby() {
-    std::string log;  // the presses, the latest first
+    std::string log;  // the presses and restarts, the latest first
     for (int tries = 0, times_in_lobby = 0; tries < 1000; ++tries) {
       tests::Frames(10);
       game_server.Order("advance 1");
@@ -131,7 +131,7 @@ struct ClientFuzz : tests::BattleJourney {
       if (std::exchange(Device::quit_requested, false) || is_stuck) {
         player->program.End();
         player->program.Start();
-        log += "restart ";
+        log.insert(0, "restart\n");
       }
       times_in_lobby = InLobby() ? times_in_lobby + 1 : 0;
       if (times_in_lobby == 3) return true;

@@ -92,6 +92,7 @@ flatbuffers::Offset<T> MessageGenerator::CallWithRandomFields(
   ++depth_;
   code_ += '(';
   const auto separate = [this] { code_ += code_.back() == '(' ? "" : ", "; };
+  // Braces, unlike parentheses, make sure that the values are generated in this order.
   const std::tuple<Fields...> fields{(separate(), GenerateValue(Type<Fields>()))...};
   --depth_;
   code_ += ')';

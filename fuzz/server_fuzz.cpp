@@ -86,7 +86,8 @@ struct ServerFuzz : testing::Test {
         if (messages.RandomBelow(50)) player.Answer(answer);
       }
     if (messages.RandomBelow(200) == 0) players[index].reset();
-    game_server.WaitForAnswers();  // until the server has noticed that the connection is closed
+    // If the connection was closed, the server must notice this before the test goes on.
+    game_server.WaitForAnswers();
   }
 
   void GiveRandomOrder() {

@@ -37,7 +37,8 @@ void AttendanceCheckUI::OnHidden() {
 }
 
 // A battle that begins before the player closes the page destroys the page, and CloseUI is never called. The received
-// rewards are then added to the account here. The page opens again for the others.
+// rewards are then added to the account here. If the player has not received all rewards yet, the page opens again
+// after the battle.
 void AttendanceCheckUI::OnDestroyed() {
   if (User().IsEnableRecvAttendanceCheckReward()) User().NeedAttendanceCheckReward = true;
   if (!RewardItemList.empty()) User().AddReward(std::exchange(RewardItemList, {}));

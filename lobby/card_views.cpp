@@ -35,7 +35,7 @@ void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
   ShowIcon(cardGrade, card->RatingIcon_Path());
   ShowIcon(cardType, card->CardClassIcon_Path());
   AutoPos = false;
-  cardDec->text = UIManager::GetCardSkillDescription(id, TBL::StatsKey(id, card->CardRating, card->Level));
+  cardDec->text = UIManager::GetCardSkillDescription(id, TBL::StatsKey(id, /*grade=*/1, card->Level));
   const auto row = TBL::CARDDATA_TABLE::FindById(id);
   cardName->text = row ? TBL::Text(row->CardName) : "";
   object().position = Vector3{100, 1'000'000'000, 0};  // off the screen until the texts are laid out

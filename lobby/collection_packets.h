@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// For NetworkManager::IsGateOpen<C2S_User_Card_Upgrade>(), which returns false while such a request is unanswered.
+// Screens need these types for NetworkManager::PassGate and IsGateOpen, for example PassGate<C2S_User_Card_Upgrade>().
 struct C2S_User_Card_Upgrade;
 struct C2S_User_Mastery_LevelUP;
 

@@ -95,10 +95,10 @@ void CooperationUI::RefreshTries() {
   SeasonPassBuy->SetObjectActive(User().CurSeasonID > 0 && !User().m_bSeasonPass);
 }
 
-// `lack` must be true, since the popup has no other text for the season pass.
 void CooperationUI::OnClickNolloPass() {
-  if (!User().m_bSeasonPass)
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
+  if (User().m_bSeasonPass) return;
+  // If `lack` were false, the popup would have no text for the season pass.
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
 }
 
 Vector3 CooperationUI::GetRewardEffectPosition() const {
@@ -137,10 +137,10 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
     const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_bag);
     const bool exceeds_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
-    // A full gauge continues from 0, unless the player must take a card pack before more rounds count. If the number of
-    // rounds decreases, an empty gauge continues from 1.
-    const float next_start =
-        exceeds_gauge && new_progress.gauge != first_target ? 1 - first_target : new_progress.gauge;
+    // A full gauge starts again at 0. It only stays full if MaxCoopTotalClearRound is reached. If the number of rounds
+    // has decreased, an empty gauge starts again at 1.
+    const bool starts_again = exceeds_gauge && new_progress.gauge != first_target;
+    const float next_start = starts_again ? 1 - first_target : new_progress.gauge;
     sequence.Append(
         Motion::To(*TotalClearRoundGauge, &Picture::fill, first_target, exceeds_gauge ? GaugeTime / 2 : GaugeTime));
     sequence.Append({this, [=, this] {
@@ -182,18 +182,18 @@ void CooperationUI::OnClickRecvClearReward() {
 
 // ---- entering a battle ----
 
-bool CooperationUI::HasTicket() const {
+bool CooperationUI::HasTicketOrShowsRefusal() const {
   if (COOPTicketCount > 0) return true;
   Popups().ShowRefusal(Text("COOP_Alert_NotEnoughTicket", "<color=#FF9B3A>더이상 협동전에 참여할 수 없습니다</color>"));
   return false;
 }
 
 void CooperationUI::OnClickQuickMatching() {
-  if (HasTicket()) NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
+  if (HasTicketOrShowsRefusal()) NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
 }
 
 void CooperationUI::OnClickJoinPlay() {
-  if (!HasTicket()) return;
+  if (!HasTicketOrShowsRefusal()) return;
   const auto popup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
   CooperationFriendlyMatchingPopup = popup;
   if (popup) popup->SetCanvas(*object().Get<Canvas>());

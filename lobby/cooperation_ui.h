@@ -63,7 +63,7 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   void UpdateTotalClearRoundInfo(int old_rounds, int total_rounds);  // counts up the number in the gauge
   void StopCounting();
   void RefreshTries();
-  bool HasTicket() const;
+  bool HasTicketOrShowsRefusal() const;
 
   Ref<Motion> number_motion_;  // started by UpdateTotalClearRoundInfo
 };

@@ -28,7 +28,7 @@ void EmoticonAni::OnStart() {
     SetPlay();
 }
 
-void EmoticonAni::SetAnimationOnceStarted(EmoticonAnimationState state) {
+void EmoticonAni::SetAnimationNowOrInOnStart(EmoticonAnimationState state) {
   if (skeleton)
     SetAnimation(state);
   else
@@ -37,12 +37,12 @@ void EmoticonAni::SetAnimationOnceStarted(EmoticonAnimationState state) {
 
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
-  SetAnimationOnceStarted(EmoticonAnimationState::Play);
+  SetAnimationNowOrInOnStart(EmoticonAnimationState::Play);
   // Without a skeleton, OnStart has not run yet. OnStart calls this function again, which then plays the sound.
   if (skeleton && SoundID > 0) Sounds().PlaySound(SoundID);
 }
 
-void EmoticonAni::Refresh() { SetAnimationOnceStarted(EmoticonAnimationState::Wait); }
+void EmoticonAni::Refresh() { SetAnimationNowOrInOnStart(EmoticonAnimationState::Wait); }
 
 void EmoticonAni::SetStop() {
   Refresh();

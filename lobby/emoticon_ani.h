@@ -10,16 +10,18 @@ enum class EmoticonAnimationState { None, Wait, Play };
 class EmoticonAni : public Component {
  public:
   Shared<EmoticonDataInfo> info;  // only needed in the lobby
-  // Names of the skeleton's animations. The first three are for waiting: for an emoticon that the player has, has
-  // chosen for battles, or doesn't have.
-  std::string HaveAnimationName, HaveRegistryAnimationName, NotHaveAnimationName, PlayAnimationName;
+  // Names of the skeleton's animations. The first three are played while the emoticon waits.
+  std::string HaveAnimationName;          // the player has the emoticon
+  std::string HaveRegistryAnimationName;  // the player has chosen the emoticon for battles
+  std::string NotHaveAnimationName;       // the player doesn't have the emoticon
+  std::string PlayAnimationName;
   std::string GestureAnimationName;  // played in the lobby instead of PlayAnimationName; may be empty
   Ref<SceneObject> EventObject;      // receives presses
   Ref<Skeleton> skeleton;
   EmoticonAnimationState OnStartAnimationState{};  // state that was requested before OnStart
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
-  bool ShowRegistry = false;  // false replaces HaveRegistryAnimationName by HaveAnimationName
+  bool ShowRegistry = false;  // whether HaveRegistryAnimationName may be played; if not, HaveAnimationName replaces it
   bool FinishPlay = false;    // whether the animation has been played to its end
   int SoundID = 0;
   float LoopPlayIntervalTime = 0;  // seconds
@@ -47,5 +49,5 @@ class EmoticonAni : public Component {
  private:
   const std::string& WaitingAnimation() const;
   const std::string& PlayingAnimation() const;
-  void SetAnimationOnceStarted(EmoticonAnimationState state);  // sets it now, or in OnStart if OnStart has not run yet
+  void SetAnimationNowOrInOnStart(EmoticonAnimationState state);
 };

@@ -14,7 +14,7 @@ COMPONENT(LobbyCharacter, Component) {
   CALLS(OnClickFace, OnBeginDrag, OnDrag, OnEndDrag)
 }
 
-static constexpr const char* OnCardPack = "OnCardPack";  // animation parameter: the avatar holds a pack
+static constexpr const char* HoldsPack = "OnCardPack";  // animation parameter: whether the avatar holds a pack
 
 void LobbyCharacter::OnCreated() {
   UI().lobbyCharacter = this;
@@ -23,13 +23,13 @@ void LobbyCharacter::OnCreated() {
 
 void LobbyCharacter::OnShown() {
   if (!CardPackObj || !activeGetBag) return;
-  animator->SetBool(OnCardPack, true);
+  animator->SetBool(HoldsPack, true);
   animator->SetTrigger("Bag_Stand");
 }
 
 void LobbyCharacter::OnClickFace() {
   if (isMatching || isDrag) return;
-  const List<std::string>& triggers = animator->GetBool(OnCardPack) ? Bag_Trigger : Base_Trigger;
+  const List<std::string>& triggers = animator->GetBool(HoldsPack) ? Bag_Trigger : Base_Trigger;
   if (triggerIndex < 0 || triggerIndex >= static_cast<int>(triggers.size())) triggerIndex = 0;
   if (!triggers.empty()) animator->SetTrigger(triggers[triggerIndex++]);
   if (FaceTouchSoundID > 0) Sounds().PlaySound(FaceTouchSoundID);
@@ -58,7 +58,7 @@ void LobbyCharacter::TakePack(int slot_index, const char* trigger) {
     return;
   }
   slotIndex = slot_index;
-  animator->SetBool(OnCardPack, true);
+  animator->SetBool(HoldsPack, true);
   animator->SetTrigger(trigger);
   CardPackObj->SetActive(true);
   activeGetBag = true;
@@ -70,7 +70,7 @@ void LobbyCharacter::SetCardPack(int slot_index, bool replaces_pack) {
 }
 
 void LobbyCharacter::ReleaseCardPack() {
-  animator->SetBool(OnCardPack, false);
+  animator->SetBool(HoldsPack, false);
   animator->SetTrigger("Bag_Release");
   if (CardPackObj) CardPackObj->SetActive(false);
   CardPackObj = nullptr;
@@ -80,7 +80,7 @@ void LobbyCharacter::ReleaseCardPack() {
 void LobbyCharacter::SetMatchingAnimation(bool is_matching) {
   if (!animator) return;
   isMatching = is_matching;
-  const char* idle_trigger = animator->GetBool(OnCardPack) ? "Bag_Stand" : "Bag_Release";
+  const char* idle_trigger = animator->GetBool(HoldsPack) ? "Bag_Stand" : "Bag_Release";
   animator->SetTrigger(is_matching ? "Search" : idle_trigger);
 }
 

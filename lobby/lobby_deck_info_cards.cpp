@@ -258,17 +258,17 @@ void LobbyDeckInfo::ReleaseCard() {
     RequestCardExchange(*CurSelectCard->CardData, *PointingDeckCard->CardData);
 }
 
-// Asks the server to put `chosen` into the deck in place of `replaced`. If the deck would lose its last character card,
-// the player only gets a message.
+// Asks the server to put `chosen` into the deck in place of `replaced`. If a support card would replace the deck's last
+// character card, the player only gets a message. Trap and util cards may replace it.
 void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDataInfo& replaced) const {
   const auto& deck = User().GetCurDeckCardList();
   const auto count_in_deck = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
   };
-  const bool removes_last_character = count_in_deck(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
-                                      replaced.CardType == E_CARDTYPE::Character &&
-                                      chosen.CardType == E_CARDTYPE::Support;
-  if (removes_last_character) {
+  const bool replaces_last_character_with_support =
+      count_in_deck(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
+      replaced.CardType == E_CARDTYPE::Character && chosen.CardType == E_CARDTYPE::Support;
+  if (replaces_last_character_with_support) {
     SystemPopup::ShowPopup(TBL::Text("Deck_Alert_LimitCharacterCard", "캐릭터 카드는\n반드시 1개 이상 있어야 합니다."));
     if (count_in_deck(&CardDataInfo::CardID, chosen.CardID) > 0)
       SystemPopup::ShowPopup(TBL::Text("Deck_Alert_SameCard", "동일한 카드가 이미 등록되어 있습니다."));

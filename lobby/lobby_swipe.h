@@ -3,7 +3,7 @@
 
 class PanelHolder;
 
-// Receives sideways drags from lists on the lobby's pages, and passes them on to PanelHolder, which turns the pages.
+// Receives sideways drags on the lobby's pages, and passes them on to PanelHolder, which turns the pages.
 class LobbySwipe : public ISwipeDrag {
  public:
   Ref<PanelHolder> holder;

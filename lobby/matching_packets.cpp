@@ -107,7 +107,7 @@ Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
 void ShowMatchmaking(BattleZoneType type) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   lobby.DirectSetIndex(PanelHolder::Home, /*PlayScrollEffect=*/false);  // the player may have opened another page
-  lobby.CloseEtcLobbyUI();  // would cover the button that cancels the matchmaking
+  lobby.CloseEtcLobbyUI();  // an open panel would cover the button that cancels the matchmaking
   lobby.StartMatchingEffect(type);
 }
 
@@ -244,7 +244,7 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   Popups().ShowTicker(TBL::Text("Matching_Found"));
   Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [battle_id, key_number] {
-    // If the client has moved to another server meanwhile, the battle doesn't exist there.
+    // A move to another server ends the matchmaking. The battle doesn't exist on the new server.
     const bool has_matchmaking_ended = Network().BattleMatchingID == 0;
     if (!has_matchmaking_ended) SendBattleZoneEnter(battle_id, key_number);
   }});

@@ -27,8 +27,8 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// The first step can't begin earlier, since it needs the motions of the screen's parts. If MatchingStep isn't None, the
-// server has already found a match, and the screen is closing.
+// The first step only begins here, since it needs the motions of the screen's parts. If the matchmaking has already
+// ended, MatchingStep is Close, and the screen must not start again.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }

@@ -166,7 +166,7 @@ void PanelHolder::StartMove(float endPos, float seconds) {
   if (swipeCo) swipeCo->Stop();
   ButtonPanelMoveOn = true;
   if (seconds > 0) swipeCo = StartRoutine(SmoothMove(scrollbar->value(), endPos, seconds));
-  if (!swipeCo) FinishMove(endPos);  // also if the lobby is hidden, since no routine can start then
+  if (!swipeCo) FinishMove(endPos);  // `seconds` is 0, or the lobby is hidden, so that no routine can start
 }
 
 void PanelHolder::FinishMove(float endPos) {

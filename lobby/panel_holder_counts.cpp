@@ -53,8 +53,9 @@ Routine PanelHolder::UpdateExpAction(
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
   Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // The gauge gains `distance` points of experience in `duration` seconds. If the player reaches a new level, all of
-  // `new_exp` is added to `distance`, so that the gauge moves faster.
+  // Sets the speed of the gauge: `distance` points of experience in `duration` seconds. If the player reaches a new
+  // level, `distance` includes the player's total experience, which is more than the gauge has to gain. So the gauge
+  // then moves faster, and needs less than `duration` seconds.
   std::int64_t distance = addEXP;
   if (addLevel > 0) {
     distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;

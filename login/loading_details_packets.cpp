@@ -95,7 +95,7 @@ void ReadShopAndEvents(const S2C_User_Load_SubData& data) {
   ShopManager::Instance().ShopNewRedDot = true;
   for (const GMEventInfo* event : data.StGMEventInfoList()) GMEventManager::Instance().AddGMEventInfo(*event);
   EventModeManager& modes = EventModeManager::Instance();
-  modes.Initialize();  // removes the old modes: the server sends the account again when a season begins
+  modes.Initialize();  // removes the old modes, since the server sends this message again when a season begins
   for (const EventModePack* mode : data.StEventModePackList()) modes.AddEventModeInfo(*mode);
   modes.SortEventModeInfo();
   if (const auto events = UI().LobbyEventModePanel) events->RefreshUI();
@@ -128,7 +128,8 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
     User().SavePushOption();
   }
 
-  // Also adds uncollected rewards to the account, except the reward on the open attendance page, which the page adds.
+  // ClearUserAttendanceCheckInfo also adds the uncollected rewards to the account. If the attendance page is just
+  // giving the player a reward, the page adds this reward itself.
   User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;

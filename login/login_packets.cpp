@@ -64,7 +64,7 @@ void NetworkManager::UpdateLoginSocialAuthInfo() {
   AnalyticsEventManager::Instance().SetLoginTypeProperty(eSocialAuthType);
 }
 
-// Not used, since the first sign-in of a guest also creates the account.
+// No screen uses this function, since the first sign-in of a guest also creates the account.
 void CreateGuest() { Send<C2S_CreateGuest>(ProtocolVersion::Current, OSType::android); }
 
 void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {

@@ -29,7 +29,8 @@ void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
   const bool is_guest = social.GuestLogin();
-  // If the game was closed while a guest was linking the account to a provider, such as Google, cancels the linking.
+  // A guest is only signed in to a provider, such as Google, if the game was closed while the guest was linking the
+  // account to it. Cancels the linking.
   if (is_guest && social.signedIn) social.OnSignOut(/*keeps_guest=*/true);
   const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   was_refused_ = std::exchange(social.Refused, false);

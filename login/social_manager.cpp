@@ -60,9 +60,8 @@ eSocialPlatform SocialManager::GetSignInSocialPlatform() const {
 
 void SocialManager::Init(eSocialPlatform platform, Action<bool> callback) {
   m_SocialType = platform;
-  std::unique_ptr<ISocialPlatform> provider = ISocialPlatform::Create(platform);
-  const bool replaces_provider = provider || platform == eSocialPlatform::Guest;
-  if (replaces_provider) engine::DeleteLater(std::exchange(ISocial, std::move(provider)));
+  const bool keeps_provider = platform == eSocialPlatform::None;
+  if (!keeps_provider) engine::DeleteLater(std::exchange(ISocial, ISocialPlatform::Create(platform)));
   if (ISocial) {
     ISocial->Init(callback);
     return;

@@ -8,7 +8,7 @@
 // the game server has sent.
 class SocialManager : public CSingletonMono<SocialManager> {
  public:
-  eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current or last sign-in
+  eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current sign-in; OnSignOut resets it
   std::unique_ptr<ISocialPlatform> ISocial;              // null for guests
   bool signedIn = false;                                 // whether the identity service has a signed-in user
   bool Refused = false;  // whether the game server refused the last sign-in; the player must then choose an account

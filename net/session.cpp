@@ -57,7 +57,8 @@ Routine Session::Connect(int port, std::string ip, Action<> callback) {
     else
       co_await NextFrame{};
   }
-  if (stream_ == attempt || !stream_) callback();
+  const bool is_replaced = stream_ && stream_ != attempt;
+  if (!is_replaced) callback();
 }
 
 void Session::ConnectCallback(SocketError error) {

@@ -54,9 +54,10 @@ void SessionManager::OnDestroyed() {
 // ---- connecting and disconnecting ----
 
 void SessionManager::OnConnected() {
-  // After a move from another server (KeyLogin), ResendUnconfirmed will send these requests again. Until then, an
-  // infinite `sent` prevents TimeSync from removing them. In all other cases, the client loads the account again.
+  // After a move from another server (KeyLogin), ResendUnconfirmed will send the requests again. In all other cases,
+  // the client loads the account again, so the requests are obsolete.
   if (Network().ReLoginState != NetworkManager::eReLoginState::KeyLogin) unconfirmed_.clear();
+  // TimeSync must not remove the requests before ResendUnconfirmed has sent them.
   for (UnconfirmedRequest& request : unconfirmed_) request.sent = std::numeric_limits<double>::infinity();
   ExecuteTimeSync(KindofSession::Login);  // sends a time request, which must be the first packet to the server
   OnSessionConnected();
@@ -157,8 +158,8 @@ void SessionManager::BeginPlayerWait() {
   if (!_justOnceFlag) SendTimeRequest();
 }
 
-// While the player waits for an answer, the server has one second to respond. At other times, it has at least until the
-// next call of CheckConnection.
+// While the player waits for an answer, the server must respond within one second. At other times, a missing answer is
+// only overdue after CheckConnection has noticed it.
 bool SessionManager::IsAnswerOverdue() const {
   constexpr double MaxResponseTime = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;

@@ -123,8 +123,8 @@ void ClassProgressPage::FullProgress() {
 }
 
 size_t ClassProgressPage::BarIndexAt(int trophies) const {
-  const auto end = std::ranges::find_if(ProgessValue, [&](int value) { return value >= trophies; });
-  return static_cast<size_t>(std::min(end - ProgessValue.begin(), std::ssize(ProgessValue) - 1));
+  const auto bar_end = std::ranges::find_if(ProgessValue, [&](int value) { return value >= trophies; });
+  return static_cast<size_t>(std::min(bar_end - ProgessValue.begin(), std::ssize(ProgessValue) - 1));
 }
 
 float ClassProgressPage::FillOfBar(size_t bar, int trophies) const {

@@ -46,10 +46,11 @@ void EventModeRewardItem::Refresh() {
   const auto mode = level ? EventModeManager::Instance().GetEventModeInfo(level->EventData_ID) : nullptr;
   if (!mode) return;
   const int current = mode->GetCurrentAIEventModeLevelIndex();
-  const bool all_clear = LevelIndex == current && mode->IsAllClearAIEventModeLevel();
-  OnImage->SetActive(LevelIndex == current && !all_clear);
-  OffImage->SetActive(LevelIndex != current);
-  AllClearImage->SetActive(all_clear);
+  const bool is_current = LevelIndex == current;
+  const bool all_clear = mode->IsAllClearAIEventModeLevel();
+  OnImage->SetActive(is_current && !all_clear);
+  OffImage->SetActive(!is_current);
+  AllClearImage->SetActive(is_current && all_clear);
 
   const int amount = level->EventAI_RewardAmount;
   const auto item = TBL::ITEMDATA_TABLE::FindById(level->EventAI_RewardID);

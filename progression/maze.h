@@ -57,7 +57,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold when the page opens, or 0 for none. After a battle, this is the stage that was played
-// (`last_played`) or, after a victory in the highest cleared stage, the next stage, if any. If the player doesn't come
-// from a battle, `last_played` is 0, and the stage after the highest cleared one unfolds.
+// Returns the stage to unfold when the page opens, or 0 for none. Usually, this is the stage after the highest one that
+// the player has cleared. After a defeat or a battle in a lower stage, and if there is no next stage, it is
+// `last_played`: the stage of the last battle, or 0 if the player does not come from a battle.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

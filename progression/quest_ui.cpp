@@ -39,8 +39,8 @@ void QuestUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] { amounts_changed_ = true; }});
 }
 
-// Shows changed amounts. If another page covers this one, waits until that page has closed, since new points only fly
-// to the gauge then.
+// Shows changed amounts, but not while another page covers this one. That page may show a reward whose quest points fly
+// to the gauge when the page closes. Until then, the gauge must show the old points.
 void QuestUI::OnFrame() {
   if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(amounts_changed_, false)) return;
   RefreshQuestCardPackRewardUI();

@@ -91,7 +91,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   constexpr int NotEnoughJewels = 3;
   Network().OpenGate<C2S_User_SeasonPass_Unlock>();
   if (answer.NResult() == NotEnoughJewels) {
-    // With `lack` = false, the popup asks whether to go to the shop, but doesn't say that the jewels are too few.
+    // `lack` is false although jewels are missing: the popup then only asks whether the player would like more jewels.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
     return;
   }
@@ -118,15 +118,14 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
         TBL::MessageWithResult("Fault_Reward", "OnRecvSeasonPassGet error result Num : {0}", answer.NResult()));
   } else {
     const SeasonPassInfo& taken = *answer.StChangedSeasonPassInfo();
-    const bool paid_taken = taken.NGetCharge() != 0;
     const auto known = User().GetSeasonPassRewardInfo(taken.NTier());
-    const bool is_new_reward_paid = paid_taken && !(known && known->m_bReceivedChargeReward);
+    const bool was_paid_reward_taken = known && known->m_bReceivedChargeReward;
+    const bool is_new_reward_paid = taken.NGetCharge() != 0 && !was_paid_reward_taken;
     User().UpdateSeasonPassRewardInfo(taken);
     int reward = 0;
     if (const auto row = TBL::SEASONPASSDATA_TABLE::FindById(taken.NTier()))
       reward = is_new_reward_paid ? row->BuyRewardID : row->FreeRewardID;
-    // The page compares `paid_taken` with what it still shows, and so finds the new reward.
-    const Vector3 from = page ? page->GetRewardEffectPos(taken.NTier(), paid_taken) : Vector3();
+    const Vector3 from = page ? page->GetRewardEffectPos(taken.NTier(), is_new_reward_paid) : Vector3();
     TakeAndShowReward(answer, reward, from);
   }
   if (page) page->Refresh();

@@ -33,9 +33,8 @@ class SeasonPassUI : public PageUI {
   void SetSesonPass();
   void Refresh();
   void SetNowTier();  // moves `pivot` to the current tier
-  // Returns the world position of the reward that the player has just taken. `passChange` is true if the player has
-  // taken the tier's pass reward, now or earlier. Must be called before Refresh, while the page does not show the new
-  // reward as taken yet.
+  // Returns the world position of the reward that the player has just taken: the pass reward if `passChange` is true
+  // and the page does not show this reward as taken yet, otherwise the free reward. Must be called before Refresh.
   Vector3 GetRewardEffectPos(int Tier, bool passChange) const;
   Vector3 GetGoldRewardEffectPos() const;
 

@@ -34,7 +34,7 @@ void SeasonPassUnLockPopup::OnClickBuy() {
   if (User().NeedCostItemCount(UserItemType::Cash, cost))
     NetworkVeltrane::SendSeasonPassUnlock();
   else
-    // With `lack` = false, the popup asks whether to go to the shop, but doesn't say that the jewels are too few.
+    // `lack` is false although jewels are missing: the popup then only asks whether the player would like more jewels.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
 }
 

@@ -23,9 +23,9 @@ class FrameReader {
 
   std::span<std::uint8_t> PrepareSpace();  // the space for the next received bytes; never empty
   void Received(std::size_t count) { end_ += count; }
-  // Returns the next packet, or nothing until all of its frame has arrived. A packet without a body is returned only
-  // after the first byte of the following frame has arrived, too; but all messages have a body. Throws if the header is
-  // invalid. The connection must then be closed, since the start of the next frame is unknown.
+  // Returns the next packet, or nothing until all of its frame has arrived. All messages have a body; a packet without
+  // one would only be returned when the next frame begins to arrive. Throws if the header is invalid. The connection
+  // must then be closed, since the start of the next frame is unknown.
   std::optional<Packet> Next();
 
  private:

@@ -6,7 +6,8 @@
 
 namespace NetworkVeltrane {
 
-// The id of a message, set below for each line of packet_ids.inc. The 0 here is never used.
+// ListedId is the id of a message in packet_ids.inc. PacketId is only instantiated for the messages in this list, so
+// the value 0 is never used.
 template <class Message>
 constexpr std::uint16_t ListedId = 0;
 template <class Message>

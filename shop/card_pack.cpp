@@ -26,7 +26,7 @@ COMPONENT(CardPackSound, Component) { CALLS(OnCardPackSound) }
 COMPONENT(CardPackBox, CardPackSound) { CALLS(FirstOpen) }
 
 static constexpr int RevealSound = 100058, SSRSound = 100055, NewCardSound = 100033;
-static constexpr float CountingTime = 1, ReplacementCountingTime = 0.5f;  // seconds
+static constexpr float CountingTime = 1, SurplusRewardCountingTime = 0.5f;  // seconds
 
 static int MaxLevel() { return VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel"); }
 static void PlaySound(int sound_id) { Sounds().PlaySound(sound_id); }
@@ -166,7 +166,7 @@ void CardPack::ShowLevelAndCopies(const CardDataInfo& info) {
   }
   if (info.CardCount == 0) FirstCard();
   ShowCopies(info.NowCardCount, info.NextCardLevelCount);
-  // Until the counting begins, the text of a new card shows the copies from the pack, although the gauge is empty.
+  // The gauge of a new card is empty until its copies are counted up. But the text shows their number at once.
   if (info.CardCount == 0)
     CardCount->text = engine::Format("{0} / {1}", CurrentItem().ItemCount, info.NextCardLevelCount);
 }
@@ -215,7 +215,7 @@ void CardPack::StartCardCountAction() {
   if (item.CountOverRewardItemType == UserItemType::None) return;
   CountOverReward->SetActive(true);
   CountOverRewardIcon->sprite = TBL::ITEMDATA_TABLE::FindById(item.CountOverRewardItemID)->ImagePath;
-  StartCounting(0, item.CountOverRewardItemCount, ReplacementCountingTime,
+  StartCounting(0, item.CountOverRewardItemCount, SurplusRewardCountingTime,
       {this, [this](int amount) { CountOverRewardValueText->text = engine::Format("+ {0}", amount); }});
 }
 

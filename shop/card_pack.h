@@ -39,7 +39,7 @@ class CardPack : public Component {
   List<Ref<DisplayCarPackCard>> cardDisplayList;
   Ref<CardPackOpenPopup> cardPackUI;
   int Index = -1;              // index of the current item in itemList; -1 before the first
-  int SSRCardIndex = -1;       // index of the card with the highest rating, SSR, at which the current skip stops, or -1
+  int SSRCardIndex = -1;       // index of the SSR card (the highest rating) at which the last skip stopped, or -1
   bool IsOpenProcess = false;  // the current item is still coming out of the bag
   bool IsSkipProcess = false;
   bool IsFirstOpen = false;  // the current item is the first one that is shown

@@ -31,7 +31,8 @@ bool CardPackContentsPopup::ShowPack(int pack_item, int player_class) {
     label->text = card_count != 0 ? engine::Format("X{0}", card_count) : "";
     return card_count != 0;
   };
-  const bool guarantees_rating[] = {show_count(R_Image, R_Count, pack.GuaranteeCardR),
-      show_count(SR_Image, SR_Count, pack.GuaranteeCardSR), show_count(SSR_Image, SSR_Count, pack.GuaranteeCardSSR)};
-  return std::ranges::find(guarantees_rating, true) != std::end(guarantees_rating);
+  const bool has_r = show_count(R_Image, R_Count, pack.GuaranteeCardR);
+  const bool has_sr = show_count(SR_Image, SR_Count, pack.GuaranteeCardSR);
+  const bool has_ssr = show_count(SSR_Image, SSR_Count, pack.GuaranteeCardSSR);
+  return has_r || has_sr || has_ssr;
 }

@@ -49,7 +49,8 @@ std::string CardPackPopup::CardPackOpenTime(int sec) {
 
 // ---- the buttons that fit the pack's state ----
 
-// Also true if another pack is reserved: the server begins to unlock that pack before it handles the next request.
+// Returns whether the server is unlocking another pack. A reserved pack counts, too: once the previous pack is
+// unlocked, the server begins with the reserved pack before it handles the next request.
 static bool IsAnotherUnlocking(const LobbyCardPackSlot& slot) {
   return std::ranges::any_of(UI().LobbyUIPanelHolder->LobbyCardPackSlotList, [&](const auto& other) {
     return &*other != &slot && (other->CurState == State::WaitTime || other->CurState == State::Reserve);
@@ -121,7 +122,7 @@ void CardPackPopup::OnClickDirectOpen() {
     OnClickOpen();
     return;
   }
-  // `lack` only selects the popup's text.
+  // With `lack` set to false, the popup only asks whether the player would like more jewels.
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
       UserItemType::Cash, /*lack=*/false, {this, [this] { OnClick_Close(); }});
 }

@@ -24,9 +24,10 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
                            show_cell(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}") +
                            show_cell(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
   const bool has_all_ratings = rating_count == 3;
+  const bool is_first_row_full = pack.GoldAmount != 0 && pack.MaxCardAmount != 0;
   grid->columns = has_all_ratings ? 3 : 2;  // the ratings are in the second row
   EmptyCard->SetActive(has_all_ratings);
-  bar->SetObjectActive(has_all_ratings || (rating_count > 0 && pack.GoldAmount != 0 && pack.MaxCardAmount != 0));
+  bar->SetObjectActive(has_all_ratings || (rating_count > 0 && is_first_row_full));
   SetObjectActive(true);
   SetPos(pos);
 }

@@ -8,7 +8,7 @@ class CardPackTooltip : public Tooltip {
   Ref<SceneObject> Card_r, Card_sr, Card_ssr, Gold, TotalCard;
   Ref<Label> Card_r_Text, Card_sr_Text, Card_ssr_Text, Gold_Text, TotalCard_Text;
   Ref<SceneObject> EmptyCard;  // fills the third column of the first row if the second row has three columns
-  Ref<Picture> bar;
+  Ref<Picture> bar;            // line between the two rows
 
   using Tooltip::SetToolTip;
   void SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot) override;

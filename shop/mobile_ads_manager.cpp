@@ -33,7 +33,6 @@ void MobileAdsManager::RewardAdLoadResultCallback(AdModuleActiveType, bool) {
     CurActiveModuleType = AdModuleActiveType::None;
 }
 
-// IsRecvLoadFail is a variable of AdMobViewer, but a function of CorvexAdsViewer.
 bool MobileAdsManager::IsAllInAppAdModuleLoadFail() const {
   return (!InAppAdModule_AdMob || InAppAdModule_AdMob->IsRecvLoadFail) &&
          (!InAppAdModule_CorvexAds || InAppAdModule_CorvexAds->IsRecvLoadFail());

@@ -8,7 +8,9 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
   float PrevWatchTime = 0;  // when the last video was started, in seconds since the program's start; 0 for none
   std::unique_ptr<AdMobViewer> InAppAdModule_AdMob;
   std::unique_ptr<CorvexAdsViewer> InAppAdModule_CorvexAds;
-  AdModuleActiveType CurActiveModuleType{};  // the network that will show the next video; None if no video is ready
+  // The network that will show the next video, or None. This changes only when a network has loaded a video or failed
+  // to do so. So the network may still be loading its next video, which IsEnableWatchAds checks.
+  AdModuleActiveType CurActiveModuleType{};
   bool IsTestDevice = false;
 
   void Initialize();

@@ -10,8 +10,8 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   Action<> OK_Action;          // runs when the player goes to the shop
   float onLastClickTime = -1;  // in seconds of game time
 
-  // `lack`: whether the text says that the player has too little gold or too few jewels. For the season pass, it must
-  // be true.
+  // If `lack` is true, the text says that the player has too little gold or too few jewels. Otherwise, it only invites
+  // the player to the shop. The season pass has a single text, for which `lack` must be true.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
       UserItemType itemType, bool lack, Action<> action);
   void SetPopup(UserItemType itemType, bool lack, Action<> action);

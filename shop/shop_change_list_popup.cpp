@@ -17,7 +17,7 @@ COMPONENT(ShopChangeListPopup, UIPopupBase) {
   CALLS(OnClickOK, OnClickClose)
 }
 
-void ShopChangeListPopup::ShowIfExchangesLeft(Exchange exchange, const std::string& cost_constant) {
+void ShopChangeListPopup::ShowIfExchangesLeft(Exchange exchange, const std::string& constant_prefix) {
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // the last exchange is still unanswered
   if (exchange.count >= exchange.maxCount) {
     CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
@@ -25,8 +25,8 @@ void ShopChangeListPopup::ShowIfExchangesLeft(Exchange exchange, const std::stri
     return;
   }
   VeltraneApp& app = VeltraneApp::Instance();
-  exchange.needGoodsItemID = app.GetGameConstantDataIntValue(cost_constant + "ItemID");
-  exchange.needCount = app.GetGameConstantDataIntValue(cost_constant + "ItemAmount");
+  exchange.needGoodsItemID = app.GetGameConstantDataIntValue(constant_prefix + "ItemID");
+  exchange.needCount = app.GetGameConstantDataIntValue(constant_prefix + "ItemAmount");
   ShowShopChangeListPopup(exchange);
 }
 

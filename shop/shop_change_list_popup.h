@@ -24,9 +24,9 @@ class ShopChangeListPopup : public UIPopupBase {
     bool EnableAdsProcess = true;  // the player can watch an advert instead of paying
   };
   // Opens the popup. If the player has used all exchanges of the day, shows a notice instead. Two game constants
-  // contain the price. For example, if `cost_constant` is "BonusRotation", these are BonusRotationItemID and
+  // contain the price. Their names begin with `constant_prefix`: for "BonusRotation", they are BonusRotationItemID and
   // BonusRotationItemAmount.
-  static void ShowIfExchangesLeft(Exchange exchange, const std::string& cost_constant);
+  static void ShowIfExchangesLeft(Exchange exchange, const std::string& constant_prefix);
   static Ref<ShopChangeListPopup> ShowShopChangeListPopup(const Exchange& exchange);
 
   static Ref<ShopChangeListPopup> GetPopup();

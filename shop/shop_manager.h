@@ -59,7 +59,7 @@ class ShopManager : public CSingletonMono<ShopManager> {
   Ref<ShopProductSlot> SelectSlot;  // the slot of the last purchase request
   Shared<ShopSeasonPassData> seasonPassData;
   Ref<RunningRoutine> shopCo;  // waits for the shop page, and then fills it
-  DateTime ShopEndTime;        // when the bonus offers end
+  DateTime ShopEndTime;        // when the bonus offers end; the shelf with emoticons shows this time, too
   bool ShopNewRedDot = false;  // the offers have changed since the player last saw the shop page
 
   void InitShopManager();

@@ -50,7 +50,7 @@ struct CHARACTERLEVELDATA {
 
 struct SUPPORTGRADEDATA {
   int ID = 0;                 // made by GradeKey
-  std::string PrefablPath;    // file name of the icon that marks the cards of characters with this support card
+  std::string PrefablPath;    // file name of the icon on the card of a character that carries this support card
   std::string ImagePath;      // shown on the level-up screen and in tooltips
   std::string ImagePathDeck;  // shown in the hand and the collection
   std::string ImagePathHUD;   // shown above the character that carries the card; may be empty

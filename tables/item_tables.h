@@ -37,17 +37,17 @@ struct ITEMDATA {
   UserItemType ItemType{};
   std::string ImagePath;  // small icon
   std::string Name;
-  std::string ShopPrefab;  // model of a card pack in the shop
+  std::string ShopPrefab;  // template of a card pack's bag in CardPackClassInfoPopup
 };
 
 struct ITEMIMAGEDATA {
   int ItemID = 0;
   std::string ImagePath;                // large picture
-  std::string CardPack;                 // model that is shown while the pack is opened
-  std::string LobbyCardPack_SpineSkin;  // skin of the bag that stands for the pack in the lobby
-  std::string CardPack_Lobby;           // model in the lobby
-  std::string CardPack_Popup;           // model in popups
-  std::string Classicon;  // icon beside the red dot of a button, if the player can collect this item there
+  std::string CardPack;                 // template of the bag on the page that opens the pack
+  std::string LobbyCardPack_SpineSkin;  // skin of the bag in the lobby's slot for the pack
+  std::string CardPack_Lobby;           // template of the bag that the lobby's avatar holds
+  std::string CardPack_Popup;           // template of the bag in popups
+  std::string Classicon;                // icon on the badge (RedDot) of a button that leads to this item as a reward
 };
 
 struct ITEMSHOPIMAGEDATA {

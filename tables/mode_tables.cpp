@@ -36,6 +36,6 @@ List<std::pair<int, int>> TBL::DeckOf(const EVENTMODEAIDATA& opponent) {
 }
 
 Shared<const TBL::DEATHMATCHREWARDDATA> TBL::DeathMatchReward(int wins) {
-  const int rows = static_cast<int>(DEATHMATCHREWARDDATA_TABLE::RowsRef().size());
-  return DEATHMATCHREWARDDATA_TABLE::FindById(std::min(wins, rows - 1) + 1);
+  const int row_count = static_cast<int>(DEATHMATCHREWARDDATA_TABLE::RowsRef().size());
+  return DEATHMATCHREWARDDATA_TABLE::FindById(std::min(wins, row_count - 1) + 1);
 }

@@ -7,15 +7,15 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// A null in the list becomes an empty pointer. LoadFromJson throws an exception when it reads the key of such a row.
+// A null in the JSON list becomes an empty pointer. LoadFromJson throws an exception when it uses this pointer.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')
     throw std::runtime_error("is no list of rows");
   List<Shared<const Row>> rows;
   const auto read = [&](engine::Description& json_list) {
-    const auto storage = std::make_shared<Row[]>(json_list.items());  // one allocation for all rows
-    rows.reserve(json_list.items());
+    const auto storage = std::make_shared<Row[]>(json_list.item_count());  // one allocation for all rows
+    rows.reserve(json_list.item_count());
     json_list.Each("", 0, [&](engine::Description& item) {
       Row& row = storage[rows.size()];
       rows.push_back(item.Has("") ? std::shared_ptr<const Row>(storage, &row) : nullptr);

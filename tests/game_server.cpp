@@ -55,7 +55,8 @@ void GameServer::Start() {
     throw std::runtime_error("the game server did not start");
   }
   control_connection_ = Loopback::Connect(control_port_);
-  // After each restart, the server's clock begins a minute later than the time before.
+  // At each start, the server's clock begins a minute later than at the previous start. The server identifies a bonus
+  // event by the second in which it begins, so two events of a test must not begin in the same second.
   options_.insert(options_.end(), {"--order", "advance 60"});
 }
 

@@ -88,7 +88,8 @@ void SlowLine::ReceivePieces(Direction& direction) {
   const double travel_time = delay.min + (delay.max - delay.min) * RandomFraction();
   double& arrival_time = direction.last_arrival_time;
   arrival_time = std::max(arrival_time, Clock::real + travel_time);
-  if (travel_time > 0 && received.size() > 1 && random_() % 3 == 0) {
+  const bool arrives_in_two_pieces = travel_time > 0 && received.size() > 1 && random_() % 3 == 0;
+  if (arrives_in_two_pieces) {
     const size_t first_size = 1 + random_() % (received.size() - 1);
     direction.pieces.push_back({arrival_time, received.substr(0, first_size)});
     received.erase(0, first_size);

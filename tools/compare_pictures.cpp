@@ -31,7 +31,6 @@ Names FindPictures(const std::string& folder) {
   return names;
 }
 
-// Returns the names that are not among the others.
 Names Without(const Names& names, const Names& others) {
   Names rest;
   std::ranges::set_difference(names, others, std::inserter(rest, rest.end()));

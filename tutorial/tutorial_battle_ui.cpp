@@ -176,7 +176,8 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
   DisableAllSlots();
 }
 
-// True while the player drags a card. This is always the card that the text asks for, since no other can be touched.
+// In the first battle, the player can only drag the card that the text asks for. In the practice match, the player can
+// drag any card, so a drag does not end the text.
 bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && IsDragging(); }
 
 Routine TutorialBattleUI::DeleteDrag(bool is_from_field, int from_index) {

@@ -81,7 +81,7 @@ class TutorialBattleUI : public TutorialPage {
 
   Motion& DealCards(std::initializer_list<DealtCard> cards);
   Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);
-  void AddSoulPoint(int points, int charge_count = 0);  // also sets how often the soul stone is charged
+  void AddSoulPoint(int points, int charge_count = 0);  // also sets the number of charges of the soul stone
   void PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units);
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();

@@ -234,7 +234,7 @@ void TutorialLobbyUI::SkipEventModeUI() { EndGuide(EventGuide); }
 
 void TutorialLobbyUI::StartGuide(const Guide& guide) {
   StopRoutines();
-  EnableAllPages();  // if another guide was interrupted, its page does not react to touches yet
+  EnableAllPages();  // if another guide was interrupted, its page still ignores touches
   NolloBox->SetActive(false);
   PlaceSpeechBox(BoxPlace::Below);
   SetUpSkipping("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.close);

@@ -10,9 +10,9 @@ class Countdown : public Component {
   // Replaces the countdown that `owner` already has, if any.
   static void Start(SceneObject& owner, DateTime end, Action<TimeSpan> tick, Action<> finished = nullptr);
   static void Stop(SceneObject& owner);
-  static void ShowSeasonTimeLeft(Label& label);  // shows the time that is left in the current season
-  static std::string Text(TimeSpan left);        // the two largest units, such as hours and minutes
-  static std::string TimeSTR(TimeSpan left);     // hours and minutes, or only seconds if less than a minute is left
+  static void ShowSeasonTimeLeft(Label& label);
+  static std::string Text(TimeSpan left);     // the two largest units, such as hours and minutes
+  static std::string TimeSTR(TimeSpan left);  // hours and minutes, or only seconds if less than a minute is left
 
   void OnShown() override;
 

@@ -10,8 +10,8 @@ enum class AmountPictureKind { Icon, EventIcon, Card };
 // Returns the picture for a small, medium or large amount of gold or jewels.
 std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind);
 
-// An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. Taps open a
-// tooltip, except on icons for other items, such as gold.
+// An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. A tap on a
+// card, card pack, monster or card class opens its tooltip.
 class ItemIcon : public Icon {
  public:
   Ref<Picture> Image, BackImage;

@@ -82,7 +82,8 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
   popupBase->ActiveFalse();
 }
 
-// A popup that was shown twice is in PopupList twice, but RemovePopup removes only one of these entries.
+// Closed popups can still be in PopupList: a popup that was shown twice has two entries there, and RemovePopup removes
+// only one of them.
 void PopupManager::ForgetClosedPopups() {
   std::erase(SystemStack, nullptr);
   std::erase_if(PopupList,

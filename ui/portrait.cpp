@@ -11,9 +11,9 @@ static void ShowIfKnown(Picture& picture, const std::string& path) {
 }
 
 void ShowPortrait(int card, Picture& background, Picture& face) {
-  const auto known = User().GetCardDataInfo(card);
-  if (!known) return;
-  ShowIfKnown(background, known->RatingBG_Path());
+  const auto card_data = User().GetCardDataInfo(card);
+  if (!card_data) return;
+  ShowIfKnown(background, card_data->RatingBG_Path());
   ShowIfKnown(face, TBL::CardPicture(card, TBL::CardPictureKind::Small));
 }
 

@@ -9,7 +9,7 @@ namespace NetworkVeltrane {
 
 struct ShowRewardOptions {
   Vector3 from = {};                 // world position from which all rewards fly, if `icons` is empty
-  List<Ref<ItemIcon>> icons = {};    // if not empty, gold and free jewels fly from their icons here
+  List<Ref<ItemIcon>> icons = {};    // if not empty, gold and free jewels fly from their icon in this list
   List<RewardActionData> more = {};  // other items, which fly at the same time
   Action<> then = nullptr;           // runs when the player has closed the rewards
 };

@@ -31,12 +31,13 @@ Ref<Tooltip> TooltipManager::Activate(Ref<Tooltip>& tooltip, const std::string& 
 void TooltipManager::OnFrame() {
   if (!activeTooltip) return;
   if (activeTooltip->AutoPos) CheckTooltipPos();
+  // The press that opened the tooltip must not close it again.
+  const bool opened_in_this_frame = activated_frame_ == engine::Clock::frame;
   if (CheckTooltip) {
     activeTooltip->Deactive();
     activeTooltip = nullptr;
     CheckTooltip = false;
-  } else if (engine::Input::PressedThisFrame() && IsShown() && activated_frame_ != engine::Clock::frame) {
-    // A press in the frame in which the tooltip opened doesn't close it, since this is the press that has opened it.
+  } else if (engine::Input::PressedThisFrame() && IsShown() && !opened_in_this_frame) {
     CheckTooltip = true;
   }
 }

@@ -111,7 +111,8 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsSimulateMode = false;                     // true in the simulator, a tool for balancing the game
   PlayGameType prevGameType = PlayGameType::None;  // the kind of the last battle
   int SendItemIndex = 0;                           // not used
-  bool IsPlayMatchingUI = false;                   // true during matchmaking; meanwhile, the lobby shows no rewards
+  // True during the matchmaking for co-op and events. Meanwhile, the rewards of the last battle are not shown.
+  bool IsPlayMatchingUI = false;
   // `Play` while the loading panel disappears after a scene change, then `Complete`.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
@@ -124,7 +125,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<UIPopupBase> cardInfoPopup, questPopup, mailPopup;
 
   // ---- flying rewards ----
-  List<RewardActionData> rewardActionList;  // items that fly when the reward page closes
+  List<RewardActionData> rewardActionList;  // items that fly when the reward or attendance page closes
   Vector3 rewardEffectStartPos;             // where rewards start to fly
   // If not empty, gold and free jewels start at their icon in this list instead.
   List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;
@@ -205,7 +206,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void OnEscapeKeyDown();
   void StopTransitions();  // call before the game restarts; also hides covers and loading panels
 
-  // ---- screens in front of everything (ui_manager_loading.cpp) ----
+  // ---- loading, download, waiting and notices (ui_manager_loading.cpp) ----
   void LoadingUI_Init();
   void DownloadUI_Init();
   Routine SceneLoadingUI();

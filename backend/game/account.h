@@ -131,7 +131,7 @@ struct Shop {
   std::int64_t until = 0;     // when new bonus offers are due
   List<Item> packages;        // how often the player has bought each package, by id in PACKAGEDATA
   List<PackageOffer> offers;  // also those that are over, so that they are not offered again
-  int shown = 0;              // id in CLASSPACKAGEDATA: of the packages for classes, the shop shows only this one now
+  int shown = 0;              // the only package for classes that the shop shows now: id in CLASSPACKAGEDATA
   int package_rotations = 0;  // how often the player has exchanged the package in `shown` for another today
 };
 
@@ -198,7 +198,7 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  int earlier_jewels = 0;  // for duels in seasons before this one, if the player has been away since then
+  int earlier_jewels = 0;  // jewels that the player has not received yet for duels in the seasons before `id`
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
   bool next_pass = false;  // the player has already bought the new season's pass, which BeginSeason then gives

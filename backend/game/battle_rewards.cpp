@@ -80,8 +80,8 @@ class BattleCrediting {
       if (!row || candidate->Trophy <= trophies) row = candidate;
     return row;
   }
-  // By how much the battle changes the player's number of trophies, which was `trophies` before. A draw changes
-  // nothing.
+  // How many trophies the player wins in this battle; negative if the player loses trophies. `trophies` is the player's
+  // number of trophies before the battle.
   int TrophyChange(const ZonePlayer& player, int trophies) const {
     if (zone_.type != BattleZoneType::PVP_Matching || zone_.winner == BattleTeamType::None) return 0;
     const auto row = DuelRewardFor(trophies);

@@ -20,8 +20,8 @@ struct Winnings {
   List<Item> event_items;  // extra items for a duel during a bonus event; the client shows them separately
   std::vector<Record<NetworkVeltrane::QuestInfo>> quests;  // those in which the player has made progress
   List<NetworkVeltrane::Packet> later_messages;            // sent when the player closes the result
-  // Returns messages about quests, which are also sent when the player closes the result. Called only then, since the
-  // quests may progress until that moment.
+  // Returns messages about the progress in quests, in the guide mission and in a bonus event. Called when the player
+  // closes the result, since the progress may change until then.
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;
   int best_coop_round = 0, coop_rounds = 0;  // for co-op: copied from the account's Feats
 };
@@ -68,7 +68,7 @@ class BattleZone : public engine::Object {
   void Open();  // waits for the players, then begins the first round
   // Called when the player's client begins to load the battle, for the first time or in order to return to it.
   void BeginLoading(ZonePlayer& player);
-  void Leave(ZonePlayer& player);  // called when the player's connection has ended
+  void Leave(ZonePlayer& player);  // the client no longer takes part, for example after a lost connection
   void GiveUp(ZonePlayer& player);
   void SendLaterMessages(ZonePlayer& player);  // the messages for when the player closes the result; see Winnings
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Load_Complete& request);
@@ -206,7 +206,7 @@ class BattleZone : public engine::Object {
   int wait_number_ = 0;                 // grows with each wait, so that the timers of earlier waits do nothing
   static constexpr double Never = std::numeric_limits<double>::infinity();
   double wait_ends_at_ = 0;        // Unix seconds
-  double fight_began_at_ = Never;  // Unix seconds; Never until the fight of the current round begins
+  double fight_began_at_ = Never;  // Unix seconds; Never while clients show the banner before the fight
   // All players have left, and the battle waits for one to return. Meanwhile, the countdown for placing cards stands
   // still.
   bool is_paused_ = false;

@@ -212,10 +212,10 @@ float BattleZone::FightSeconds() const { return static_cast<float>(std::max(sche
 // afterwards, as events of the fight.
 void BattleZone::SendFight(const ZonePlayer& player) {
   SendGenderCounts(Units());
-  std::vector<Record<CharacterInfoEx>> monsters, others;
+  std::vector<Record<CharacterInfoEx>> monsters, players_units;
   for (const ZoneUnit& unit : Units())
-    if (unit.alive) (unit.uaid ? others : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
-  for (const auto& list : {monsters, others})
+    if (unit.alive) (unit.uaid ? players_units : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
+  for (const auto& list : {monsters, players_units})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
   // Clients don't show a hit whose time is this many seconds in the future, but only take the health away.
   constexpr float HiddenHitDelay = 1;

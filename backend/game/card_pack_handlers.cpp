@@ -35,8 +35,9 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
   pack.reserved = 0;
 }
 
-// Starts to unpack the reserved pack if no other pack is being unpacked. The unpacking may have begun
-// in the past: when the last other pack was ready, or when the pack was reserved. Returns whether a pack was started.
+// Starts to unpack the reserved pack, unless another pack is still being unpacked. The player may have been away since
+// the other packs were ready. So the start time may lie in the past, but not before the reservation. Returns whether a
+// pack was started.
 bool StartReservedPack(Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;

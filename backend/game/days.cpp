@@ -80,7 +80,7 @@ static bool IsRunning(
   }
 }
 
-std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int64_t now, Reward& uncounted) {
+std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int64_t now, Reward& separate_rewards) {
   std::vector<Record<AttenInfo>> boards;
   for (const auto& board : TBL::ATTENDANCEDATA_TABLE::RowsRef()) {
     auto state = std::ranges::find(account.attendance, board->AttenID, &Attendance::id);
@@ -96,8 +96,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
       // When a client shows the board, it adds the reward to its own data, with two exceptions: single cards, and the
       // item that the player gets instead of a useless reward (surplus), such as an avatar that the player already has.
-      uncounted.cards.insert(uncounted.cards.end(), reward.cards.begin(), reward.cards.end());
-      uncounted.surplus.insert(uncounted.surplus.end(), reward.surplus.begin(), reward.surplus.end());
+      separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
+      separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();
     }
     boards.emplace_back(board->AttenID, state->day, gives_reward, ToRecords(reward.items), ToRecords(reward.cards),
@@ -107,10 +107,10 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
   return boards;
 }
 
-void SendUncounted(Session& session, Reward uncounted) {
-  uncounted.Flatten();
-  if (!uncounted.items.empty() || !uncounted.cards.empty())
-    session.Send<S2C_User_Data_Changed>(0, ToRecords(uncounted.items), ToRecords(uncounted.cards), nullptr);
+void SendSeparateRewards(Session& session, Reward separate_rewards) {
+  separate_rewards.Flatten();
+  if (!separate_rewards.items.empty() || !separate_rewards.cards.empty())
+    session.Send<S2C_User_Data_Changed>(0, ToRecords(separate_rewards.items), ToRecords(separate_rewards.cards), nullptr);
 }
 
 void SendMazeState(Session& session, const Account& account) {
@@ -125,9 +125,9 @@ void BeginDayOnline(GameServer& server, Session& session, Account& account) {
   BeginDay(account, now);
   session.Send<S2C_User_Quest_Data>(ToRecord(account.quests));
   session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
-  Reward uncounted;
-  session.Send<S2C_User_AttenInfo_Data>(GiveAttendanceRewards(account, now, uncounted));
-  SendUncounted(session, std::move(uncounted));
+  Reward separate_rewards;
+  session.Send<S2C_User_AttenInfo_Data>(GiveAttendanceRewards(account, now, separate_rewards));
+  SendSeparateRewards(session, std::move(separate_rewards));
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
   SendMazeState(session, account);

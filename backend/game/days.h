@@ -14,11 +14,11 @@ int NextMazeTheme(int theme);
 void BeginDay(Account& account, std::int64_t now);  // does nothing if the account has begun this day already
 
 // Adds today's attendance rewards to the account, and returns the attendance boards that list them. When a client shows
-// the boards, it adds most of these rewards to its own data. The others are put into `uncounted`. Send them with
-// SendUncounted after the boards.
+// the boards, it adds most of these rewards to its own data. The others are put into `separate_rewards`. Send them with
+// SendSeparateRewards after the boards.
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> GiveAttendanceRewards(
-    Account& account, std::int64_t now, Reward& uncounted);
-void SendUncounted(Session& session, Reward uncounted);
+    Account& account, std::int64_t now, Reward& separate_rewards);
+void SendSeparateRewards(Session& session, Reward separate_rewards);
 
 // Sends the maze's theme of today, and how often the player can still change it.
 void SendMazeState(Session& session, const Account& account);

@@ -44,9 +44,11 @@ struct Session {
   const bool is_on_first_port;
   Shared<Account> account;            // null until the player has signed in
   bool has_received_account = false;  // the client has got the account's data, so changes can be sent to it
-  double in_battle_until = 0;         // Unix seconds; messages for the lobby are held back until then
-  Purchase last_purchase;             // the last successful one
-  bool is_stalled = false;            // the server neither reads from this connection nor writes to it; for tests
+  // Unix seconds; infinity during a battle. Changes of the account that only the lobby can show, such as a new day,
+  // wait until then.
+  double in_battle_until = 0;
+  Purchase last_purchase;   // the last successful one
+  bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
   bool is_disconnected = false;
   bool is_ready = false;  // data has arrived, or more data can be sent; see WaitForSockets
   // When the last packet arrived or, before the player has signed in, when the connection began.

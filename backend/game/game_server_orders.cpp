@@ -176,8 +176,8 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   } else if (command == "sold") {
     const int product = read_number();
     change_accounts([&](Session& session, Account& account) {
-      // The account may still be in the old season, with which a season pass that is sold now would end. So begin the
-      // new season first, unless the player is busy.
+      // Players get a new season pass only after their account has begun the new season. So begin the season first, if
+      // the client can show that now: it has loaded the account, and is not in a battle.
       if (session.has_received_account && session.in_battle_until <= schedule.now)
         BeginSeasonOnline(*this, session, account);
       DeliverPurchase(session, account, product, Now());

@@ -170,7 +170,8 @@ double Matchmaker::MaxWait(const WaitingPlayer& player) const {
   return IsCoop(player.type) ? row->CoopMatching : row->PVPAIMatching;
 }
 
-// The longer one of the players has waited, the more their trophies may differ.
+// Both players must have a similar number of trophies. The allowed difference grows with the longer of their two
+// waiting times.
 bool Matchmaker::CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const {
   if (first.type != second.type || IsFriendly(first.type)) return false;
   if (!IsCoop(first.type) && (recently_duelled_.contains(first.uaid) || recently_duelled_.contains(second.uaid)))

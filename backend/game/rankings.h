@@ -7,7 +7,7 @@ namespace backend {
 using RankedAccounts = List<Shared<const Account>>;  // the best first
 
 RankedAccounts Ranking(const AccountStore& accounts);
-RankedAccounts RankingAtMidnight(const AccountStore& accounts, std::int64_t now);  // the ranking at the last midnight
+RankedAccounts RankingAtMidnight(const AccountStore& accounts, std::int64_t now);
 RankedAccounts PastRanking(const AccountStore& accounts);         // the best hundred of the last season
 int RankIn(const RankedAccounts& ranks, const Account& account);  // from 1; 0 if the account isn't in the ranking
 

@@ -70,7 +70,7 @@ void AddMail(
 // The same, with the title and the text that the text table contains as `name`_Title and `name`_Text.
 void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now);
 bool DeleteExpiredMails(Account& account, std::int64_t now);  // returns whether there were any
-List<Mail> VisibleMails(const Account& account);              // the mails that the player can see
+List<Mail> VisibleMails(const Account& account);
 void SendMails(Session& session, const Account& account);
 
 // Gives the player an item, and sends a message about it. A card pack goes into a free slot; if there is none, it is

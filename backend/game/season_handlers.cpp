@@ -64,20 +64,20 @@ void AddSeasonHandlers(GameServer& server) {
   server.On<C2S_User_SeasonPass_Get>(
       [&server](Session& session, Account& account, const C2S_User_SeasonPass_Get& request) {
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(request.NTier());
-    const bool is_paid = request.NGetCharge();  // true for the reward that needs the pass, false for the free one
+    const bool wants_paid_reward = request.NGetCharge();
     auto tier = std::ranges::find(account.pass, request.NTier(), &PassTier::tier);
     const bool is_reached = request.NTier() <= account.Count(Id(UserItemType::SeasonPassTier));
-    const bool needs_pass = is_paid && account.Count(Id(UserItemType::SeasonPassTicket)) <= 0;
-    const bool is_taken = tier != account.pass.end() && (is_paid ? tier->paid : tier->free);
-    if (!row || !is_reached || needs_pass || is_taken) {
+    const bool lacks_pass = wants_paid_reward && account.Count(Id(UserItemType::SeasonPassTicket)) <= 0;
+    const bool is_taken = tier != account.pass.end() && (wants_paid_reward ? tier->paid : tier->free);
+    if (!row || !is_reached || lacks_pass || is_taken) {
       session.Refuse<S2C_User_SeasonPass_Get>(WrongState);
       return;
     }
     if (tier == account.pass.end()) tier = account.pass.insert(tier, PassTier{request.NTier()});
-    bool& is_reward_taken = is_paid ? tier->paid : tier->free;
+    bool& is_reward_taken = wants_paid_reward ? tier->paid : tier->free;
     is_reward_taken = true;
-    const Item item =
-        is_paid ? Item{row->BuyRewardID, row->BuyRewardAmount} : Item{row->FreeRewardID, row->FreeRewardAmount};
+    const Item item = wants_paid_reward ? Item{row->BuyRewardID, row->BuyRewardAmount}
+                                        : Item{row->FreeRewardID, row->FreeRewardAmount};
     const Reward reward = GiveUnpacked(account, {item}, server.Now());
     session.Send<S2C_User_SeasonPass_Get>(
         0, ToRecord(*tier), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.surplus));

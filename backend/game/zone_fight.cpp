@@ -54,7 +54,10 @@ ZoneUnit MonsterOf(int cell, const ZoneCard& card) {
 
 List<int> ColumnsFromMiddle(int columns) {
   List<int> order;
-  for (int i = 0; i < columns; ++i) order.push_back(columns / 2 + (i % 2 ? -(i + 1) / 2 : i / 2));
+  for (int i = 0; i < columns; ++i) {
+    const int distance = (i + 1) / 2;
+    order.push_back(columns / 2 + (i % 2 ? -distance : distance));
+  }
   return order;
 }
 

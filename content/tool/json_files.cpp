@@ -50,7 +50,7 @@ class ShapeCollector : public engine::Description {
 // Throws if the JSON text has a member that the record lacks.
 void CheckShape(const Shape& json, const Shape& record) {
   for (const Shape& member : json.members) {
-    if (member.name.empty()) {  // `json` is a list; `record` has the members of the list's items
+    if (member.name.empty()) {  // an item of a list; `record` contains the members of such items
       CheckShape(member, record);
       continue;
     }

@@ -21,8 +21,15 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
   if (std::filesystem::exists(hashes_file))
     for (auto& [path, hash] : engine::FromJson<SourceHashes>(ReadFile(hashes_file))) old_hashes[path] = hash;
   SourceHashes new_hashes;
-  for (const Recipe& recipe : recipes)
-    new_hashes.emplace_back(recipe.path, Hash(recipe.source + std::string(ToolVersion)));
+  SourceHashes kept_hashes;
+  for (const Recipe& recipe : recipes) {
+    const std::string hash = Hash(recipe.source + std::string(ToolVersion));
+    new_hashes.emplace_back(recipe.path, hash);
+    if (const auto old = old_hashes.find(recipe.path); old != old_hashes.end() && old->second == hash)
+      kept_hashes.emplace_back(recipe.path, hash);
+  }
+  // If this run ends early, its new files have no hashes, so the next run makes these assets again.
+  WriteFile(hashes_file, engine::ToJson(kept_hashes, true));
 
   // Returns the file of an earlier run if the source has not changed since then. Otherwise makes and stores the asset.
   const auto make_or_read = [&](const Recipe& recipe, const std::string& hash) {

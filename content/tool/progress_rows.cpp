@@ -18,7 +18,6 @@
 
 namespace content {
 
-// A card pack.
 struct PackPlan {
   int id = 0;
   std::string name;

@@ -47,12 +47,14 @@ void AddTexts(const std::string& folder, Rows& rows) {
 
 void Rows::AddJson(const std::string& table, std::string_view rows) {
   const size_t begin = rows.find('[') + 1, end = rows.rfind(']');
-  const std::string_view items = rows.substr(begin, end - begin);
+  const std::string_view new_rows = rows.substr(begin, end - begin);  // without the brackets of the list
   std::string& json = tables_[table];
   if (json.empty()) json = "[]";
-  json.pop_back();
-  if (json.size() > 1 && items.find('{') != items.npos) json += ',';
-  json.append(items) += ']';
+  json.pop_back();  // the closing bracket
+  const bool has_old_rows = json.size() > 1;
+  const bool has_new_rows = new_rows.find('{') != new_rows.npos;
+  if (has_old_rows && has_new_rows) json += ',';
+  json.append(new_rows) += ']';
 }
 
 std::map<std::string, std::string> ReadTables(const std::string& folder) {
@@ -65,7 +67,7 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
     const std::string json = ReadJsonFile(file);
     try {
       const AnyTable& table = AnyTable::Named(name);
-      // No row has the index table.size(), so `describe` visits the members of a blank row.
+      // There is no row with the index table.size(). So `describe` passes the fields of a blank row to `members`.
       CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
     } catch (const std::exception& fault) {
       throw std::runtime_error(file.string() + ": " + fault.what());

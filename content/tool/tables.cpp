@@ -127,14 +127,14 @@ struct {
 
 using Value = std::variant<std::int64_t, std::string>;
 
-// Calls back with each integer and text of a row, and with the name of its field. Begins with the row's key, and visits
-// each item of a list.
+// Calls back for each integer and text of a row, with the name of the field and the value. If the field is a list,
+// calls back for each of its items. The row's key comes first.
 class RowVisitor : public Description {
  public:
   using OnValue = Callback<std::string_view, const Value&>;
   explicit RowVisitor(OnValue on_value, std::string_view list = {}) : on_value_(on_value), list_(list) {}
 
-  bool writes() const override { return true; }  // takes the row's values, and does not change them
+  bool writes() const override { return true; }  // so that the row passes its values, and does not change them
   void Field(std::string_view name, std::int64_t& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Field(std::string_view name, std::string& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Each(std::string_view name, size_t count, Callback<Description&> each) override {

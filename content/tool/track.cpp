@@ -17,12 +17,14 @@ struct Instrument {
   // Seconds until the volume of an A4 has fallen to about a third. 0 if the instrument holds a note for its whole
   // length.
   float decay = 0;
-  float knock = 0;                   // loudness of the short noise at the start of a note, as of a finger or a stick
-  float noise = 0;                   // loudness of the noise around the note's pitch, as of breath
-  float drop = 0;                    // half tones by which the pitch falls at the start
-  float vibrato = 0;                 // how far the pitch of long notes swings, in half tones
-  float pan = 0;                     // from -1 (left) to 1 (right); only used in music
-  std::vector<float> tunings = {1};  // for each musician who plays the note, a factor of its frequency
+  float knock = 0;    // loudness of the short noise at the start of a note, as of a finger or a stick
+  float noise = 0;    // loudness of the noise around the note's pitch, as of breath
+  float drop = 0;     // half tones by which the pitch falls at the start
+  float vibrato = 0;  // how far the pitch of long notes swings, in half tones
+  float pan = 0;      // from -1 (left) to 1 (right); only used in music
+  // The note sounds once for each of these factors of its frequency, as if several musicians played it, each slightly
+  // out of tune.
+  std::vector<float> tunings = {1};
 };
 
 namespace {
@@ -218,14 +220,17 @@ void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volu
 // Does the same as PeakLoudness, but without the low tones, which the loudspeaker of a phone leaves out.
 float PeakLoudnessOnPhone(const std::array<Samples, 2>& channels, size_t window) {
   float energy = 0, max_energy = 0;
-  std::array<float, 2> low{}, lower{};
+  // For each channel, the low tones that the first and the second filter remove. One filter would leave too much of
+  // them.
+  std::array<float, 2> first_removed{}, second_removed{};
   const size_t count = channels[0].size();
   for (size_t i = 0; i < count; ++i) {
     for (size_t channel = 0; channel < 2; ++channel) {
-      low[channel] += (channels[channel][i] - low[channel]) * 0.08f;
-      const float high = channels[channel][i] - low[channel];
-      lower[channel] += (high - lower[channel]) * 0.08f;
-      energy += (high - lower[channel]) * (high - lower[channel]) / 2;
+      first_removed[channel] += (channels[channel][i] - first_removed[channel]) * 0.08f;
+      const float filtered_once = channels[channel][i] - first_removed[channel];
+      second_removed[channel] += (filtered_once - second_removed[channel]) * 0.08f;
+      const float filtered_twice = filtered_once - second_removed[channel];
+      energy += filtered_twice * filtered_twice / 2;
     }
     if ((i + 1) % window == 0 || i + 1 == count) {
       max_energy = std::max(max_energy, energy);

@@ -80,9 +80,9 @@ TEST_F(AccountRules, AddRewardReturnsWhatIsShownToThePlayer) {
 
 TEST_F(AccountRules, CopiesOfACardInOneRewardAreShownAsOneItem) {
   User().InitializeCardData();
-  const auto legend =
+  const auto ssr_card =
       std::ranges::find_if(User().CardDataDic, [](const auto& card) { return card.second->CardRating == 4; });
-  const int id = legend->first;
+  const int id = ssr_card->first;
   RewardCardInfo more_copies{id, 3, 2};
   more_copies.SetCountOverRewardInfo(Gold, 10);
   TakeEvents();

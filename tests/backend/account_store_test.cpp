@@ -12,7 +12,7 @@ using backend::AccountStore;
 TEST(AccountStore, OnlyCommittedChangesAreStored) {
   const tests::TemporaryFolder folder;
   const std::string files = folder.At("accounts");
-  int deleted = 0, kept = 0;
+  int deleted_uaid = 0, kept_uaid = 0;
   {
     AccountStore store(files);
     const auto anna = store.Create();
@@ -20,23 +20,23 @@ TEST(AccountStore, OnlyCommittedChangesAreStored) {
     store.Commit();
     store.BeginChange(*anna);
     anna->level = 4;
-    const int rolled_back = store.Create()->uaid;
+    const int rolled_back_uaid = store.Create()->uaid;
     store.RollBack();
     EXPECT_EQ(anna->level, 3);
-    EXPECT_EQ(store.Find(rolled_back), nullptr);
+    EXPECT_EQ(store.Find(rolled_back_uaid), nullptr);
 
     const auto bert = store.Create();
     store.Commit();
     store.Save();
     store.Delete(*bert);
     store.Save();
-    kept = anna->uaid;
-    deleted = bert->uaid;
+    kept_uaid = anna->uaid;
+    deleted_uaid = bert->uaid;
   }
   AccountStore store(files);
-  EXPECT_EQ(store.Find(kept)->level, 3);
-  EXPECT_EQ(store.Find(deleted), nullptr);
-  EXPECT_GT(store.Create()->uaid, deleted) << "other accounts may still refer to the deleted uaid";
+  EXPECT_EQ(store.Find(kept_uaid)->level, 3);
+  EXPECT_EQ(store.Find(deleted_uaid), nullptr);
+  EXPECT_GT(store.Create()->uaid, deleted_uaid) << "other accounts may still refer to the deleted uaid";
 }
 
 TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
@@ -45,7 +45,7 @@ TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
   {
     AccountStore store(folder.At("accounts"));
     const auto anna = store.Create();
-    // An incomplete letter, a quotation mark with too many bytes, half of a letter, and a letter that is too high.
+    // An invalid byte, a truncated sequence, an overlong quotation mark, a surrogate, and a code point above U+10FFFF.
     anna->nickname = "An\xff\xc3na \xe0\x80\xa2 \xed\xa0\x80 \xf4\x90\x80\x80";
     uaid = anna->uaid;
     store.Commit();

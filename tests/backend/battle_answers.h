@@ -83,7 +83,8 @@ struct BattleAnswers {
  private:
   bool has_reported_ = false;
 
-  // After each round, the client once reports that it has cleared its board. Two messages may announce the round's end.
+  // After each round, the client reports that it has cleared its board. It reports this only once, although two
+  // messages may announce the end of the round.
   void ReportClearedBoardOnce(BattleGameState state) {
     const bool is_over = state == BattleGameState::RoundEnd;
     if (!std::exchange(has_reported_, is_over) && is_over) Send<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());

@@ -294,10 +294,10 @@ TEST_F(Battles, ComputersPlaceGuardiansAtTheBackAgainstRogues) {
     const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
     return (*std::ranges::find(cards, card_class, [](const auto& row) { return row->CardClassType; }))->CardID;
   };
-  for (const auto& [enemy, expects_front_row] : {std::pair(Posy, true), std::pair(card_of(Rogue), false)}) {
+  for (const auto& [player_card, expects_front_row] : {std::pair(Posy, true), std::pair(card_of(Rogue), false)}) {
     Duel duel;
     duel.opponent().level = 30;
-    for (const int cell : {0, 1, 2}) duel.Put(cell, {enemy, 1, 1});
+    for (const int cell : {0, 1, 2}) duel.Put(cell, {player_card, 1, 1});
     duel.FinishRound();
     for (int cell = duel.opponent().first_cell; cell < duel.opponent().end_cell; ++cell) duel.Put(cell, {});
     duel.opponent().hand.assign(duel.opponent().hand.size(), {});
@@ -309,7 +309,8 @@ TEST_F(Battles, ComputersPlaceGuardiansAtTheBackAgainstRogues) {
         if (duel.SlotAt(cell).card.id == card_of(Guardian) && duel.SlotAt(cell).card.grade == 5) return cell / Columns;
       return -1;
     }();
-    EXPECT_EQ(row, (expects_front_row ? duel.opponent().first_cell : duel.opponent().end_cell - 1) / Columns) << enemy;
+    EXPECT_EQ(row, (expects_front_row ? duel.opponent().first_cell : duel.opponent().end_cell - 1) / Columns)
+        << player_card;
   }
 }
 

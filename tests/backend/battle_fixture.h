@@ -99,7 +99,7 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
 };
 
 inline void Battles::Deliver(int uaid, const Packet& message) {
-  if (!players.contains(uaid)) return;  // the player is not connected
+  if (!players.contains(uaid)) return;  // the test has removed this player
   Player& player = *players[uaid];
   player.received.push_back(message);
   player.times.push_back(schedule.now);

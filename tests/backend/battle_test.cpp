@@ -38,7 +38,7 @@ TEST_F(Battles, BothPlayersOfADuelSeeTheSameFightsAndGetTheirRewards) {
   EXPECT_EQ(anna.account->Count(Trophy), 50);
   EXPECT_EQ(bert.account->Count(Trophy), 0);
   ASSERT_TRUE(anna.account->feats.history.size() == 1 && bert.account->feats.history.size() == 1);
-  EXPECT_EQ(bert.account->feats.history[0].other.trophies, 50) << "as in Anna's own history";
+  EXPECT_EQ(bert.account->feats.history[0].other.trophies, 50) << "Anna's trophies after the duel";
   EXPECT_TRUE(anna.received.back().Read<S2C_Battle_Zone_Exit>()) << "all other messages come before it";
   EXPECT_TRUE(anna.Last<S2C_User_Data_Changed>());
   EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0);
@@ -77,7 +77,7 @@ TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
 // If the same players could meet again at once, they could give up in turns, and quickly get rewards for many wins.
 TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   Player anna(*this), bert(*this), cleo(*this);
-  const auto is_matched_with_player = [&](Player& first, Player& second) {
+  const auto find_each_other = [&](Player& first, Player& second) {
     MatchPlayers(BattleZoneType::RandomDeckMode, first, second);
     schedule.AdvanceTo(schedule.now + 5);
     return !first.Last<S2C_Matching_Complete>()->IsBot();
@@ -85,14 +85,14 @@ TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   const auto ticket =
       std::ranges::find(anna.account->tickets, backend::Id(UserItemType::RandomDeckModeTicket), &backend::Ticket::id);
   const int old_count = ticket->count;
-  EXPECT_TRUE(is_matched_with_player(anna, bert));
+  EXPECT_TRUE(find_each_other(anna, bert));
   bert.Send<C2S_User_Battle_ReEnter>(false);  // he gives up
   EXPECT_TRUE(anna.account->feats.history.at(0).won);
   EXPECT_EQ(ticket->count, old_count - 1) << "although she never entered the battle";
-  EXPECT_FALSE(is_matched_with_player(anna, bert));
-  EXPECT_FALSE(is_matched_with_player(cleo, anna));
+  EXPECT_FALSE(find_each_other(anna, bert));
+  EXPECT_FALSE(find_each_other(cleo, anna));
   schedule.AdvanceTo(schedule.now + 120);
-  EXPECT_TRUE(is_matched_with_player(cleo, anna));
+  EXPECT_TRUE(find_each_other(cleo, anna));
 }
 
 // A player can wait for a friend without a limit. If the server searched for opponents every second meanwhile, it would

@@ -52,7 +52,6 @@ class GameClient {
       if (auto message = packet->Read<Message>()) return message;
     return nullptr;
   }
-  // Sends a request and returns its answer.
   template <class Answer, class Message, class... Fields>
   engine::Shared<const Answer> Ask(const Fields&... fields) {
     Send<Message>(fields...);

@@ -185,8 +185,8 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   const auto rest = anna.Next<S2C_User_Load_SubData>();
   const auto upgrade = anna.Ask<S2C_User_Card_Upgrade, C2S_User_Card_Upgrade>(Tumble);
   EXPECT_EQ(upgrade->StChangedCardInfo()->Level(), 1);
-  const int paid = Count(upgrade->StChangedItemInfoList(), Gold);
-  EXPECT_LT(paid, 0);
+  const int gold_change = Count(upgrade->StChangedItemInfoList(), Gold);
+  EXPECT_LT(gold_change, 0);
   EXPECT_NE((anna.Ask<S2C_User_Card_Upgrade, C2S_User_Card_Upgrade>(Tumble)->NResult()), 0);  // too few copies
 
   const auto buy = [&](int offer, int item) {
@@ -215,7 +215,7 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   server.Order("advance 86400");
   anna.Send<C2S_Time_Sync>(0, 0);
   EXPECT_EQ(anna.Next<S2C_User_Quest_Data>()->StUserQuestPack()->StDailyRewardInfoList()[0]->TOpenTime(), 0);
-  int expected_gold = gold + paid + bought + Count(first->StChangedItemInfoList(), Gold);
+  int expected_gold = gold + gold_change + bought + Count(first->StChangedItemInfoList(), Gold);
   for (const AttenInfo* board : rest->StAttenInfoList()) expected_gold += Count(board->StChangedItemInfoList(), Gold);
   const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();
   EXPECT_EQ(attendance->StAttenInfoList()[0]->NRewardCursor(), 1);

@@ -65,7 +65,7 @@ TEST_F(BackendLogin, ALinkedGuestCanSignInWithTheOldTokensAndLinkAgain) {
 
 // After the order "move", clients connect again, and get no more answers on their old connection. So a purchase that
 // still arrives on the old connection must not take effect.
-TEST_F(BackendLogin, AfterAMoveRequestsOnTheOldConnectionAreIgnored) {
+TEST_F(BackendLogin, RequestsOnTheOldConnectionAreIgnoredAfterAMove) {
   const GameServer server(accounts);
   GameClient client(server.port()), moved(server.port());
   const int account = client.SignIn("anna")->UAID();

@@ -87,7 +87,7 @@ struct NullHost : backend::ZoneHost {
   backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
 };
 
-// The players have negative account ids, like computer opponents, so the server plays for both of them.
+// The players must have negative account ids, like computer opponents, so that the server plays for both of them.
 Duel PlayDuel(const List<ZonePlayer>& players) {
   NullHost host;
   backend::Schedule schedule;

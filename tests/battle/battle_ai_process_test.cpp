@@ -153,7 +153,8 @@ TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
     GiveSkill(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
     GiveBuff(*caster, stun_at_each_attack);
   }
-  GiveBuff(one, stun);  // when a skill ends, its unit attacks at once, and each attack causes a stun
+  // The stun ends the skill of `one`. So `one` attacks at once, which stuns `other`. Then `other` does the same.
+  GiveBuff(one, stun);
   for (const BattleCharacter* unit : {&one, &other}) {
     EXPECT_TRUE(unit->onStun);
     EXPECT_FALSE(unit->m_pkBattleAIProcess.m_BattleSkill.IsPlay());
@@ -257,7 +258,7 @@ TEST_F(BattleAI, AShotActsWhenItArrives) {
   EXPECT_EQ(target.m_pkBattleAIProcess.m_BattleDragMoveInfo.m_iDragMovePositionIndex, 7);
 }
 
-// ---- traps and the round ----
+// ---- traps, teleports and the result of a round ----
 
 TEST_F(BattleAI, TrapsActAtTheTimesInTheirTables) {
   constexpr int DamageAction = 999001;

@@ -182,9 +182,9 @@ TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
   for (const auto& [from, to] : {std::pair(0, 2), {2, 0}}) {
     screen().ResetCard();
     drag().SlotsAwaitingAnswer.clear();
-    for (const int hand : {0, 1, 2}) {
-      PutCard(Hand(hand), hand == 1 ? Archer : Fighter);
-      Hand(hand).SetSlotDeck();
+    for (const int slot : {0, 1, 2}) {
+      PutCard(Hand(slot), slot == 1 ? Archer : Fighter);
+      Hand(slot).SetSlotDeck();
     }
     drag().OnCardPosReset();
     Frames(2, 0.02f);
@@ -341,14 +341,14 @@ TEST_F(CardDrag, ACardDraggedWhileItFallsIsNotShownTwice) {
 
 TEST_F(CardDrag, AnAnswerDuringTheNextDragLeavesNoCopyOfTheCard) {
   using enum CardSlotType;
-  const auto move = [](Slot& slot, CardSlotType kind) {
+  const auto receive_answer_during_drag = [](Slot& slot, CardSlotType slot_type) {
     PutCard(slot, Fighter);
     slot.OnBeginDrag({});
-    Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 8, SlotContent(Fighter), kind, slot.SlotIndex, SlotContent(0));
+    Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 8, SlotContent(Fighter), slot_type, slot.SlotIndex, SlotContent(0));
     drag().ReleaseCard(false);
   };
-  move(Hand(0), Deck);
-  move(Cell(7), Battle);
+  receive_answer_during_drag(Hand(0), Deck);
+  receive_answer_during_drag(Cell(7), Battle);
   EXPECT_TRUE(drag().list.empty());
   EXPECT_FALSE(Cell(7).card->object().active());
 }

@@ -19,7 +19,7 @@ struct PooledEffect : testing::Test {
 };
 
 TEST_F(PooledEffect, ReturnsToThePoolAfterItsDuration) {
-  // A frame takes 0.1 seconds. If t is above 0, the duration is multiplied by t.
+  // A frame takes 0.1 seconds. If t is above 0, the particles begin at the time t, and the duration is multiplied by t.
   for (const auto& [t, frame_count] : {std::pair(0.f, 20), std::pair(0.5f, 10)}) {
     const Ref<EffectUnit> effect = TakeEffect(t);
     EXPECT_NEAR(effect->PS->time(), t, 1e-4f);

@@ -161,7 +161,8 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0);
 
-  // In mazes, charges deal no damage if the boss has already lost half of its life. They are used up all the same.
+  // Soul charges are used up even if they deal no damage. This happens in mazes, when the boss has already lost half of
+  // its life.
   SendSoulPoints(Me, 72, 72, 1);
   const std::vector results_without_charge_damage{ResultOf(Me, 1000), ResultOf(Other, 760, 100)};
   SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results_without_charge_damage, 0, 0, 0);

@@ -128,7 +128,8 @@ TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {
     engine::Input::Tap(widget);
     tests::Frames(2);
   };
-  const auto tap_cell = [&](int cell) { tap(*panel.Cells->children()[1 + cell]); };  // child 0 is the hidden original
+  // Child 0 is the hidden cell from which the others are copied.
+  const auto tap_cell = [&](int cell) { tap(*panel.Cells->children()[1 + cell]); };
   tap(*panel.object().Find("Bottom/Clear"));
   constexpr int Tumble = 1008000;
   panel.CardPicker->Set(

@@ -8,6 +8,7 @@
 #include "content/tool/buffs_and_actions.h"
 #include "content/tool/files.h"
 #include "content/tool/json_files.h"
+#include "content/tool/make_assets.h"
 #include "content/tool/packer.h"
 #include "content/tool/rows.h"
 #include "content/tool/sounds.h"
@@ -121,8 +122,8 @@ TEST(Sounds, MusicKeepsItsLengthInItsFile) {
 TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
   const tests::TemporaryFolder folder;
   const std::string file = folder.Write("any", "old");
-  // As long as no file may grow, writing fails as on a full disk. Nothing is expected meanwhile, since the test's own
-  // output may go to a file.
+  // As long as no file may grow, writing fails as on a full disk. EXPECT is used only after the old limit is set again,
+  // since the test's own output may go to a file, too.
   rlimit previous_limit;
   ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &previous_limit), 0);
   const auto previous_handler = std::signal(SIGXFSZ, SIG_IGN);
@@ -140,6 +141,19 @@ TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
   EXPECT_EQ(content::ReadFile(file), "old");
   const auto files = std::filesystem::directory_iterator(std::filesystem::path(file).parent_path());
   EXPECT_EQ(std::distance(begin(files), end(files)), 1) << "no temporary file is left";
+}
+
+TEST(MakeAssets, AnAssetOfAFailedRunIsMadeAgainAfterItsSourceWasChangedBack) {
+  const tests::TemporaryFolder folder;
+  const auto make = [&](const std::string& sound, const std::string& picture) {
+    const auto copy_source = [](const std::string& source) {
+      return source == "mistake" ? throw std::runtime_error(source) : "made from " + source;
+    };
+    return content::MakeAssets({{"sound", sound, copy_source}, {"picture", picture, copy_source}}, folder.At(""));
+  };
+  make("old notes", "old shapes");
+  EXPECT_THROW(make("new notes", "mistake"), std::runtime_error);
+  EXPECT_EQ(make("old notes", "old shapes").front().bytes, "made from old notes");
 }
 
 struct BuffsAndActionsTest : testing::Test {

@@ -57,7 +57,7 @@ TEST_F(LanguageTest, ALaterRunUsesTheChosenLanguage) {
   app.SetUseLanguageType(SystemLanguage::Japanese);
   EXPECT_EQ(Start(Korean), SystemLanguage::Japanese);
 
-  Preferences::SetInt("USE_LANGUAGETYPE", ChineseSimplified);  // stays stored, though this build does not support it
+  Preferences::SetInt("USE_LANGUAGETYPE", ChineseSimplified);  // a language that this build does not support
   EXPECT_EQ(Start(Japanese), SystemLanguage::Korean);
   EXPECT_EQ(Stored(), ChineseSimplified);
   app.UseLanguageType = SystemLanguage::ChineseSimplified;

@@ -307,7 +307,7 @@ TEST_F(PatchTest, ThePanelShowsTheProgressOfTheDownload) {
   PublishHeader();
   AskForHeader();
   server->SimulateTrouble("stall _ab");
-  patches->Download_AssetBundle_Async({header.patch_list.back()}, /*open_when_done=*/false, {});
+  patches->Download_AssetBundle_Async({header.patch_list.back()}, /*open_bundles=*/false, {});
   ASSERT_TRUE(WaitUntil([&] { return patches->ProgressInfo().progress > 0; }));
   tests::Frames(1, 0.001f);
   EXPECT_EQ(text("Guage/Text"), "49%");

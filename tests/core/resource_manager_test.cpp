@@ -11,8 +11,8 @@
 using engine::AssetKind, engine::AssetRef, engine::Bundle, engine::PackBundle;
 using Cache = ResourceManager::CacheCategory;
 
-// The application has two built-in assets. The device has three bundles: "ui", "art", on which "ui" depends, and the
-// bundle with the asset database.
+// The application has two built-in assets. The device has three bundles: "ui", "art", and one with the asset database.
+// The bundle "ui" depends on "art".
 struct ContentTest : testing::Test {
   const tests::BuiltInAssets built_in{
       {{"UI/Popup.template", R"({"name": "from the program"})"}, {"UI/Only.template", R"({"name": "Only"})"}}};

@@ -40,11 +40,11 @@ TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
   socket.Set(SocketOption::KeepAlive, 1);
   socket.Set(SocketOption::KeepAliveTime, 10'000);
   EXPECT_EQ(socket.Get(SocketOption::KeepAliveTime), 10'000);
-  std::atomic<int> connected = -1, sent = 0, ended = -1;
+  std::atomic<int> connect_error = -1, sent = 0, end_error = -1;  // -1: not reported yet
   EXPECT_FALSE(socket.connected());
-  socket.Connect([&](SocketError error) { connected = static_cast<int>(error); });
-  ASSERT_TRUE(WaitUntil([&] { return connected >= 0; }));
-  EXPECT_EQ(connected, 0);
+  socket.Connect([&](SocketError error) { connect_error = static_cast<int>(error); });
+  ASSERT_TRUE(WaitUntil([&] { return connect_error >= 0; }));
+  EXPECT_EQ(connect_error, 0);
   EXPECT_TRUE(socket.connected());
   EXPECT_TRUE(socket.Established());
   socket.Set(SocketOption::NoDelay, 1);
@@ -59,11 +59,11 @@ TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
     if (count > 0)
       socket.Receive(buffer, next);
     else
-      ended = static_cast<int>(error);
+      end_error = static_cast<int>(error);
   };
   socket.Receive(buffer, next);
-  ASSERT_TRUE(WaitUntil([&] { return ended >= 0; }));
-  EXPECT_EQ(ended, 0);  // the other side has closed the connection, which is no error
+  ASSERT_TRUE(WaitUntil([&] { return end_error >= 0; }));
+  EXPECT_EQ(end_error, 0);  // the other side has closed the connection, which is no error
   EXPECT_EQ(sent, 40);
   EXPECT_TRUE(received == expected);
   EXPECT_FALSE(socket.Established());

@@ -16,7 +16,7 @@ static std::string Lines(std::string_view text, const TextStyle& style) {
   size_t run = 0;
   for (const TextLayout::Line& line : layout.lines()) {
     if (!all.empty()) all += '/';
-    for (const size_t end = run + line.runs; run < end; ++run) {
+    for (const size_t end = run + line.run_count; run < end; ++run) {
       const TextLayout::Run& text_run = layout.runs()[run];
       std::string style_name = text_run.bold ? "b" : "";
       if (text_run.size != style.size) style_name += fmt::format("{}", text_run.size);

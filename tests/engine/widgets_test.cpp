@@ -77,10 +77,7 @@ TEST_F(WidgetTest, WidgetsThatATemplateLeavesOutAreMadeAndWork) {
 
 TEST_F(WidgetTest, ButtonsCallTheOperationOfTheirTemplate) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {"Close": "button"}}, "children": [
-    {"name": "button", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickDeck(3)"}
-}
-}]
-})x");
+    {"name": "button", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickDeck(3)"}}}]})x");
   auto& button = ComponentAt<Button>(scene, "button");
   button.Pressed.Add({&button, [] { Page::calls += "then "; }});
   Frames(1);
@@ -120,10 +117,7 @@ TEST_F(WidgetTest, TriggersCallOperationsForPointerEvents) {
 TEST_F(WidgetTest, TogglesOfAGroupExcludeEachOther) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}, "ToggleGroup": {}}, "children": [
     {"name": "a", "components": {"Rectangle": {}, "Picture": {}, "Toggle": {"on": true, "group": "..", "calls": "OnSound"}}},
-    {"name": "b", "position": {"x": 200}, "components": {"Rectangle": {}, "Picture": {}, "Toggle": {"group": "..", "calls": "OnClickDeck(2)"}
-}
-}]
-})x");
+    {"name": "b", "position": {"x": 200}, "components": {"Rectangle": {}, "Picture": {}, "Toggle": {"group": "..", "calls": "OnClickDeck(2)"}}}]})x");
   auto &a = ComponentAt<Toggle>(scene, "a"), &b = ComponentAt<Toggle>(scene, "b");
   Frames(1);
   EXPECT_EQ(Tap(b), "off deck 2 ");

@@ -234,7 +234,7 @@ TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
 }
 
 // After each crash, the player can go on. If the battle was already decided, the player gets its reward exactly once.
-// If it was not, a crashed server has forgotten the battle, and after a crash of the client, the player gives it up.
+// A server that crashes forgets an undecided battle. After a crash of the client, the player gives up such a battle.
 TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
   const auto shows_result = [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); };
   const struct {

@@ -122,8 +122,8 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   // The game reports the failed download with built-in texts, because it has no content yet.
   patch_server.SimulateTrouble("fail PatchURL.json");
   tests::Player player(patch_server.VersionFileAddress());
-  // Reports each text on the screen that has Korean letters, which have no upper and lower case. Always returns true,
-  // so that it can be used between the steps below.
+  // Reports each text on the screen that contains Korean letters, which IsCaselessLetter recognises. Always returns
+  // true, so that it can be used between the steps below.
   const auto check_texts = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
       if (label.shown() && std::ranges::any_of(engine::ToUtf32(*label.text), engine::IsCaselessLetter))

@@ -70,12 +70,13 @@ struct NewcomerJourney : tests::BattleJourney {
   // sent `count` of these messages since the last call. Returns false if it has sent more or fewer.
   bool HasSentSteps(int count) const {
     constexpr const char* TutorialUpdate = "3/116 ";  // the id of C2S_User_Tutorial_Update
-    const auto has_received_all = [&] {
+    int sent_count = 0;
+    const auto has_sent_all = [&] {
       const std::string requests = game_server.Order("received");
-      for (size_t found = 0; (found = requests.find(TutorialUpdate, found)) != requests.npos; ++found) --count;
-      return count <= 0;
+      for (size_t found = 0; (found = requests.find(TutorialUpdate, found)) != requests.npos; ++found) ++sent_count;
+      return sent_count >= count;
     };
-    return tests::WaitUntil(has_received_all, [] { tests::Frames(1); }) && count == 0;
+    return tests::WaitUntil(has_sent_all, [] { tests::Frames(1); }) && sent_count == count;
   }
 
   static bool HasTouchableButton(const SceneObject& page) {

@@ -705,7 +705,7 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
     TakePictures(pictures);
-    // The home page is open now, so the next TakePictures need not return to it.
+    // A duel leads back to the home page, so the pictures after it need not return there first.
     current_page.clear();
   }
 };

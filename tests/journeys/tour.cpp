@@ -95,8 +95,9 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// The home page comes first, because each return to it redraws it, which would hide outdated contents. The events, the
-// maze and co-op are only opened if the player has seen the guide that begins at the first visit.
+// Each return from another page to the lobby updates the home page. So outdated contents of the home page can only be
+// found if it comes first. The events, the maze and co-op are only opened if the player has seen the guide that begins
+// at the first visit.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},

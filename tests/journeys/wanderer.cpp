@@ -340,7 +340,7 @@ void Wanderer::RunFrames(float seconds) {
 
 // Waits for the answers to all requests. After that, earlier touches and orders can't open popups any more.
 void Wanderer::AwaitAnswers() {
-  constexpr double MaxTime = 10;  // seconds; the messages of a battle never stop
+  constexpr double MaxTime = 10;  // seconds; during a battle, new messages may keep arriving
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + MaxTime; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has arrived
@@ -394,9 +394,9 @@ void Wanderer::CheckNewPopups() {
 
 // Advances the game server's clock by the game's time since the last call.
 void Wanderer::AdvanceServerClock() {
-  const int seconds = static_cast<int>(Clock::real - server_time_);
+  const int seconds = static_cast<int>(Clock::real - server_advanced_until_);
   game_server_.Order(fmt::format("advance {}", seconds));
-  server_time_ += seconds;
+  server_advanced_until_ += seconds;
 }
 
 void Wanderer::CheckGame() {
@@ -405,7 +405,7 @@ void Wanderer::CheckGame() {
   CheckTextSizes();
   CheckForDeadEnd();
   CheckAfterReturnToLobby();
-  // Restarts the game when it has quit. If the player chose to quit, usually plays on instead.
+  // Restarts the game when it asks to quit. If the player chose to quit, usually ignores that and plays on.
   if (std::exchange(Device::quit_requested, false) && (!has_confirmed_ || RandomBelow(3) == 0)) Restart();
 }
 
@@ -449,7 +449,6 @@ void Wanderer::CheckForDeadEnd() {
   Restart();
 }
 
-// Counts the objects by their path.
 static void CountObjects(const SceneObject& object, std::map<std::string, size_t>& counts) {
   ++counts[PathOf(object)];
   // An open popup keeps a motion for its closing, which isn't counted.

@@ -81,9 +81,9 @@ class Wanderer : public engine::Object {
   std::vector<std::string> acts_;  // descriptions of all acts so far
   std::set<std::string> reported_faults_;
   std::unordered_set<std::string> seen_names_;  // names of shown objects, and kinds of battles
-  std::map<std::string, int> touch_counts_;   // touches of each widget, by path; entries of a list count as one widget
-  std::vector<int> item_ids_;                 // of all items; empty before the first visit to the lobby
-  double server_time_ = engine::Clock::real;  // the game's time when the server's clock was last advanced
+  std::map<std::string, int> touch_counts_;  // touches of each widget, by path; entries of a list count as one widget
+  std::vector<int> item_ids_;                // of all items; empty before the first visit to the lobby
+  double server_advanced_until_ = engine::Clock::real;  // the game's time up to which the server's clock was advanced
 
   std::set<std::string> open_popups_;  // names of the popups that were open in the last frame
   bool has_popup_opened_ = false;      // since the last call of CheckGame

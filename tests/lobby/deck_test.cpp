@@ -6,6 +6,7 @@
 #include "battle_view/particle_movement.h"
 #include "engine/format.h"
 #include "lobby/card_level_up_ui.h"
+#include "lobby/card_views.h"
 #include "lobby/deck_name_change_popup.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_emoticon.h"
@@ -13,6 +14,7 @@
 #include "protocol/collection_generated.h"
 #include "protocol/quest_generated.h"
 #include "tests/lobby/screens.h"
+#include "ui/tooltip_manager.h"
 
 using namespace NetworkVeltrane;
 using tests::Peer;
@@ -96,7 +98,8 @@ TEST_F(DeckTest, ASupportCannotReplaceTheLastCharacter) {
 
   Replace(editor().DeckCardList[1], new_support);
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 1u);
-  Replace(Card(others[2]), new_support);  // presses the replaced card in the collection, not in the deck
+  // This card is in the deck, but the player presses its entry in the collection.
+  Replace(Card(others[2]), new_support);
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 2u);
   EXPECT_EQ(User().GetCurDeckCardList()[1]->CardID, others[0]) << "the deck only changes with the server's answer";
   const auto request = Requests<C2S_User_Deck_Update>().back().Read<C2S_User_Deck_Update>();
@@ -129,6 +132,17 @@ TEST_F(DeckTest, AnAnswerDoesNotMoveTheCardThatThePlayerIsPuttingIntoTheDeck) {
   EXPECT_EQ(User().CurDeckCardIndex, 1);
   EXPECT_EQ(editor().DeckCardList[7]->CardData->CardID, characters[7]);
   EXPECT_EQ(Requests<C2S_User_Deck_Change>().size(), 1u);
+}
+
+TEST_F(DeckTest, TheTooltipOfACardShowsTheSameValuesAsItsPopup) {
+  const auto rare_card =
+      std::ranges::find_if(characters, [](int id) { return User().GetCardDataInfo(id)->CardRating > 1; });
+  ASSERT_NE(rare_card, characters.end());
+  editor().OnClickCard(Card(*rare_card));
+  editor().OnClickCardInfo();
+  const auto tooltip = TooltipManager::Instance().GetCardTooltip();
+  tooltip->SetToolTip(*rare_card, {}, SpriteAlignment::Center);
+  EXPECT_EQ(tooltip.As<CardTooltip>()->cardDec->text, UI().cardInfoPopup.As<NewCardInfoPopup>()->Battle_Dec->text);
 }
 
 TEST_F(DeckTest, ExperienceOfSeveralLevelUpsIsAddedTogether) {
@@ -275,23 +289,25 @@ TEST_F(DeckTest, EachRequestForAnEmoticonReplacesTheOneChosenLast) {
   tests::Frames(3);
   const int original = User().UsedEmoticonList[2]->EmoticonID;
   const auto last = User().EmoticonDataDic.rbegin();
-  const int first = last->first, second = std::next(last)->first;
+  const int first_choice = last->first, second_choice = std::next(last)->first;
   const auto choose = [&](int chosen) {
     editor().OnClickUseEmoticon(editor().LobbyEmoticonDic.at(chosen));
     editor().OnClickEmoticon(editor().UsedEmoticonList[2]);
   };
-  choose(first);
-  choose(first);
-  choose(second);
-  Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(first, 3, 0), Record<EmoticonInfo>(original, 0, 0));
-  Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(second, 3, 0), Record<EmoticonInfo>(first, 0, 0));
+  choose(first_choice);
+  choose(first_choice);
+  choose(second_choice);
+  Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(first_choice, 3, 0), Record<EmoticonInfo>(original, 0, 0));
+  Receive<S2C_User_Emoticon_SetUse>(
+      0, Record<EmoticonInfo>(second_choice, 3, 0), Record<EmoticonInfo>(first_choice, 0, 0));
   choose(original);
   List<std::pair<int, int>> requests;
   for (const Peer::Packet& packet : Requests<C2S_User_Emoticon_SetUse>()) {
     const auto request = packet.Read<C2S_User_Emoticon_SetUse>();
     requests.emplace_back(request->NSourceID(), request->NTargetID());
   }
-  EXPECT_EQ(requests, (List<std::pair<int, int>>{{first, original}, {second, first}, {original, second}}));
+  EXPECT_EQ(requests,
+      (List<std::pair<int, int>>{{first_choice, original}, {second_choice, first_choice}, {original, second_choice}}));
 }
 
 TEST_F(DeckTest, LongDeckNamesAreCutBetweenCharacters) {

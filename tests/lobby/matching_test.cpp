@@ -200,7 +200,7 @@ TEST_F(FriendlyRoomTest, APopupWhosePlayersHaveMetCanOnlyBeClosedIfTheBattleFail
   Network().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);  // as if the friends had met for a co-op battle
   Receive<S2C_Battle_Zone_Create>(Refused, 0, BattleZoneType::None, 0);
   EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::Coop_Friendly)
-      << "the battle failed, so another room can be opened";
+      << "the popup needs the type of the battle to create another room";
   CloseNotice();
   popup->OnClick_Close();
   Run(1);

@@ -70,7 +70,7 @@ TEST_F(ProfileTest, ThePlayersOwnProfileShowsTheAccount) {
   EXPECT_TRUE(popup.ChangeNicname->object().active());
   EXPECT_FALSE(popup.SeasonPossible->active() || popup.RankingIcon->object().active());
   EXPECT_EQ(*popup.PrevSeasonRanking->text + *popup.PrevSeasonTrophy->text, "=0")
-      << "without a rank, the trophies are shown as 0";
+      << "without a rank, the profile shows an equals sign and 0 trophies";
   UI().UserProfilePopup->OnClickSeason();
   EXPECT_TRUE(popup.SeasonData->active());
 }

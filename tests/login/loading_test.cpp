@@ -129,7 +129,8 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
-  // The server sends the account again while the lobby has not shown two of the mastery points yet.
+  // Two of the 9 mastery points are only added when the lobby shows them. If the server sends the account again before
+  // that, they must not be counted twice.
   User().UnshownMasteryPoints = 2;
   Receive(DetailsMessage().ToPacket());
   User().AddExpAndLevels(5, 1, 2);

@@ -93,13 +93,13 @@ TEST_F(NetworkTest, AFailedConnectionAttemptIsReportedOnce) {
   } cases[] = {{"127.0.0.1", 1, false, "Connectcallback Func : ConnectionRefused"},
       {"localhost", 80, false, "Connectcallback Func : InvalidArgument"}, {"127.0.0.1", unresponsive.port, true, ""}};
   for (const auto& [address, port, times_out, log] : cases) {
-    int events = 0, ended = 0;
+    int disconnections = 0, ended = 0;
     std::vector<std::string> lines;
     const Action<engine::LogKind, std::string> listener{
         &Network(), [&](auto, std::string line) { lines.push_back(line); }};
     engine::logged.Add(listener);
-    const Action<> count{&Network(), [&] { ++events; }};
-    sessions().OnSessionDisconnected.Add(count);
+    const Action<> count_disconnection{&Network(), [&] { ++disconnections; }};
+    sessions().OnSessionDisconnected.Add(count_disconnection);
     Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ++ended; }});
     EXPECT_EQ(login().IsConnected, Connection::REQUEST);
     Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ADD_FAILURE() << "two attempts at once"; }});
@@ -107,10 +107,10 @@ TEST_F(NetworkTest, AFailedConnectionAttemptIsReportedOnce) {
     ASSERT_TRUE(WaitUntil([&] { return ended > 0; }, 0.1f)) << address;
     EXPECT_EQ(engine::Clock::real - start >= 5, times_out) << address;
     EXPECT_EQ(login().IsConnected, Connection::DISCONNECT);
-    EXPECT_EQ(events, 1) << address;
+    EXPECT_EQ(disconnections, 1) << address;
     if (*log) EXPECT_THAT(lines, testing::Contains(log));
     engine::logged.Remove(listener);
-    sessions().OnSessionDisconnected.Remove(count);
+    sessions().OnSessionDisconnected.Remove(count_disconnection);
   }
 }
 
@@ -170,20 +170,21 @@ TEST_F(NetworkTest, AMissingInternetConnectionIsReportedAfterTenSeconds) {
 }
 
 TEST_F(NetworkTest, AFailedSendDoesNotBlockTheNextOne) {
-  EXPECT_TRUE(Network().IsEnableSendPacket(3, 144));
-  Network().SetPacketResponseInfo(3, 144, false);
-  EXPECT_FALSE(Network().IsEnableSendPacket(3, 144));
+  constexpr int MainCommand = 3, SubCommand = 144;  // of C2S_User_Now
+  EXPECT_TRUE(Network().IsEnableSendPacket(MainCommand, SubCommand));
+  Network().SetPacketResponseInfo(MainCommand, SubCommand, false);
+  EXPECT_FALSE(Network().IsEnableSendPacket(MainCommand, SubCommand));
   EXPECT_FALSE(Network().SendToServer(Build<C2S_User_Now>(0)));
-  EXPECT_TRUE(Network().IsEnableSendPacket(3, 144));
+  EXPECT_TRUE(Network().IsEnableSendPacket(MainCommand, SubCommand));
 
   tests::Peer peer;
   Connect(peer);
   EXPECT_FALSE(Network().SendToServer(Packet(7, std::vector<std::uint8_t>(MaxFrameSize)))) << "too long";
-  Network().SetPacketResponseInfo(3, 144, false);
+  Network().SetPacketResponseInfo(MainCommand, SubCommand, false);
   EXPECT_TRUE(Network().SendToServer(Build<C2S_User_Now>(0)));
-  EXPECT_FALSE(Network().IsEnableSendPacket(3, 144));
+  EXPECT_FALSE(Network().IsEnableSendPacket(MainCommand, SubCommand));
   Network().ClearPacketResponseInfo();
-  EXPECT_TRUE(Network().IsEnableSendPacket(3, 144));
+  EXPECT_TRUE(Network().IsEnableSendPacket(MainCommand, SubCommand));
 }
 
 }  // namespace

@@ -48,11 +48,13 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
     SCOPED_TRACE(scroll_position);
     list().scrollView->SetVertical(scroll_position);
     tests::Frames(1, 0.02f);
-    // The rows fill the view from the upper to the lower edge, and no rank is missing.
+    // No rank is missing, and the rows fill the view from the upper to the lower edge. At the ends of the list, the
+    // view also shows the header or the empty space below the last row.
     std::map<float, int> visible_ranks;  // by the distance of the row from the upper edge
     for (const auto& slot : list().itemList) {
-      const float top = slot->object().position->y + list().thisRect->object().position->y;
-      if (slot->object().active() && top > -view && top - row < 0) visible_ranks[-top] = slot->curData->Rank;
+      const float distance = -(slot->object().position->y + list().thisRect->object().position->y);
+      const bool is_in_view = distance < view && distance + row > 0;
+      if (slot->object().active() && is_in_view) visible_ranks[distance] = slot->curData->Rank;
     }
     ASSERT_FALSE(visible_ranks.empty());
     if (scroll_position < 1) EXPECT_LE(visible_ranks.begin()->first, 0);

@@ -73,11 +73,11 @@ struct ShopTest : tests::Screens {
 TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
   User().m_iJewel = 100'000;
   OpenShop({{}, {Bonus(1)}, {102, 101, 201, 301, 401}});
-  const SceneObject& bag = Slot(ShopProductGrop::Cardpack, 0).object();
+  const SceneObject& offer = Slot(ShopProductGrop::Cardpack, 0).object();
   for (float scrolled = 0; scrolled < 1; scrolled += 0.02f) {
     page().scrollRect->SetVertical(scrolled);
     Run(0.5f);
-    const Vector2 position = engine::Input::ScreenCenter(bag);
+    const Vector2 position = engine::Input::ScreenCenter(offer);
     for (int press = 0; press < 2; ++press) {
       engine::Input::Press(position);
       engine::Input::Release(position);
@@ -118,7 +118,7 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
   const SceneObject& packages = page().shopPackageDic[ShopPackageType::ALLPackage]->object();
   EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "the new package has no end";
-  // The bonus offers now use the first button, which belonged to the class package before.
+  // The class package is no longer on offer, so the bonus offers now use its button.
   EXPECT_EQ(page().BonusShopItem->restButton, page().ChangeButtonList[0]);
   EXPECT_NE(page().BonusShopItem->restButton, old_button);
 
@@ -138,10 +138,10 @@ TEST_F(ShopTest, ACardsBackgroundShowsItsRating) {
   constexpr int Posy = 1002000, Bramble = 1001000;
   using Offer = Record<BonusShopSlotInfo>;
   OpenShop({{}, {Offer(1, Posy, 20, 1, 200, 0, 0, 5), Offer(2, Bramble, 5, 1, 500, 0, 0, 9)}, {}});
-  List<std::string> colours;
+  List<std::string> backgrounds;
   for (const auto& slot : page().BonusShopItem->slotList)
-    colours.push_back(slot->prefab->GetInChildren<ShopItemPrefab>()->CardBack->sprite);
-  EXPECT_EQ(colours, (List<std::string>{"Picture/FrameBack/C", "Picture/FrameBack/R"}));
+    backgrounds.push_back(slot->prefab->GetInChildren<ShopItemPrefab>()->CardBack->sprite);
+  EXPECT_EQ(backgrounds, (List<std::string>{"Picture/FrameBack/C", "Picture/FrameBack/R"}));
 }
 
 TEST_F(ShopTest, OffersReceivedOnAnotherPageAreShownOnReturn) {
@@ -245,7 +245,8 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_TRUE(shop().SelectSlot);
   shop().SelectSlot = nullptr;
   Frames(12);
-  // Without a connection, a request fails and opens the gate again. So the test itself closes the gate.
+  // Marks a purchase as unanswered. The popup's own requests do not stay unanswered, since they fail without a
+  // connection.
   Network().PassGate<C2S_User_Shop_Buy>();
   popup->OnClickOK();  // sends nothing, since the previous purchase is unanswered
   EXPECT_FALSE(shop().SelectSlot);
@@ -275,7 +276,8 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup)) << "the slot may show another product now";
   slot.OnClick();
   ASSERT_TRUE(IsOpen(popup));
-  shop().SetProduct(OrEmpty(Maybe<UserShopPack>()));  // as when a season begins
+  // When a season begins, the server sends the new offers in another message. Its handler calls SetProduct.
+  shop().SetProduct(OrEmpty(Maybe<UserShopPack>()));
   EXPECT_FALSE(IsOpen(popup));
 }
 

@@ -8,7 +8,7 @@ using engine::Input;
 
 namespace tests {
 
-static constexpr float Step = 0.02f;
+static constexpr float FrameTime = 0.02f;  // seconds
 
 Vector2 OnScreen(const SceneObject& object, const Vector3& offset) {
   return object.GetInParent<Canvas>()->ToScreen(engine::WorldPoint(object, offset));
@@ -16,20 +16,20 @@ Vector2 OnScreen(const SceneObject& object, const Vector3& offset) {
 
 void PressAt(Vector2 place) {
   Input::Press(place);
-  Frames(2, Step);
+  Frames(2, FrameTime);
   Input::Release(place);
-  Frames(5, Step);
+  Frames(5, FrameTime);
 }
 
 static void Drag(Vector2 from, Vector2 to) {
   Input::Press(from);
-  Frames(2, Step);
+  Frames(2, FrameTime);
   for (int step = 1; step <= 8; ++step) {
     Input::Move(from + (to - from) * (static_cast<float>(step) / 8));
-    Frames(2, Step);
+    Frames(2, FrameTime);
   }
   Input::Release(to);
-  Frames(5, Step);
+  Frames(5, FrameTime);
 }
 
 bool DoNextTutorialStep() {
@@ -47,7 +47,7 @@ bool DoNextTutorialStep() {
   else if (page->NolloBox->active())
     PressAt(OnScreen(*page->NolloBox));
   else
-    Frames(9, Step);
+    Frames(9, FrameTime);
   return true;
 }
 

@@ -126,7 +126,8 @@ TEST_F(UIManagerTest, AnOperatorsNoticeScrollsPastOnceLessThanItsPlayCount) {
     for (float begin = strip[0].x, end = begin, frames = 0; notice.object().active(); ++frames) {
       ASSERT_LT(frames, 2000);
       const auto letters = notice.MsgRT->Corners();
-      if (letters[0].x > begin) {
+      const bool begins_again = letters[0].x > begin;  // the text moves to the left, and then returns to the right
+      if (begins_again) {
         ++passes;
         EXPECT_LE(end, strip[0].x);
         EXPECT_GE(letters[0].x, strip[2].x - 25);  // 25 units less, since the text has already moved in this frame
@@ -229,7 +230,8 @@ TEST_F(PagesTest, APageReturnsToTheLobbyOnceHoweverOftenItIsClosed) {
       }, [] { ++return_count; });
     };
     leave();
-    if (change != Change::AtOnce) leave();
+    const bool has_transition = change != Change::AtOnce;
+    if (has_transition) leave();  // has no effect, since the page is already leaving
     EXPECT_NE(PageUI::Top(), Ref<PageUI>(&page));
     Frames(20);
     EXPECT_EQ(std::pair(cover_count, return_count), std::pair(1, 1));

@@ -36,6 +36,7 @@ void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server
     const std::string& veltrane_service_name, Action<bool, WEB_REQUEST_ERROR> callback) {
   using Processor = Download_NewPatchHeader_Processor;
   patch_server_uri_ = patch_server_uri;
+  veltrane_service_name_ = veltrane_service_name;
   engine::DeleteLater(std::move(mDownload_NewPatchHeader_Processor));  // the old processor's callback may be running
   mDownload_NewPatchHeader_Processor = Processor::Create(patch_server_uri, veltrane_service_name,
       {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
@@ -113,52 +114,75 @@ Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_when_done
 }
 
 Routine PatchManager::DownloadAll(List<Patch> patches, bool open_when_done) {
-  progressInfo.totalFileCount = static_cast<int>(patches.size());
-  for (const Patch& patch : patches) {
-    progressInfo.totalByte += patch.file_size;
-    AssetBundleManager::Instance().Core.Unload(patch.GetBundleName());
-  }
-  std::int64_t finished_bytes = 0;
-  for (const Patch& patch : patches) {
-    co_await Download(patch, finished_bytes);
-    if (open_when_done) mDownload_Success_Patch_Dispatcher.Enqueue(patch);
-    OldPatchHeader->UpdateAndSave_SuccessPatch(patch);
-    ++progressInfo.downloadedFileCount;
-    finished_bytes += patch.file_size;
-  }
+  finished_bytes_ = 0;
+  failure_count_ = 0;
+  SetRemainingPatches(patches);
+  while (!remaining_patches_.empty()) co_await TryNextDownload(open_when_done);
   engine::Resources::UnloadUnused();
   while (!mDownload_Success_Patch_Dispatcher.IsComplete()) co_await NextFrame{};
   progressInfo.totalProgress = 1;
 }
 
-Routine PatchManager::Download(Patch patch, std::int64_t finished_bytes) {
-  progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
-  progressInfo.currentFileSize = patch.file_size;
-  const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
-  for (int attempt = 1;; ++attempt) {
-    // How many bytes larger than patch.file_size a file may be, since that size is only meant for display.
-    constexpr std::int64_t MaxExcess = 64 << 20;
-    const engine::HttpRequest request(address, {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
-                                                   .file = patch.GetBundleWriteFilePath(),
-                                                   .crc = patch.crc,
-                                                   .max_bytes = patch.file_size + MaxExcess});
-    while (!request.done()) {
-      UpdateProgress(finished_bytes, request.progress());
-      co_await NextFrame{};
-    }
-    progressInfo.writeFailed = request.write_failed();
-    if (request.succeeded()) break;
-    engine::LogError("bundle " + patch.bundle_name + " is downloaded again: " + request.error());
-    co_await Seconds{attempt <= 2 ? 0.1f : 1};
+void PatchManager::SetRemainingPatches(const List<Patch>& patches) {
+  remaining_patches_ = patches;
+  progressInfo.totalFileCount = progressInfo.downloadedFileCount + static_cast<int>(patches.size());
+  progressInfo.totalByte = finished_bytes_;
+  for (const Patch& patch : patches) {
+    progressInfo.totalByte += patch.file_size;
+    AssetBundleManager::Instance().Core.Unload(patch.GetBundleName());
   }
-  UpdateProgress(finished_bytes, 1);
 }
 
-void PatchManager::UpdateProgress(std::int64_t finished_bytes, float file_progress) {
+Routine PatchManager::TryNextDownload(bool open_when_done) {
+  const Patch patch = remaining_patches_.front();
+  progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
+  progressInfo.currentFileSize = patch.file_size;
+  // How many bytes larger than patch.file_size a file may be, since that size is only meant for display.
+  constexpr std::int64_t MaxExcess = 64 << 20;
+  const engine::HttpRequest request(patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform),
+      {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
+          .file = patch.GetBundleWriteFilePath(),
+          .crc = patch.crc,
+          .max_bytes = patch.file_size + MaxExcess});
+  while (!request.done()) {
+    UpdateProgress(request.progress());
+    co_await NextFrame{};
+  }
+  progressInfo.writeFailed = request.write_failed();
+  if (!request.succeeded()) {
+    engine::LogError("bundle " + patch.bundle_name + " is downloaded again: " + request.error());
+    ++failure_count_;
+    co_await Seconds{failure_count_ <= 2 ? 0.1f : 1};
+    // The server may have replaced or deleted the bundle. Then only a new header ends the failures.
+    constexpr int FailuresPerHeader = 3;
+    if (failure_count_ % FailuresPerHeader == 0) co_await UpdateHeaderAndRemainingPatches();
+    co_return;
+  }
+  UpdateProgress(1);
+  failure_count_ = 0;
+  remaining_patches_.erase(remaining_patches_.begin());
+  if (open_when_done) mDownload_Success_Patch_Dispatcher.Enqueue(patch);
+  OldPatchHeader->UpdateAndSave_SuccessPatch(patch);
+  ++progressInfo.downloadedFileCount;
+  finished_bytes_ += patch.file_size;
+}
+
+// If the header can't be downloaded, the old one and the remaining bundles stay as they are.
+Routine PatchManager::UpdateHeaderAndRemainingPatches() {
+  const auto is_done = std::make_shared<bool>(false);
+  Donwload_NewPatchHeader_Async(
+      patch_server_uri_, veltrane_service_name_, {this, [this, is_done](bool success, WEB_REQUEST_ERROR) {
+    if (success) SetRemainingPatches(GetNeedDownloadInfo_All().PatchList);
+    *is_done = true;
+  }});
+  while (!*is_done) co_await NextFrame{};
+}
+
+void PatchManager::UpdateProgress(float file_progress) {
   PatchProgressInfo& info = progressInfo;
   info.progress = file_progress;
   info.downloadedByte =
-      finished_bytes + static_cast<std::int64_t>(double{file_progress} * static_cast<double>(info.currentFileSize));
+      finished_bytes_ + static_cast<std::int64_t>(double{file_progress} * static_cast<double>(info.currentFileSize));
   info.totalProgress =
       info.totalByte > 0 ? static_cast<float>(info.downloadedByte) / static_cast<float>(info.totalByte) : 0;
 }

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 
 #include "core/asset_bundle_manager.h"
 #include "engine/assets.h"
@@ -185,4 +186,30 @@ void PatchManager::UpdateProgress(float file_progress) {
       finished_bytes_ + static_cast<std::int64_t>(double{file_progress} * static_cast<double>(info.currentFileSize));
   info.totalProgress =
       info.totalByte > 0 ? static_cast<float>(info.downloadedByte) / static_cast<float>(info.totalByte) : 0;
+}
+
+// ---- bundles that are no longer needed ----
+
+void PatchManager::DeleteUnlistedBundles() {
+  const Shared<engine::BundleManifest> manifest = AssetBundleManager::Instance().Core.BundleManifest;
+  if (!IsValid_PatchHeader() || !manifest || GetNeedDownloadInfo_All().NeedDownload()) return;
+  // The manifest lists all bundles, too. So a bundle that is only missing in a faulty header is kept.
+  std::set<std::string> listed;
+  if (NewPatchHeader->patch_manifest) listed.insert(NewPatchHeader->patch_manifest->GetBundleName());
+  for (const Patch& patch : NewPatchHeader->patch_list) listed.insert(patch.GetBundleName());
+  for (const engine::BundleManifest::Entry& entry : manifest->bundles)
+    listed.insert(AssetPathData::ToLower(entry.name));
+
+  if (std::erase_if(
+          OldPatchHeader->patch_list, [&](const Patch& patch) { return !listed.contains(patch.GetBundleName()); }))
+    PatchHeader::Save(*OldPatchHeader);
+  const std::filesystem::path folder =
+      std::filesystem::path(engine::Device::data_folder) / AssetBundleManager::AssetBundles_LocalDisk_DirName;
+  std::vector<std::filesystem::path> unlisted;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+    if (!file.is_directory() &&
+        !listed.contains(AssetPathData::ToLower(file.path().lexically_relative(folder).string())))
+      unlisted.push_back(file.path());
+  std::error_code ignored;  // a file that can't be deleted now is deleted after another start
+  for (const std::filesystem::path& file : unlisted) std::filesystem::remove(file, ignored);
 }

@@ -63,6 +63,9 @@ class PatchManager : public engine::Object {
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }
 
+  // Deletes the files of bundles that the server no longer lists. Does nothing as long as the device needs a download.
+  void DeleteUnlistedBundles();
+
  private:
   Need_DownloadPatch_Result GetNeedDownloadInfo_Impl(const List<Patch>& patches) const;
   Routine DownloadAndReport(List<Patch> patches, bool open_when_done, Action<bool> callback);

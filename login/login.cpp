@@ -224,6 +224,7 @@ void Login::LoadContent() {
   }
   if (faulty_table.empty()) {
     InitializeLoginUI();
+    VeltraneApp::PatchManager()->DeleteUnlistedBundles();
   } else {
     VeltraneApp::Instance().RestartAfterDamagedContent(faulty_table);
   }

@@ -1,6 +1,8 @@
 // Tests of PatchManager, which downloads from the project's own patch server.
 #include "core/patch_manager.h"
 
+#include <set>
+
 #include <fmt/format.h>
 
 #include "backend/patch/patch_server.h"
@@ -282,6 +284,41 @@ TEST_F(PatchTest, ADownloadGoesOnWithTheContentThatIsPublishedMeanwhile) {
   EXPECT_EQ(progress.downloadedFileCount, 4) << "the cards count twice";
   EXPECT_EQ(progress.totalFileCount, 4);
   EXPECT_EQ(progress.downloadedByte, progress.totalByte);
+}
+
+TEST_F(PatchTest, OnlyBundlesThatTheServerNoLongerListsAreDeleted) {
+  const auto files = [this] {
+    std::set<std::string> names;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(device->At("assetbundle")))
+      if (file.is_regular_file()) names.insert(file.path().lexically_relative(device->At("assetbundle")));
+    return names;
+  };
+  const auto files_after_deletion = [&] {
+    patches->DeleteUnlistedBundles();
+    return files();
+  };
+  AskForHeader();
+  Download(header.patch_list);
+  const std::set<std::string> all{Table, Pictures, Sounds, "manifest"};
+  EXPECT_EQ(files_after_deletion(), all);
+
+  Withdraw(Sounds);
+  PublishHeader();
+  AskForHeader();
+  EXPECT_EQ(files_after_deletion(), all) << "the manifest still lists the sounds, so the header may be faulty";
+
+  Publish(Pictures, "other pictures");
+  PublishManifest();
+  PublishHeader();
+  patches->Prepare_Patch();
+  EXPECT_EQ(files_after_deletion(), all) << "there is no header from the server";
+  PatchHeader::Delete();
+  patches->Prepare_Patch();
+  AskForHeader();
+  EXPECT_EQ(files_after_deletion(), all) << "a download is needed";
+  Download(patches->GetNeedDownloadInfo_All().PatchList);
+  EXPECT_EQ(files_after_deletion(), (std::set<std::string>{Table, Pictures, "manifest"}));
+  EXPECT_EQ(Needed(), "");
 }
 
 TEST_F(PatchTest, ContentThatCannotBeOpenedIsReportedAndNotRecorded) {

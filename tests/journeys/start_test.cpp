@@ -7,6 +7,7 @@
 #include "backend/patch/patch_server.h"
 #include "core/asset_bundle_manager.h"
 #include "core/patch_manager.h"
+#include "engine/device.h"
 #include "engine/input.h"
 #include "engine/scenes.h"
 #include "tables/card_tables.h"
@@ -116,7 +117,7 @@ TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   EXPECT_EQ(static_cast<int>(patch_server.TakeRequests().size()), total - downloaded);
 }
 
-TEST_F(StartJourney, TheVersionIsThatOfContentPublishedDuringTheDownload) {
+TEST_F(StartJourney, ContentPublishedDuringTheDownloadReplacesTheOldContent) {
   const tests::TemporaryFolder published;
   for (const auto& entry : std::filesystem::directory_iterator(tests::PackedFolder()))
     std::filesystem::create_symlink(entry.path(), published.At(entry.path().filename().string()));
@@ -124,6 +125,7 @@ TEST_F(StartJourney, TheVersionIsThatOfContentPublishedDuringTheDownload) {
   patch_server.SetVersionFile(
       fmt::format(R"({{"dev": {{"android": {{"1": {{"patch_url": "{}", "server": "{{server}}"}}}}}}}})",
           other_server.PatchAddress()));
+  program.DamageFile("assetbundle/assets/bundles/unlisted_ab");
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
 
   PatchHeader header = *VeltraneApp::PatchManager()->PatchHader();
@@ -133,6 +135,9 @@ TEST_F(StartJourney, TheVersionIsThatOfContentPublishedDuringTheDownload) {
   other_server.SimulateTrouble("fail _ab 3");
   ASSERT_TRUE(GetsToPrompt());
   EXPECT_NE(program.Text("versionText").find("newer"), std::string::npos) << program.Text("versionText");
+  const std::string folder = engine::Device::data_folder + "/assetbundle/assets/bundles";
+  EXPECT_TRUE(std::filesystem::exists(folder + "/scene_ab"));
+  EXPECT_FALSE(std::filesystem::exists(folder + "/unlisted_ab"));
 }
 
 TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {

@@ -242,6 +242,14 @@ TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
   std::filesystem::remove(pictures_blocker);
   EXPECT_TRUE(WaitUntil([&] { return done; }, 0.01f));
   EXPECT_FALSE(patches->ProgressInfo().writeFailed);
+
+  // With complete content, the game can be played although the disk is full.
+  block_writing("manifest");
+  EXPECT_TRUE(AskForHeader().starts_with("true"));
+  Publish("assets/bundles/map_ab", "maps");
+  PublishManifest();
+  PublishHeader();
+  EXPECT_TRUE(AskForHeader().starts_with("false")) << "used an outdated manifest";
 }
 
 TEST_F(PatchTest, RetriesSlowDownAfterTheSecondFailure) {

@@ -56,9 +56,8 @@ bool Download_NewPatchHeader_Processor::ReadHeader(const std::string& text) {
   return true;
 }
 
-static Shared<BundleManifest> ReadManifest(const std::string& file) {
-  constexpr std::uint32_t AnyCrc = 0;  // the CRC was already checked by the download
-  const Ref<Bundle> bundle = AssetBundleManager::LoadFromFile(file, AnyCrc);
+static Shared<BundleManifest> ReadManifest(const std::string& file, std::uint32_t crc) {
+  const Ref<Bundle> bundle = AssetBundleManager::LoadFromFile(file, crc);
   if (!bundle) return nullptr;
   Shared<BundleManifest> manifest;
   try {
@@ -83,8 +82,10 @@ void Download_NewPatchHeader_Processor::DownloadManifest() {
   const std::string file = manifest->GetBundleWriteFilePath();
   WebRequestManager::Download_AssetBundle(
       manifest->GetDownloadUrl_ServiceSystem(patch_server_uri, engine::Device::platform), manifest->crc, file, {},
-      {this, [this, file](WEB_REQUEST_ERROR error) {
-    const Shared<BundleManifest> new_manifest = error.success ? ReadManifest(file) : nullptr;
+      {this, [this, file, crc = manifest->crc](WEB_REQUEST_ERROR error) {
+    // If the disk is full, an unchanged manifest from an earlier start is used, so that the game can still be played.
+    const bool can_be_on_device = error.success || error.write_failed;
+    const Shared<BundleManifest> new_manifest = can_be_on_device ? ReadManifest(file, crc) : nullptr;
     if (new_manifest) AssetBundleManager::Instance().Core.BundleManifest = new_manifest;
     Report(bool(new_manifest), error);
   }});

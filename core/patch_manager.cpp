@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 
 #include "core/asset_bundle_manager.h"
 #include "engine/assets.h"
@@ -36,6 +37,7 @@ void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server
     const std::string& veltrane_service_name, Action<bool, WEB_REQUEST_ERROR> callback) {
   using Processor = Download_NewPatchHeader_Processor;
   patch_server_uri_ = patch_server_uri;
+  veltrane_service_name_ = veltrane_service_name;
   engine::DeleteLater(std::move(mDownload_NewPatchHeader_Processor));  // the old processor's callback may be running
   mDownload_NewPatchHeader_Processor = Processor::Create(patch_server_uri, veltrane_service_name,
       {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
@@ -113,52 +115,101 @@ Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_bundles, 
 }
 
 Routine PatchManager::DownloadAll(List<Patch> patches, bool open_bundles) {
-  progressInfo.totalFileCount = static_cast<int>(patches.size());
-  for (const Patch& patch : patches) {
-    progressInfo.totalByte += patch.file_size;
-    AssetBundleManager::Instance().Core.Unload(patch.GetBundleName());
-  }
-  std::int64_t finished_bytes = 0;
-  for (const Patch& patch : patches) {
-    co_await Download(patch, finished_bytes);
-    if (open_bundles) mDownload_Success_Patch_Dispatcher.Enqueue(patch);
-    OldPatchHeader->UpdateAndSave_SuccessPatch(patch);
-    ++progressInfo.downloadedFileCount;
-    finished_bytes += patch.file_size;
-  }
+  finished_bytes_ = 0;
+  failure_count_ = 0;
+  SetRemainingPatches(patches);
+  while (!remaining_patches_.empty()) co_await TryNextDownload(open_bundles);
   engine::Resources::UnloadUnused();
   while (!mDownload_Success_Patch_Dispatcher.IsComplete()) co_await NextFrame{};
   progressInfo.totalProgress = 1;
 }
 
-Routine PatchManager::Download(Patch patch, std::int64_t finished_bytes) {
-  progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
-  progressInfo.currentFileSize = patch.file_size;
-  const std::string address = patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform);
-  for (int attempt = 1;; ++attempt) {
-    // patch.file_size is only meant for display, and may be wrong. So a file may be larger by this number of bytes.
-    constexpr std::int64_t MaxExcess = 64 << 20;
-    const engine::HttpRequest request(address, {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
-                                                   .file = patch.GetBundleWriteFilePath(),
-                                                   .crc = patch.crc,
-                                                   .max_bytes = patch.file_size + MaxExcess});
-    while (!request.done()) {
-      UpdateProgress(finished_bytes, request.progress());
-      co_await NextFrame{};
-    }
-    progressInfo.writeFailed = request.write_failed();
-    if (request.succeeded()) break;
-    engine::LogError("bundle " + patch.bundle_name + " is downloaded again: " + request.error());
-    co_await Seconds{attempt <= 2 ? 0.1f : 1};
+void PatchManager::SetRemainingPatches(const List<Patch>& patches) {
+  remaining_patches_ = patches;
+  progressInfo.totalFileCount = progressInfo.downloadedFileCount + static_cast<int>(patches.size());
+  progressInfo.totalByte = finished_bytes_;
+  for (const Patch& patch : patches) {
+    progressInfo.totalByte += patch.file_size;
+    AssetBundleManager::Instance().Core.Unload(patch.GetBundleName());
   }
-  UpdateProgress(finished_bytes, 1);
 }
 
-void PatchManager::UpdateProgress(std::int64_t finished_bytes, float file_progress) {
+Routine PatchManager::TryNextDownload(bool open_bundles) {
+  const Patch patch = remaining_patches_.front();
+  progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
+  progressInfo.currentFileSize = patch.file_size;
+  // patch.file_size is only meant for display, and may be wrong. So a file may be larger by this number of bytes.
+  constexpr std::int64_t MaxExcess = 64 << 20;
+  const engine::HttpRequest request(patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform),
+      {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
+          .file = patch.GetBundleWriteFilePath(),
+          .crc = patch.crc,
+          .max_bytes = patch.file_size + MaxExcess});
+  while (!request.done()) {
+    UpdateProgress(request.progress());
+    co_await NextFrame{};
+  }
+  progressInfo.writeFailed = request.write_failed();
+  if (!request.succeeded()) {
+    engine::LogError("bundle " + patch.bundle_name + " is downloaded again: " + request.error());
+    ++failure_count_;
+    co_await Seconds{failure_count_ <= 2 ? 0.1f : 1};
+    // The server may have replaced or deleted the bundle. Then only a new header ends the failures.
+    constexpr int FailuresPerHeader = 3;
+    if (failure_count_ % FailuresPerHeader == 0) co_await UpdateHeaderAndRemainingPatches();
+    co_return;
+  }
+  UpdateProgress(1);
+  failure_count_ = 0;
+  remaining_patches_.erase(remaining_patches_.begin());
+  if (open_bundles) mDownload_Success_Patch_Dispatcher.Enqueue(patch);
+  OldPatchHeader->UpdateAndSave_SuccessPatch(patch);
+  ++progressInfo.downloadedFileCount;
+  finished_bytes_ += patch.file_size;
+}
+
+// If the header can't be downloaded, the old one and the remaining bundles stay as they are.
+Routine PatchManager::UpdateHeaderAndRemainingPatches() {
+  const auto is_done = std::make_shared<bool>(false);
+  Donwload_NewPatchHeader_Async(
+      patch_server_uri_, veltrane_service_name_, {this, [this, is_done](bool success, WEB_REQUEST_ERROR) {
+    if (success) SetRemainingPatches(GetNeedDownloadInfo_All().PatchList);
+    *is_done = true;
+  }});
+  while (!*is_done) co_await NextFrame{};
+}
+
+void PatchManager::UpdateProgress(float file_progress) {
   PatchProgressInfo& info = progressInfo;
   info.progress = file_progress;
   info.downloadedByte =
-      finished_bytes + static_cast<std::int64_t>(double{file_progress} * static_cast<double>(info.currentFileSize));
+      finished_bytes_ + static_cast<std::int64_t>(double{file_progress} * static_cast<double>(info.currentFileSize));
   info.totalProgress =
       info.totalByte > 0 ? static_cast<float>(info.downloadedByte) / static_cast<float>(info.totalByte) : 0;
+}
+
+// ---- bundles that are no longer needed ----
+
+void PatchManager::DeleteUnlistedBundles() {
+  const Shared<engine::BundleManifest> manifest = AssetBundleManager::Instance().Core.BundleManifest;
+  if (!IsValid_PatchHeader() || !manifest || GetNeedDownloadInfo_All().NeedDownload()) return;
+  // The manifest lists all bundles, too. So a bundle that is only missing in a faulty header is kept.
+  std::set<std::string> listed;
+  if (NewPatchHeader->patch_manifest) listed.insert(NewPatchHeader->patch_manifest->GetBundleName());
+  for (const Patch& patch : NewPatchHeader->patch_list) listed.insert(patch.GetBundleName());
+  for (const engine::BundleManifest::Entry& entry : manifest->bundles)
+    listed.insert(AssetPathData::ToLower(entry.name));
+
+  if (std::erase_if(
+          OldPatchHeader->patch_list, [&](const Patch& patch) { return !listed.contains(patch.GetBundleName()); }))
+    PatchHeader::Save(*OldPatchHeader);
+  const std::filesystem::path folder =
+      std::filesystem::path(engine::Device::data_folder) / AssetBundleManager::AssetBundles_LocalDisk_DirName;
+  std::vector<std::filesystem::path> unlisted;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+    if (!file.is_directory() &&
+        !listed.contains(AssetPathData::ToLower(file.path().lexically_relative(folder).string())))
+      unlisted.push_back(file.path());
+  std::error_code ignored;  // a file that can't be deleted now is deleted after another start
+  for (const std::filesystem::path& file : unlisted) std::filesystem::remove(file, ignored);
 }

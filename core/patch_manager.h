@@ -56,22 +56,31 @@ class PatchManager : public engine::Object {
   void ForgetBundle(const std::string& bundle_name);
   Action<std::string> OnUnusableBundle;
 
-  // Downloads the bundles one after the other, and retries each until it succeeds. If `open_bundles` is true, also
-  // opens each bundle after its download, while the next one is being downloaded. Calls back once, with true if all of
-  // this succeeded. Throws if another download is running.
+  // Downloads the bundles one after the other, and retries each until it succeeds. If the server publishes new content
+  // meanwhile, goes on with all bundles that the device then needs. If `open_bundles` is true, also opens each bundle
+  // after its download, while the next one is being downloaded. Calls back once, with true if all of this succeeded.
+  // Throws if another download is running.
   void Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback);
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }
+
+  // Deletes the files of bundles that the server no longer lists. Does nothing as long as the device needs a download.
+  void DeleteUnlistedBundles();
 
  private:
   Need_DownloadPatch_Result GetNeedDownloadInfo_Impl(const List<Patch>& patches) const;
   Routine DownloadAndReport(List<Patch> patches, bool open_bundles, Action<bool> callback);
   Routine DownloadAll(List<Patch> patches, bool open_bundles);
-  Routine Download(Patch patch, std::int64_t finished_bytes);
-  // `finished_bytes` is the total size of the files that were downloaded before the current one.
-  void UpdateProgress(std::int64_t finished_bytes, float file_progress);
+  Routine TryNextDownload(bool open_bundles);
+  Routine UpdateHeaderAndRemainingPatches();
+  void SetRemainingPatches(const List<Patch>& patches);
+  void UpdateProgress(float file_progress);
 
-  std::string patch_server_uri_;
+  std::string patch_server_uri_, veltrane_service_name_;
+  // The state of the running download:
+  List<Patch> remaining_patches_;    // begins with the current one
+  std::int64_t finished_bytes_ = 0;  // total size of the files that were downloaded before the current one
+  int failure_count_ = 0;            // how often downloads have failed since the last one that succeeded
   PatchProgressInfo progressInfo;
   Ref<RunningRoutine> mDownload_AssetBundle_Routine;
   Download_Success_Patch_Dispatcher mDownload_Success_Patch_Dispatcher;

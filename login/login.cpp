@@ -208,6 +208,8 @@ void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, con
 
 Routine Login::FinishDownload() {
   co_await UI().CompleteDownload();
+  // Other content may have been published during the download.
+  OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
   LoadContent();
 }
 
@@ -222,6 +224,7 @@ void Login::LoadContent() {
   }
   if (faulty_table.empty()) {
     InitializeLoginUI();
+    VeltraneApp::PatchManager()->DeleteUnlistedBundles();
   } else {
     VeltraneApp::Instance().RestartAfterDamagedContent(faulty_table);
   }

@@ -1,6 +1,8 @@
 // Tests of PatchManager, which downloads from the project's own patch server.
 #include "core/patch_manager.h"
 
+#include <set>
+
 #include <fmt/format.h>
 
 #include "backend/patch/patch_server.h"
@@ -37,10 +39,7 @@ struct PatchTest : testing::Test {
     Publish(Table, "cards");
     Publish(Pictures, "pictures");
     Publish(Sounds, "sounds");
-    const std::string manifest =
-        PackBundle("manifest", {{std::string(engine::BundleManifest::AssetPath), R"({"bundles": []})"}});
-    published.Write("manifest", manifest);
-    header.patch_manifest = PatchManifest::Create("manifest", engine::Bundle::Crc(manifest));
+    PublishManifest();
     PublishHeader();
     server.emplace(published.At(""));
   }
@@ -52,13 +51,25 @@ struct PatchTest : testing::Test {
   }
 
   void PublishFile(const std::string& name, const std::string& bytes) {
+    Withdraw(name);
     published.Write(name, bytes);
     const std::uint32_t crc = engine::Bundle::Crc(bytes);
-    std::erase_if(header.patch_list, [&](const Patch& patch) { return patch.bundle_name == name; });
     header.AddPatch(Patch::Create(name, fmt::format("{:032x}", crc), crc, static_cast<std::int64_t>(bytes.size())));
   }
   void Publish(const std::string& name, const std::string& text) {
     PublishFile(name, PackBundle(name, {{"Assets/Any.txt", text}}));
+  }
+  void PublishManifest() {  // lists the same bundles as the header
+    engine::BundleManifest manifest;
+    for (const Patch& patch : header.patch_list) manifest.bundles.push_back({patch.bundle_name, {}});
+    const std::string bytes =
+        PackBundle("manifest", {{std::string(engine::BundleManifest::AssetPath), engine::ToJson(manifest)}});
+    published.Write("manifest", bytes);
+    header.patch_manifest = PatchManifest::Create("manifest", engine::Bundle::Crc(bytes));
+  }
+  void Withdraw(const std::string& name) {
+    std::filesystem::remove(published.At(name));
+    std::erase_if(header.patch_list, [&](const Patch& patch) { return patch.bundle_name == name; });
   }
   void PublishHeader() { published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header)); }
 
@@ -75,10 +86,18 @@ struct PatchTest : testing::Test {
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
   }
 
-  // Runs frames until `condition` holds. By default, no simulated time passes in these frames, so that no download
-  // times out on a slow machine.
+  // Keeps downloads from timing out on a slow machine, where the server may need longer than the simulated time.
+  static void AwaitAnswers() {
+    while (engine::HasRunningTransfers()) engine::RunTransfers(20);
+  }
+
+  // Runs frames until `condition` holds. By default, no simulated time passes in these frames, so that the server may
+  // be stalled. Otherwise, it must answer.
   static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
-    return tests::WaitUntil(condition, [elapsed] { tests::Frames(1, elapsed); });
+    return tests::WaitUntil(condition, [elapsed] {
+      if (elapsed > 0) AwaitAnswers();
+      tests::Frames(1, elapsed);
+    });
   }
 
   static constexpr float StalledStep = 0.1f;  // seconds per frame in tests in which the server does not answer
@@ -94,8 +113,7 @@ struct PatchTest : testing::Test {
     });
     EXPECT_EQ(times, 0);
     for (int frames = 0; times == 0 && frames < 20'000; ++frames) {
-      // Waits until the server has answered before the next frame, unless the server is stalled.
-      while (step < StalledStep && engine::HasRunningTransfers()) engine::RunTransfers(20);
+      if (step < StalledStep) AwaitAnswers();
       tests::Frames(1, step);
     }
     tests::Frames(10, step);
@@ -224,6 +242,14 @@ TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
   std::filesystem::remove(pictures_blocker);
   EXPECT_TRUE(WaitUntil([&] { return done; }, 0.01f));
   EXPECT_FALSE(patches->ProgressInfo().writeFailed);
+
+  // With complete content, the game can be played although the disk is full.
+  block_writing("manifest");
+  EXPECT_TRUE(AskForHeader().starts_with("true"));
+  Publish("assets/bundles/map_ab", "maps");
+  PublishManifest();
+  PublishHeader();
+  EXPECT_TRUE(AskForHeader().starts_with("false")) << "used an outdated manifest";
 }
 
 TEST_F(PatchTest, RetriesSlowDownAfterTheSecondFailure) {
@@ -232,6 +258,75 @@ TEST_F(PatchTest, RetriesSlowDownAfterTheSecondFailure) {
   const double start = engine::Clock::now;
   EXPECT_EQ(Download(header.patch_list), "all");
   EXPECT_NEAR(engine::Clock::now - start, 0.1 + 0.1 + 1 + 1, 0.5);
+}
+
+TEST_F(PatchTest, ADownloadGoesOnWithTheContentThatIsPublishedMeanwhile) {
+  const std::string maps = "assets/bundles/map_ab";
+  AskForHeader();
+  server->SimulateTrouble(fmt::format("fail {}", Pictures));
+  std::optional<bool> result;
+  patches->Download_AssetBundle_Async(header.patch_list, true, {&*patches, [&](bool good) { result = good; }});
+  const PatchProgressInfo& progress = patches->ProgressInfo();
+  ASSERT_TRUE(WaitUntil([&] { return progress.downloadedFileCount == 1; }, 0.01f));
+
+  // The publisher copies the bundles first. Until the new header follows, the client gets the old one again.
+  Publish(Table, "other cards");
+  Publish(Pictures, "other pictures");
+  Publish(maps, "maps");
+  Withdraw(Sounds);
+  server->SimulateTrouble("none");
+  server->TakeRequests();
+  int header_count = 0;
+  ASSERT_TRUE(
+      WaitUntil([&] { return (header_count += RequestCount(AssetBundleManager::PATCH_HEADER_FN)) >= 2; }, 0.01f));
+  EXPECT_EQ(progress.downloadedFileCount, 1);
+  PublishManifest();
+  PublishHeader();
+  ASSERT_TRUE(WaitUntil([&] { return result.has_value(); }, 0.01f));
+  EXPECT_EQ(result, true);
+  EXPECT_EQ(Needed(), "");
+  for (const std::string& name : {std::string(Table), std::string(Pictures), maps})
+    EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + name), engine::ReadFile(published.At(name))) << name;
+  const Ref<engine::Bundle> opened = AssetBundleManager::Instance().Core.LoadedAssetBundles.at(Table);
+  EXPECT_EQ(opened->Load("Assets/Any.txt", engine::AssetKind::Text)->bytes, "other cards");
+  EXPECT_EQ(progress.downloadedFileCount, 4) << "the cards count twice";
+  EXPECT_EQ(progress.totalFileCount, 4);
+  EXPECT_EQ(progress.downloadedByte, progress.totalByte);
+}
+
+TEST_F(PatchTest, OnlyBundlesThatTheServerNoLongerListsAreDeleted) {
+  const auto files = [this] {
+    std::set<std::string> names;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(device->At("assetbundle")))
+      if (file.is_regular_file()) names.insert(file.path().lexically_relative(device->At("assetbundle")));
+    return names;
+  };
+  const auto files_after_deletion = [&] {
+    patches->DeleteUnlistedBundles();
+    return files();
+  };
+  AskForHeader();
+  Download(header.patch_list);
+  const std::set<std::string> all{Table, Pictures, Sounds, "manifest"};
+  EXPECT_EQ(files_after_deletion(), all);
+
+  Withdraw(Sounds);
+  PublishHeader();
+  AskForHeader();
+  EXPECT_EQ(files_after_deletion(), all) << "the manifest still lists the sounds, so the header may be faulty";
+
+  Publish(Pictures, "other pictures");
+  PublishManifest();
+  PublishHeader();
+  patches->Prepare_Patch();
+  EXPECT_EQ(files_after_deletion(), all) << "there is no header from the server";
+  PatchHeader::Delete();
+  patches->Prepare_Patch();
+  AskForHeader();
+  EXPECT_EQ(files_after_deletion(), all) << "a download is needed";
+  Download(patches->GetNeedDownloadInfo_All().PatchList);
+  EXPECT_EQ(files_after_deletion(), (std::set<std::string>{Table, Pictures, "manifest"}));
+  EXPECT_EQ(Needed(), "");
 }
 
 TEST_F(PatchTest, ContentThatCannotBeOpenedIsReportedAndNotRecorded) {

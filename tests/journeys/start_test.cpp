@@ -1,7 +1,13 @@
+#include <filesystem>
+
+#include <fmt/format.h>
+
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
 #include "backend/patch/patch_server.h"
+#include "core/asset_bundle_manager.h"
 #include "core/patch_manager.h"
+#include "engine/device.h"
 #include "engine/input.h"
 #include "engine/scenes.h"
 #include "tables/card_tables.h"
@@ -109,6 +115,29 @@ TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   patch_server.TakeRequests();  // forgets earlier requests
   ASSERT_TRUE(GetsToPrompt());
   EXPECT_EQ(static_cast<int>(patch_server.TakeRequests().size()), total - downloaded);
+}
+
+TEST_F(StartJourney, ContentPublishedDuringTheDownloadReplacesTheOldContent) {
+  const tests::TemporaryFolder published;
+  for (const auto& entry : std::filesystem::directory_iterator(tests::PackedFolder()))
+    std::filesystem::create_symlink(entry.path(), published.At(entry.path().filename().string()));
+  backend::PatchServer other_server(published.At(""));
+  patch_server.SetVersionFile(
+      fmt::format(R"({{"dev": {{"android": {{"1": {{"patch_url": "{}", "server": "{{server}}"}}}}}}}})",
+          other_server.PatchAddress()));
+  program.DamageFile("assetbundle/assets/bundles/unlisted_ab");
+  ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
+
+  PatchHeader header = *VeltraneApp::PatchManager()->PatchHader();
+  header.svn_rev = "newer";
+  std::filesystem::remove(published.At(AssetBundleManager::PATCH_HEADER_FN));
+  published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header));
+  other_server.SimulateTrouble("fail _ab 3");
+  ASSERT_TRUE(GetsToPrompt());
+  EXPECT_NE(program.Text("versionText").find("newer"), std::string::npos) << program.Text("versionText");
+  const std::string folder = engine::Device::data_folder + "/assetbundle/assets/bundles";
+  EXPECT_TRUE(std::filesystem::exists(folder + "/scene_ab"));
+  EXPECT_FALSE(std::filesystem::exists(folder + "/unlisted_ab"));
 }
 
 TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {

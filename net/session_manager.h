@@ -62,8 +62,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   };
   struct UnconfirmedRequest {
     Packet packet;
-    // When the packet was last sent, in real seconds. After a move to another server, infinity until it is sent there.
-    double sent;
+    double sent;  // when the packet was sent to the current server, in real seconds; infinity if it was not sent yet
   };
   static void ShowPopup(const ClientPopupEventArgs& popup);  // defined in login/login_packets.cpp
   void SendTimeRequest();
@@ -72,7 +71,8 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Routine Ping();
 
   std::deque<ClientPopupEventArgs> _popupBox;
-  List<UnconfirmedRequest> unconfirmed_;  // in the order in which they were first sent
+  List<UnconfirmedRequest> unconfirmed_;  // in the order of the calls of SendReliably
+  bool awaits_key_login_ = false;  // true after a move to another server, until this server has accepted the player
   Stopwatch _timer;
   Ref<RunningRoutine> sync_routine_;
   bool _justOnceFlag = false;     // true while a time request is unanswered

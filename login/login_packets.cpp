@@ -72,7 +72,7 @@ void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {
 
 void SendPushToken(const std::string& token) { SendReliably<C2S_PushCode_Set>(token); }
 
-void SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
+void SendRequestAccountDrop() { SendReliably<C2S_Account_Drop>(0); }
 
 // ---- answers ----
 

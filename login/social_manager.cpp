@@ -1,10 +1,12 @@
 #include "login/social_manager.h"
 
 #include "account/local_push_manager.h"
+#include "app/veltrane_app.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
 #include "login/login_packets.h"
 #include "net/network_manager.h"
+#include "net/session_manager.h"
 #include "tables/text_tables.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
@@ -90,6 +92,16 @@ void SocialManager::ForgetGuest() {
   device.DeleteKey("GuestToken");
   device.DeleteKey("SubToken");
   device.Save();
+}
+
+// The player stays signed in until the server has handled the request. If the connection is lost before that, the game
+// says so and restarts, and the player can try again.
+Routine SocialManager::DeleteAccountAndRestart() {
+  UI().IsWaiting(true);
+  NetworkVeltrane::SendRequestAccountDrop();
+  co_await NetworkVeltrane::SessionManager::Instance().WaitUntilConfirmed();
+  OnSignOut(/*keeps_guest=*/false);
+  VeltraneApp::Instance().RebootApp();
 }
 
 // ---- requests to the game server ----

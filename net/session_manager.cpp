@@ -143,6 +143,12 @@ void SessionManager::ConfirmRequest(std::uint16_t request) {
   if (oldest != unconfirmed_.end()) unconfirmed_.erase(oldest);
 }
 
+Routine SessionManager::WaitUntilConfirmed() {
+  co_await NextFrame{};  // TimeSync only confirms requests that were sent in an earlier frame than the time request
+  BeginPlayerWait();     // sends a time request, if none is unanswered
+  while (!unconfirmed_.empty()) co_await NextFrame{};
+}
+
 // ---- the clock ----
 
 void SessionManager::ExecuteTimeSync(KindofSession session_type) {

@@ -45,6 +45,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   void SendReliably(const Packet& packet);
   void ResendUnconfirmed();                    // call when the new server has accepted the player
   void ConfirmRequest(std::uint16_t request);  // call when the oldest request with this packet id was answered
+  Routine WaitUntilConfirmed();                // ends when the server has handled all these requests
 
   void ExecuteTimeSync(KindofSession session_type);  // begins to send time requests through this session
   // Handles the answer to a time request. `oldTimeStamp` is the value of _timer when the request was sent, in

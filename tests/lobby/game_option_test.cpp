@@ -247,15 +247,28 @@ TEST_F(GameOptionTest, SigningOutSavesChangedOptions) {
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 7);
 }
 
-TEST_F(GameOptionTest, ChangedOptionsAndADeletionRequestAreSentBeforeTheRestart) {
+// The server moves the player to another server before it has received the request.
+TEST_F(GameOptionTest, AnAccountIsDeletedBeforeTheRestartAlsoAfterAServerChange) {
+  using namespace NetworkVeltrane;
+  const tests::Peer next_server([](const Packet& packet) -> tests::Peer::Answers {
+    if (packet.Id() == PacketId<C2S_KeyLogin>) return {Build<S2C_KeyLogin>(0)};
+    if (packet.Id() == PacketId<C2S_Time_Sync>) return {Build<S2C_Time_Sync>(0, 0, Now)};
+    return {};
+  });
   DeviceConfigManager::Instance().SetString("GuestToken", "guest");
   GameOption& window = Show(GameOptionTab::Auth);
   window.CurrentOptionInfo->Push_Night = true;
   window.OnClickLeavePopup_Ok();
+  const std::string requests = "C2S_User_Setting_Change C2S_Account_Drop";
+  EXPECT_TRUE(WaitUntil([&] { return peer.Names().ends_with(requests); }));
+  EXPECT_TRUE(DeviceConfigManager::Instance().HasKey("GuestToken")) << "the account still exists";
+  EXPECT_FALSE(IsLoadingScene());
+
+  Receive<S2C_ReLogin>(5, "127.0.0.1", next_server.port());
+  EXPECT_TRUE(WaitUntil(IsLoadingScene, 0.1f));
+  SceneChangeManager::Reset();  // cancels the restart, which isn't possible in a test
+  EXPECT_NE(next_server.Names().find(requests), std::string::npos) << next_server.Names();
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
-  EXPECT_TRUE(IsLoadingScene());
-  SceneChangeManager::Reset();  // cancels the restart, which isn't possible in a test; the request must still arrive
-  EXPECT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_User_Setting_Change C2S_Account_Drop"); }));
 }
 
 // ---- the lounge, which is a website for players ----

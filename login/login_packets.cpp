@@ -208,6 +208,10 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
+  // After the timeout, the client has signed out of the provider. The player can then only sign in with the guest's
+  // tokens, so these must be kept.
+  const bool has_timed_out = Network().eRequestSocialAuthType == AuthType::None;
+  if (has_timed_out) return;
   if (answer.NResult() == 0) {
     SocialManager::ForgetGuest();
     Network().UpdateLoginSocialAuthInfo();

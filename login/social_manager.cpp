@@ -151,6 +151,7 @@ static void EndLinkWaiting() {
 
 static void FailLink() {
   EndLinkWaiting();
+  Network().eRequestSocialAuthType = AuthType::None;  // so that OnGuestLinkResult ignores an answer that comes later
   SocialManager::Instance().OnSignOut(/*keeps_guest=*/true);
   SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
 }
@@ -159,7 +160,9 @@ void SocialManager::RequestGuestLink() {
   constexpr float Timeout = 15;  // seconds
   StartLinkTimeout(Timeout);
   GetIdentityToken([] {
-    NetworkVeltrane::SendGuestLink(Network().eRequestSocialAuthType, Network().strRequestSocialAuthToken);
+    const bool has_timed_out = !UI().IsWaiting();
+    if (!has_timed_out)
+      NetworkVeltrane::SendGuestLink(Network().eRequestSocialAuthType, Network().strRequestSocialAuthToken);
   }, FailLink);
 }
 

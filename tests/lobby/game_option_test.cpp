@@ -146,8 +146,9 @@ TEST_F(GameOptionTest, TheWaitEndsIfTheProviderNeverAnswers) {
   EXPECT_FALSE(UI().IsWaiting());
 }
 
-TEST_F(GameOptionTest, TheWaitEndsIfTheServerNeverAnswers) {
+TEST_F(GameOptionTest, TheWaitEndsIfTheServerAnswersLateOrNever) {
   Network().eSocialAuthType = AuthType::Guest;
+  DeviceConfigManager::Instance().SetString("GuestToken", "guest");
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
   window.OnClickLinkSocialPopup_Ok();
@@ -155,6 +156,8 @@ TEST_F(GameOptionTest, TheWaitEndsIfTheServerNeverAnswers) {
   Run(16);
   EXPECT_FALSE(UI().IsWaiting());
   EXPECT_EQ(Notice(), "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
+  Receive<NetworkVeltrane::S2C_Guest_Link>(0);
+  EXPECT_TRUE(DeviceConfigManager::Instance().HasKey("GuestToken")) << "the player still signs in as a guest";
 }
 
 TEST_F(GameOptionTest, ACancelledSignInDoesNotEndALaterWait) {

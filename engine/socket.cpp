@@ -155,7 +155,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
     });
   }
   // Ends the connection if all messages are sent. Otherwise, SendNext calls this function again after each message.
-  // With AfterSending::Close, the connection also ends if a message takes longer than a second.
+  // With AfterSending::Close, the connection also ends if a message takes longer than close_timeout.
   void EndAfterSending(AfterSending action) {
     after_sending = std::max(after_sending, action);
     if (to_send.empty()) {
@@ -166,7 +166,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
         Close();
       }
     } else if (action == AfterSending::Close) {
-      close_timer.expires_after(std::chrono::seconds(1));  // this restarts the timer if it is running
+      close_timer.expires_after(close_timeout.load());  // this restarts the timer if it is running
       close_timer.async_wait([self = shared_from_this()](const asio::error_code& error) {
         if (!error) self->Close();
       });

@@ -1,5 +1,7 @@
 #pragma once
 // TCP connections to numeric IP addresses.
+#include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -57,8 +59,9 @@ class TcpSocket {
   void Receive(std::span<std::uint8_t> buffer, Received callback);
   void Send(std::vector<std::uint8_t> data, Done callback);  // sends in the order of the calls
   void Shutdown();                                           // ends both directions after all data is sent
-  // Sends the remaining data before it closes the connection, but gives up if a Send takes longer than a second.
+  // Sends the remaining data before it closes the connection, but gives up if a Send takes longer than close_timeout.
   void Close();
+  static inline std::atomic close_timeout = std::chrono::milliseconds(1000);
 
   bool connected() const;                    // whether the last operation succeeded; false after Close
   bool Established() const;                  // asks the system whether the connection exists at this moment

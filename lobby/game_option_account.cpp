@@ -10,7 +10,6 @@
 #include "engine/parse_number.h"
 #include "engine/unicode.h"
 #include "lobby/game_option.h"
-#include "login/login_packets.h"
 #include "login/social_manager.h"
 #include "net/network_manager.h"
 #include "protocol/shop_generated.h"
@@ -123,12 +122,10 @@ void GameOption::OnClickLogoutPopup_Ok() {
   VeltraneApp::Instance().RebootApp();
 }
 
-// Deletes the account, and signs out. The request reaches the server, although the game restarts at once: before a
-// connection closes, it sends all waiting messages.
 void GameOption::OnClickLeavePopup_Ok() {
+  CloseAllPopup();
   SaveOptions();  // the server can't store options for a deleted account
-  NetworkVeltrane::SendRequestAccountDrop();
-  OnClickLogoutPopup_Ok();
+  SocialManager::Instance().DeleteAccount();
 }
 
 // ---- coupons and codes ----

@@ -5,7 +5,6 @@
 #include "account/naver_game_manager.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
-#include "battle_view/battle_manager.h"
 #include "core/device_config_manager.h"
 #include "engine/device.h"
 #include "engine/format.h"
@@ -73,7 +72,7 @@ void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {
 
 void SendPushToken(const std::string& token) { SendReliably<C2S_PushCode_Set>(token); }
 
-void SendRequestAccountDrop() { Send<C2S_Account_Drop>(0); }
+void SendRequestAccountDrop() { SendReliably<C2S_Account_Drop>(0); }
 
 // ---- answers ----
 
@@ -183,13 +182,14 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// Handles the answer to the sign-in after a move to another server. If the player was in a battle, the client
-// disconnects: the player must restart the game, and can then enter the battle again.
+// Handles the answer to the sign-in after a move to another server. If the player has not left the last battle yet, the
+// client disconnects, so that the player must restart the game. After that, the player can enter the battle again or,
+// if it was over, has the rewards.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
-  const bool is_entering_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
-  const bool has_lost_battle =
-      BattleManager::Current() ? !BattleManager::IsTutorial() : is_entering_battle;  // a tutorial needs no server
+  // UniqueMapID is 0 in the battles of the tutorial, which need no server. As long as there is also a BattleMatchingID,
+  // the player has not entered the battle yet, and can search for another opponent.
+  const bool has_lost_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
   if (answer.NResult() != 0 || has_lost_battle) {
     manager.DisconnectLoginServer();
     return;
@@ -208,6 +208,10 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
+  // After the timeout, the client has signed out of the provider. The player can then only sign in with the guest's
+  // tokens, so these must be kept.
+  const bool has_timed_out = Network().eRequestSocialAuthType == AuthType::None;
+  if (has_timed_out) return;
   if (answer.NResult() == 0) {
     SocialManager::ForgetGuest();
     Network().UpdateLoginSocialAuthInfo();

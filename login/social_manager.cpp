@@ -1,10 +1,12 @@
 #include "login/social_manager.h"
 
 #include "account/local_push_manager.h"
+#include "app/veltrane_app.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
 #include "login/login_packets.h"
 #include "net/network_manager.h"
+#include "net/session_manager.h"
 #include "tables/text_tables.h"
 #include "ui/system_popup.h"
 #include "ui/ui_manager.h"
@@ -91,6 +93,16 @@ void SocialManager::ForgetGuest() {
   device.Save();
 }
 
+// The player stays signed in until the server has handled the request. If the connection is lost before that, the game
+// says so and restarts, and the player can try again.
+Routine SocialManager::DeleteAccountAndRestart() {
+  UI().IsWaiting(true);
+  NetworkVeltrane::SendRequestAccountDrop();
+  co_await NetworkVeltrane::SessionManager::Instance().WaitUntilConfirmed();
+  OnSignOut(/*keeps_guest=*/false);
+  VeltraneApp::Instance().RebootApp();
+}
+
 // ---- requests to the game server ----
 
 void SocialManager::GetIdentityToken(Action<> succeeded, Action<> failed) {
@@ -138,6 +150,7 @@ static void EndLinkWaiting() {
 
 static void FailLink() {
   EndLinkWaiting();
+  Network().eRequestSocialAuthType = AuthType::None;  // so that OnGuestLinkResult ignores an answer that comes later
   SocialManager::Instance().OnSignOut(/*keeps_guest=*/true);
   SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
 }
@@ -146,7 +159,9 @@ void SocialManager::RequestGuestLink() {
   constexpr float Timeout = 15;  // seconds
   StartLinkTimeout(Timeout);
   GetIdentityToken([] {
-    NetworkVeltrane::SendGuestLink(Network().eRequestSocialAuthType, Network().strRequestSocialAuthToken);
+    const bool has_timed_out = !UI().IsWaiting();
+    if (!has_timed_out)
+      NetworkVeltrane::SendGuestLink(Network().eRequestSocialAuthType, Network().strRequestSocialAuthToken);
   }, FailLink);
 }
 

@@ -34,6 +34,8 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void StopLinkTimeout();
   void OnSignOut(bool keeps_guest);  // if `keeps_guest` is false, also calls ForgetGuest
   static void ForgetGuest();         // deletes the guest's tokens from this device
+  // Asks the game server to delete the account. When it has done so, signs out and restarts the game.
+  void DeleteAccount() { StartRoutine(DeleteAccountAndRestart()); }
 
   void OnDestroyed() override;
 
@@ -41,6 +43,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void AuthStateChanged();
   void GetIdentityToken(Action<> succeeded, Action<> failed);  // stores the token in strRequestSocialAuthToken
   void StartLinkTimeout(float seconds);
+  Routine DeleteAccountAndRestart();
 
   Shared<engine::IdentityService::User> user_;
   Action<> auth_listener_;

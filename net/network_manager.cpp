@@ -63,6 +63,11 @@ void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool
     closed_gates_.push_back({id, 0});
 }
 
+void NetworkManager::ClearPacketResponseInfo() {
+  closed_gates_.clear();
+  AllGatesOpened();
+}
+
 bool NetworkManager::PassGate(const Gate& gate) {
   if (std::ranges::count(closed_gates_, gate)) return false;
   closed_gates_.push_back(gate);

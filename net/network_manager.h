@@ -75,7 +75,8 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   // its own gate with a `key`, such as its id. An answer then opens the gate that was closed first.
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse);
-  void ClearPacketResponseInfo() { closed_gates_.clear(); }
+  void ClearPacketResponseInfo();  // opens all gates, since the answers will not come any more
+  Event<> AllGatesOpened;          // raised by ClearPacketResponseInfo, so that screens enable their buttons again
   template <class Request>
   bool IsGateOpen() const {
     return IsGateOpen(PacketId<Request>);

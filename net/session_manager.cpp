@@ -20,6 +20,8 @@ static constexpr float CheckInterval = 3;  // seconds between the calls of Check
 static constexpr int MaxMissedChecks = 5;  // after this number of checks without an answer, the client disconnects
 static constexpr double PingTimeout = 10;  // seconds
 
+static constexpr double NotSentYet = std::numeric_limits<double>::infinity();  // for UnconfirmedRequest::sent
+
 static TimeSpan FromMilliseconds(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
 
 SessionManager::SessionManager() {
@@ -56,9 +58,9 @@ void SessionManager::OnDestroyed() {
 void SessionManager::OnConnected() {
   // After a move from another server (KeyLogin), ResendUnconfirmed will send the requests again. In all other cases,
   // the client loads the account again, so the requests are obsolete.
-  if (Network().ReLoginState != NetworkManager::eReLoginState::KeyLogin) unconfirmed_.clear();
-  // TimeSync must not remove the requests before ResendUnconfirmed has sent them.
-  for (UnconfirmedRequest& request : unconfirmed_) request.sent = std::numeric_limits<double>::infinity();
+  awaits_key_login_ = Network().ReLoginState == NetworkManager::eReLoginState::KeyLogin;
+  if (!awaits_key_login_) unconfirmed_.clear();
+  for (UnconfirmedRequest& request : unconfirmed_) request.sent = NotSentYet;
   ExecuteTimeSync(KindofSession::Login);  // sends a time request, which must be the first packet to the server
   OnSessionConnected();
 }
@@ -117,11 +119,18 @@ Routine SessionManager::Ping() {
 // ---- requests that must not get lost ----
 
 void SessionManager::SendReliably(const Packet& packet) {
+  // After a move to another server, ResendUnconfirmed sends the packet. If it was also sent now, the server would
+  // handle it twice, and before the requests that were made earlier.
+  if (awaits_key_login_) {
+    unconfirmed_.push_back({packet, NotSentYet});
+    return;
+  }
   unconfirmed_.push_back({packet, engine::Clock::real});
   Network().SendToServer(packet);
 }
 
 void SessionManager::ResendUnconfirmed() {
+  awaits_key_login_ = false;
   for (UnconfirmedRequest& request : unconfirmed_) {
     request.sent = engine::Clock::real;
     Network().SendToServer(request.packet);
@@ -132,6 +141,12 @@ void SessionManager::ConfirmRequest(std::uint16_t request) {
   const auto oldest =
       std::ranges::find(unconfirmed_, request, [](const UnconfirmedRequest& sent) { return sent.packet.Id(); });
   if (oldest != unconfirmed_.end()) unconfirmed_.erase(oldest);
+}
+
+Routine SessionManager::WaitUntilConfirmed() {
+  co_await NextFrame{};  // TimeSync only confirms requests that were sent in an earlier frame than the time request
+  BeginPlayerWait();     // sends a time request, if none is unanswered
+  while (!unconfirmed_.empty()) co_await NextFrame{};
 }
 
 // ---- the clock ----

@@ -45,6 +45,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   void SendReliably(const Packet& packet);
   void ResendUnconfirmed();                    // call when the new server has accepted the player
   void ConfirmRequest(std::uint16_t request);  // call when the oldest request with this packet id was answered
+  Routine WaitUntilConfirmed();                // ends when the server has handled all these requests
 
   void ExecuteTimeSync(KindofSession session_type);  // begins to send time requests through this session
   // Handles the answer to a time request. `oldTimeStamp` is the value of _timer when the request was sent, in
@@ -62,8 +63,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   };
   struct UnconfirmedRequest {
     Packet packet;
-    // When the packet was last sent, in real seconds. After a move to another server, infinity until it is sent there.
-    double sent;
+    double sent;  // when the packet was sent to the current server, in real seconds; infinity if it was not sent yet
   };
   static void ShowPopup(const ClientPopupEventArgs& popup);  // defined in login/login_packets.cpp
   void SendTimeRequest();
@@ -72,7 +72,8 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Routine Ping();
 
   std::deque<ClientPopupEventArgs> _popupBox;
-  List<UnconfirmedRequest> unconfirmed_;  // in the order in which they were first sent
+  List<UnconfirmedRequest> unconfirmed_;  // in the order of the calls of SendReliably
+  bool awaits_key_login_ = false;  // true after a move to another server, until this server has accepted the player
   Stopwatch _timer;
   Ref<RunningRoutine> sync_routine_;
   bool _justOnceFlag = false;     // true while a time request is unanswered

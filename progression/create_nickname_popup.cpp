@@ -38,6 +38,7 @@ void CreateNicknamePopup::OnStart() {
   dec->text = "";
   StartRoutine(TouchCheckTweener(&Motion::Type(*dec, TBL::Text("Tutorial_Info0000"), WelcomeSpeed)));
   InputText();
+  Network().AllGatesOpened.Add({this, [this] { SendPacket = false; }});
 }
 
 Routine CreateNicknamePopup::TouchCheckTweener(Ref<Motion> tweener) {

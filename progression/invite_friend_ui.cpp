@@ -32,6 +32,7 @@ void InviteFriendUI::OnCreated() {
   InviteNumberField->validator = [](const std::string&, size_t, char32_t typed) {
     return typed >= 'a' && typed <= 'z' ? typed - 'a' + 'A' : typed;
   };
+  Network().AllGatesOpened.Add({this, [this] { FriendInputChecker(); }});
 }
 
 void InviteFriendUI::SetInviteFriend() {

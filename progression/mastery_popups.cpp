@@ -31,6 +31,11 @@ Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::GetPopup() {
   return GetWindow<MasteryLevelUpPopup>("MasteryLevelUpPopup");
 }
 
+void MasteryLevelUpPopup::OnCreated() {
+  UIPopupBase::OnCreated();
+  Network().AllGatesOpened.Add({this, [this] { useBtn->interactable = true; }});
+}
+
 void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
   curIcon = icon;
   const TBL::MASTERYDATA& mastery = *icon->data;

@@ -26,6 +26,8 @@ class MasteryLevelUpPopup : public UIPopupBase {
   void OnClickLevelUP();
   void OnClickClose() { OnClick_Close(); }
 
+  void OnCreated() override;
+
  private:
   void ShowCurrentLevel(int level, const TBL::MASTERYDETAILDATA& row);
   void ShowNextLevel(int level, const TBL::MASTERYDETAILDATA& row, bool is_first_level);

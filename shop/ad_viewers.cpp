@@ -105,12 +105,24 @@ void AdMobViewer::Load() {
 
 // ---- CorvexAds ----
 
-CorvexAdsViewer::CorvexAdsViewer(AdLoadCallback on_load_ended) {
-  engine::Services::CorvexAds().Initialize(
-      Config().CorvexAds_GameID, TestMode, {this, [this, on_load_ended](bool success) {
+CorvexAdsViewer::CorvexAdsViewer(AdLoadCallback on_load_ended) : on_load_ended_(std::move(on_load_ended)) {
+  Initialize();
+}
+
+void CorvexAdsViewer::Initialize() {
+  has_failed_to_initialize_ = false;
+  engine::Services::CorvexAds().Initialize(Config().CorvexAds_GameID, TestMode, {this, [this](bool success) {
     InitializeComplete = success;
-    if (success && !RewardAdUnitObject) RewardAdUnitObject = std::make_unique<RewardAdUnit>(on_load_ended);
+    has_failed_to_initialize_ = !success;
+    if (success && !RewardAdUnitObject) RewardAdUnitObject = std::make_unique<RewardAdUnit>(on_load_ended_);
   }});
+}
+
+void CorvexAdsViewer::RetryFailedLoad() {
+  if (RewardAdUnitObject)
+    RewardAdUnitObject->RetryFailedLoad();
+  else if (has_failed_to_initialize_)
+    Initialize();
 }
 
 RewardAdUnit::RewardAdUnit(AdLoadCallback on_load_ended)

@@ -23,6 +23,9 @@ class RewardVideoPlayer : public engine::Object {
 
   void WatchAd(ADRequestType type, Action<int> callback);
   void ProcessADFinish();
+  void RetryFailedLoad() {
+    if (IsRecvLoadFail) Load();
+  }
 
  protected:
   RewardVideoPlayer(AdModuleActiveType network, AdLoadCallback on_load_ended)
@@ -76,4 +79,11 @@ class CorvexAdsViewer : public engine::Object {
   void ProcessADFinish() {
     if (RewardAdUnitObject) RewardAdUnitObject->ProcessADFinish();
   }
+  void RetryFailedLoad();  // also initializes the network again if that has failed
+
+ private:
+  void Initialize();
+
+  const AdLoadCallback on_load_ended_;
+  bool has_failed_to_initialize_ = false;
 };

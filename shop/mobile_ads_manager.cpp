@@ -6,7 +6,8 @@
 
 COMPONENT(MobileAdsManager, Component) {}
 
-static constexpr float MinInterval = 30;  // seconds between the starts of two videos
+static constexpr float MinInterval = 30;     // seconds between the starts of two videos
+static constexpr double RetryInterval = 30;  // seconds until the networks may be asked again after a failure
 
 void MobileAdsManager::Initialize() {
   CurActiveModuleType = AdModuleActiveType::None;
@@ -38,7 +39,17 @@ bool MobileAdsManager::IsAllInAppAdModuleLoadFail() const {
          (!InAppAdModule_CorvexAds || InAppAdModule_CorvexAds->IsRecvLoadFail());
 }
 
+void MobileAdsManager::RetryFailedLoads() {
+  const bool has_failed = (InAppAdModule_AdMob && InAppAdModule_AdMob->IsRecvLoadFail) ||
+                          (InAppAdModule_CorvexAds && InAppAdModule_CorvexAds->IsRecvLoadFail());
+  if (!has_failed || engine::Clock::real - last_retry_time_ < RetryInterval) return;
+  last_retry_time_ = engine::Clock::real;
+  if (InAppAdModule_AdMob) InAppAdModule_AdMob->RetryFailedLoad();
+  if (InAppAdModule_CorvexAds) InAppAdModule_CorvexAds->RetryFailedLoad();
+}
+
 bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
+  if (ShowErrorMessage) RetryFailedLoads();
   if (ShowErrorMessage && IsAllInAppAdModuleLoadFail()) {
     CommonPopup::ShowNotice(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
         TBL::Text("Popup_Advert_NotLoaded", "광고 로드에 실패하였습니다.\n잠시 후 다시 시도해 주세요."));

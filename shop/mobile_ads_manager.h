@@ -14,6 +14,8 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
   bool IsTestDevice = false;
 
   void Initialize();
+  // Call this with `ShowErrorMessage` when the player wants to watch a video. Networks that had no video before are
+  // then asked again.
   bool IsEnableWatchAds(bool ShowErrorMessage);
   void WatchAd(ADRequestType RequestType, Action<int> callback);  // `callback` is called with the amount of the reward
   void RewardAdLoadResultCallback(AdModuleActiveType AdModuleType, bool LoadSuccess);
@@ -21,4 +23,9 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
 
   void OnFrame() override;
   void OnDestroyed() override;
+
+ private:
+  void RetryFailedLoads();
+
+  double last_retry_time_ = 0;  // real seconds since the program's start
 };

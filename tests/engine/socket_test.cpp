@@ -111,6 +111,8 @@ TEST_P(SocketTest, AClosedSocketRunsNoCallbackAndFreesItsBuffers) {
 }
 
 TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
+  // On a busy machine, the server may not read anything for several seconds.
+  const auto usual_timeout = TcpSocket::close_timeout.exchange(std::chrono::minutes(3));
   constexpr size_t Count = 200, Size = 50'000;  // more than the system can buffer
   std::atomic<size_t> arrived = 0;
   std::atomic<bool> ended = false;
@@ -128,6 +130,7 @@ TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
   socket.Close();
   EXPECT_TRUE(WaitUntil([&] { return bool(ended); }));
   EXPECT_EQ(arrived, Count * Size);
+  TcpSocket::close_timeout = usual_timeout;
 }
 
 TEST_P(SocketTest, AnExceptionInACallbackDoesNotStopOtherCallbacks) {

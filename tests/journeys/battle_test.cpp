@@ -2,6 +2,7 @@
 
 #include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
 #include "battle/battle_character.h"
 #include "battle_view/battle_result_popup.h"
 #include "core/sound_manager.h"
@@ -116,11 +117,21 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
 }
 
 TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
+  const auto move_player = [this] { game_server.Order("move 127.0.0.1:" + game_server.Order("listen")); };
   ASSERT_TRUE(StartsDuelWithComputer());
-  game_server.Order("move 127.0.0.1:" + game_server.Order("listen"));
+  move_player();
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_ok"));
   EXPECT_TRUE(ReachesCardPlacement());
+
+  // On the way from the finished battle to the lobby, another move changes nothing.
+  ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
+  ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
+  player->program.Tap("BattleResultPopup/Button/CloseBtn");
+  ASSERT_TRUE(WaitUntil([] { return SceneChangeManager::Instance().IsLoading(); }));
+  move_player();
+  EXPECT_TRUE(player->GetsToLobby() && player->ReceivesAnswers());
+  EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }
 
 TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {

@@ -146,8 +146,9 @@ TEST_F(GameOptionTest, TheWaitEndsIfTheProviderNeverAnswers) {
   EXPECT_FALSE(UI().IsWaiting());
 }
 
-TEST_F(GameOptionTest, TheWaitEndsIfTheServerNeverAnswers) {
+TEST_F(GameOptionTest, TheWaitEndsIfTheServerAnswersLateOrNever) {
   Network().eSocialAuthType = AuthType::Guest;
+  DeviceConfigManager::Instance().SetString("GuestToken", "guest");
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
   window.OnClickLinkSocialPopup_Ok();
@@ -155,6 +156,8 @@ TEST_F(GameOptionTest, TheWaitEndsIfTheServerNeverAnswers) {
   Run(16);
   EXPECT_FALSE(UI().IsWaiting());
   EXPECT_EQ(Notice(), "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
+  Receive<NetworkVeltrane::S2C_Guest_Link>(0);
+  EXPECT_TRUE(DeviceConfigManager::Instance().HasKey("GuestToken")) << "the player still signs in as a guest";
 }
 
 TEST_F(GameOptionTest, ACancelledSignInDoesNotEndALaterWait) {
@@ -247,15 +250,28 @@ TEST_F(GameOptionTest, SigningOutSavesChangedOptions) {
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 7);
 }
 
-TEST_F(GameOptionTest, ChangedOptionsAndADeletionRequestAreSentBeforeTheRestart) {
+// The server moves the player to another server before it has received the request.
+TEST_F(GameOptionTest, AnAccountIsDeletedBeforeTheRestartAlsoAfterAServerChange) {
+  using namespace NetworkVeltrane;
+  const tests::Peer next_server([](const Packet& packet) -> tests::Peer::Answers {
+    if (packet.Id() == PacketId<C2S_KeyLogin>) return {Build<S2C_KeyLogin>(0)};
+    if (packet.Id() == PacketId<C2S_Time_Sync>) return {Build<S2C_Time_Sync>(0, 0, Now)};
+    return {};
+  });
   DeviceConfigManager::Instance().SetString("GuestToken", "guest");
   GameOption& window = Show(GameOptionTab::Auth);
   window.CurrentOptionInfo->Push_Night = true;
   window.OnClickLeavePopup_Ok();
+  const std::string requests = "C2S_User_Setting_Change C2S_Account_Drop";
+  EXPECT_TRUE(WaitUntil([&] { return peer.Names().ends_with(requests); }));
+  EXPECT_TRUE(DeviceConfigManager::Instance().HasKey("GuestToken")) << "the account still exists";
+  EXPECT_FALSE(IsLoadingScene());
+
+  Receive<S2C_ReLogin>(5, "127.0.0.1", next_server.port());
+  EXPECT_TRUE(WaitUntil(IsLoadingScene, 0.1f));
+  SceneChangeManager::Reset();  // cancels the restart, which isn't possible in a test
+  EXPECT_NE(next_server.Names().find(requests), std::string::npos) << next_server.Names();
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
-  EXPECT_TRUE(IsLoadingScene());
-  SceneChangeManager::Reset();  // cancels the restart, which isn't possible in a test; the request must still arrive
-  EXPECT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_User_Setting_Change C2S_Account_Drop"); }));
 }
 
 // ---- the lounge, which is a website for players ----

@@ -152,11 +152,10 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
       {"C2S_User_Shop_Rotate", [] { SendUserShopRotate(ShopType::Bonus, PackageType::None, 0); }},
       {"C2S_User_MazeTheme_CountCharge", SendMazeThemeChangeCountCharge}};
   const Peer::Answers time{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)};
-  const Peer second([&](const Packet& packet) {
-    if (packet.Id() == PacketId<C2S_KeyLogin>) return Peer::Answers{Build<S2C_KeyLogin>(0)};
+  const auto answer_time_requests = [&](const Packet& packet) {
     return packet.Id() == PacketId<C2S_Time_Sync> ? time : Peer::Answers{};
-  });
-  Peer first([&](const Packet& packet) { return packet.Id() == PacketId<C2S_Time_Sync> ? time : Peer::Answers{}; });
+  };
+  Peer first(answer_time_requests), second(answer_time_requests);
   Connect(first);
   for (const auto& request : requests) request.send();
   // Wait for two more time requests. The client only sends the second one after the answer to the first one, which
@@ -168,14 +167,25 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   SendOpenCardPack(2, 0);
   Network().OpenGate<C2S_User_CardPack_Open>();  // as if the answer had arrived, so this request is not repeated
 
-  std::string expected = "C2S_Time_Sync C2S_KeyLogin";
+  std::string expected = " C2S_KeyLogin";
   for (const auto& request : requests) {
-    // The client is moved to the second server between two requests.
+    // The client is moved to the second server between two requests. It sends the last requests after it has asked the
+    // second server to accept the player.
     if (&request == &requests[5]) PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
+    if (&request == &requests[9]) ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_KeyLogin"));
     request.send();
     expected += std::string(" ") + request.name;
   }
-  EXPECT_TRUE(WaitUntil([&] { return second.Names().starts_with(expected); })) << second.Names();
+  second.Send(Build<S2C_KeyLogin>(0));
+  expected += " C2S_User_Now";  // the client sends this request last, so each of the others was sent once and in order
+  std::string names;
+  EXPECT_TRUE(WaitUntil([&] {
+    constexpr std::string_view TimeRequest = " C2S_Time_Sync";  // the client can send these at any time
+    names = " " + second.Names();
+    for (size_t start; (start = names.find(TimeRequest)) != names.npos;) names.erase(start, TimeRequest.size());
+    return names.ends_with("C2S_User_Now");
+  }));
+  EXPECT_EQ(names, expected);
   tests::Frames(70, 0.1f);  // the client sends two time requests meanwhile
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
   EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u)

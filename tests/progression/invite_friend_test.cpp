@@ -86,3 +86,11 @@ TEST_F(InviteFriendTest, AnInvitersCodeCanBeEnteredForAWeek) {
   EXPECT_TRUE(tab.active() && page().InvitedFriendCompleteObj->active());
   EXPECT_EQ(*page().FriendUID->text, "Q0001002");
 }
+
+TEST_F(InviteFriendTest, AServerChangeEnablesTheButtonAgain) {
+  page().InviteNumberField->Type("Q0001002");
+  page().SetInvitedFriend();
+  EXPECT_FALSE(page().InvitedFriendBtn->interactable);
+  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // the request is lost
+  EXPECT_TRUE(page().InvitedFriendBtn->interactable);
+}

@@ -63,6 +63,18 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   EXPECT_FALSE(page().ResetBtn->object().active());
 }
 
+TEST_F(MasteryTest, AServerChangeEnablesTheButtonAgain) {
+  User().GetMasteryDeckInfo(0)->MasteryPoint = 4;
+  Icon(3).OnClickIcon();
+  Button& use = *MasteryLevelUpPopup::GetPopup()->useBtn;
+  use.Press();
+  Run(1);
+  Icon(4).OnClickIcon();
+  EXPECT_FALSE(use.interactable);
+  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // the request is lost
+  EXPECT_TRUE(use.interactable);
+}
+
 // A new player level gives mastery points. The server adds them at once, but the client only after an animation in the
 // lobby. If the server sends the number of points in the meantime, this number already includes the new ones.
 TEST_F(MasteryTest, PointsOfANewPlayerLevelAreAddedOnceIfAMasteryIsLearnedMeanwhile) {

@@ -56,6 +56,31 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   AppInit::ShowFrameLog = false;
 }
 
+// A player who wants to watch an advert presses the button again and again. The networks must not get as many requests.
+TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
+  const auto is_request = [](const std::string& call) {
+    return call.starts_with("AdMob: load") || call.starts_with("CorvexAds: ");
+  };
+  const auto press_for = [&](int seconds) {
+    StandIns::Instance().calls.clear();
+    for (int i = 0; i < seconds; ++i, Frames(10)) adverts().IsEnableWatchAds(/*ShowErrorMessage=*/true);
+    return std::ranges::count_if(StandIns::Instance().calls, is_request);
+  };
+  Frames(300);
+  for (const bool can_initialize : {true, false}) {
+    StandIns::Instance().ads_load = false;
+    StandIns::Instance().ads_work = can_initialize;
+    adverts().Initialize();
+    Frames(300);
+    EXPECT_EQ(press_for(59), can_initialize ? 4 : 2) << "two requests to each network that can be asked";
+    StandIns::Instance().ads_load = StandIns::Instance().ads_work = true;
+    Frames(300);
+    press_for(1);
+    EXPECT_TRUE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/false));
+  }
+  EXPECT_EQ(press_for(60), 0) << "a network that has an advert is not asked for another one";
+}
+
 TEST_F(AdvertsTest, WatchingTooSoonOrWithoutALoadedVideoShowsANotice) {
   Watch();
   Frames(119);  // with the 5 frames in Watch, 12.4 seconds have passed

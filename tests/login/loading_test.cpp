@@ -291,9 +291,11 @@ TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   AccountMessage data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));
   for (int times = 0; times < 2; ++times) {
+    UI().AddLobbyRewardItem({{13, 5}});  // the reward of a battle, which the server has already added to the account
     Receive(data.ToPacket());
     Receive(DetailsMessage().ToPacket());
   }
+  UI().LobbyItemRewardAction();
   for (const int amount : {User().m_iRoyalPass, User().m_iMasteryPoint, User().m_iEXP, User().m_curSeasonPassTier,
            User().m_curSeasonPassGoldPoint, User().m_curSeasonPassReceiveGold})
     EXPECT_EQ(amount, 9);

@@ -308,6 +308,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
   void SavePushOption();  // saves only the notification switches that the server also stores
+  // If the player has changed these switches while there was no connection, sends them. Returns false otherwise.
+  bool SendUnsentPushOptions();
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 
  private:

@@ -115,9 +115,9 @@ Routine SessionManager::Ping() {
 
 // ---- requests that must not get lost ----
 
-void SessionManager::SendReliably(const Packet& packet) {
+bool SessionManager::SendReliably(const Packet& packet) {
   unconfirmed_.push_back({packet, engine::Clock::real});
-  Network().SendToServer(packet);
+  return Network().SendToServer(packet);
 }
 
 void SessionManager::ResendUnconfirmed() {

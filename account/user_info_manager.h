@@ -263,6 +263,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void SetCooperationThemeID(int iThemeID);
   Shared<CooperationRoundRewardInfo> GettCooperationRoundRewardInfo(int iIndex) const;
   void UpdateCooperationClearedRound(int round);
+  // Stores the values of a battle's result: CurrentTotalCooperationClearedRound, and the player's best round so far.
+  void SetCooperationResult(int total_cleared_rounds, int best_round);
   int GetLastReceivedCooperationRewardRound() const;
 
   // ---- season pass, class rewards, attendance and invitations (user_info_manager_rewards.cpp) ----
@@ -306,6 +308,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
   void SavePushOption();  // saves only the notification switches that the server also stores
+  // If the player has changed these switches while there was no connection, sends them. Returns false otherwise.
+  bool SendUnsentPushOptions();
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 
  private:

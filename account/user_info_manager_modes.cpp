@@ -2,6 +2,7 @@
 #include "account/cooperation_round_reward_info.h"
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
+#include "engine/amount.h"
 #include "net/network_manager.h"
 #include "protocol/records_generated.h"
 #include "tables/mode_tables.h"
@@ -108,6 +109,12 @@ Shared<CooperationRoundRewardInfo> UserInfoManager::GettCooperationRoundRewardIn
 
 void UserInfoManager::UpdateCooperationClearedRound(int round) {
   CurrentCooperationClearedRound = std::max(CurrentCooperationClearedRound, round);
+}
+
+void UserInfoManager::SetCooperationResult(int total_cleared_rounds, int best_round) {
+  CooperationClearedRoundChangeValue = ClampedDifference(total_cleared_rounds, CurrentTotalCooperationClearedRound);
+  CurrentTotalCooperationClearedRound = total_cleared_rounds;
+  UpdateCooperationClearedRound(best_round);
 }
 
 // The round of the last reward that the player has reached, or of the first reward if the player has reached none.

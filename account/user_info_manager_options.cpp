@@ -19,6 +19,9 @@ struct Switch {
   PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
+// The UserUID of the account whose changed notification switches could not be sent to the server.
+constexpr const char* UnsentPushKey = "UNSENTPUSH";
+
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};
 constexpr NumberOption EffectVolume{"EFFECTSOUNDVOL", &GameOptionInfo::Game_EffectSoundVolume};
 constexpr NumberOption MusicVolume{"BGMSOUNDVOL", &GameOptionInfo::Game_BGMSoundVolume};
@@ -63,7 +66,18 @@ void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool
     device.SetInt(option.key, on);
     if (option.push != PushType::None) changes.emplace_back(option.push, on);
   }
-  if (SendToServer) NetworkVeltrane::SendUserPushOptionInfo(changes);
+  if (SendToServer && !NetworkVeltrane::SendUserPushOptionInfo(changes)) device.SetString(UnsentPushKey, UserUID);
+}
+
+bool UserInfoManager::SendUnsentPushOptions() {
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  if (UserUID.empty() || device.GetString(UnsentPushKey, "") != UserUID) return false;
+  device.DeleteKey(UnsentPushKey);
+  List<PushOptionInfo> switches;
+  for (const Switch& option : Switches)
+    if (option.push != PushType::None) switches.emplace_back(option.push, UserGameOptionInfo.*option.value);
+  NetworkVeltrane::SendUserPushOptionInfo(switches);
+  return true;
 }
 
 void UserInfoManager::SavePushOption() {

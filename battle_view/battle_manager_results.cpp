@@ -159,14 +159,10 @@ static void SaveMazeResult(const S2C_Battle_Zone_Battle_Result& message) {
 }
 
 static void SaveCoopResult(const S2C_Battle_Zone_Battle_Result& message, int last_round) {
-  // NCoopRewardCount: the cleared rounds that count towards the next reward.
-  User().CooperationClearedRoundChangeValue =
-      ClampedDifference(message.NCoopRewardCount(), User().CurrentTotalCooperationClearedRound);
-  User().CurrentTotalCooperationClearedRound = message.NCoopRewardCount();
+  User().SetCooperationResult(message.NCoopRewardCount(), message.NMaxCoopRound());
   AppsFlyerManager& attribution = AppsFlyerManager::Instance();
   if (last_round >= 2) attribution.SendAFEventOnce("AF_FirstCoopClear", AFEvent::FIRST_COOP_CLEAR);
   if (last_round > 27) attribution.SendAFEvent(AFEvent::COOP_27ROUND_CLEAR);
-  User().UpdateCooperationClearedRound(message.NMaxCoopRound());
 }
 
 Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {

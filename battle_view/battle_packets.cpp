@@ -1,15 +1,20 @@
-// Messages about cards, soul points, rounds and results. Those that arrive when there is no battle are ignored.
+// Messages about cards, soul points, rounds and results. Except for the result of a maze or co-op battle, those that
+// arrive when there is no battle are ignored.
 #include "battle_view/battle_packets.h"
 
+#include "account/user_info_manager.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_seconds.h"
 #include "battle_view/battle_ui.h"
+#include "lobby/cooperation_ui.h"
 #include "net/packet_handler.h"
 #include "net/request.h"
 #include "protocol/battle_character_generated.h"
 #include "protocol/battle_round_generated.h"
 #include "protocol/battle_zone_generated.h"
 #include "tables/card_tables.h"
+#include "tables/mode_tables.h"
+#include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
 
@@ -132,14 +137,29 @@ void OnBattleZoneLoadComplete(const S2C_Battle_Zone_Load_Complete& answer) {
   if (answer.Result() == 0) Forward<&BattleManager::RecvBattleZoneLoadComplete>(answer);
 }
 
+// The battle can end while the player is not in it, for example before the player has decided whether to return to it.
+// Then only the account changes.
+void OnRecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> result) {
+  if (const auto battle = BattleManager::Current()) {
+    battle->RecvBattleZoneBattleResult(std::move(result));
+    return;
+  }
+  const int cleared_maze = result->NClearedMazeID();  // 0 if no maze was cleared
+  User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared_maze), cleared_maze);
+  const bool has_coop_rounds = result->NMaxCoopRound() > 0;  // false for a maze
+  if (!has_coop_rounds) return;
+  User().SetCooperationResult(result->NCoopRewardCount(), result->NMaxCoopRound());
+  const Ref<CooperationUI> page = UI().CooperationModeUI;
+  if (page && page->shown()) page->RefreshUI(/*ProcessUpdateEffect=*/true);
+}
+
 }  // namespace
 
 void PacketHandler::AddBattleHandlers() {
   using Battle = BattleManager;
   AddRequiredAction(OnRecvBattleZoneChangeState, OnRecvBattleZoneRandomCardDeck,
       Forward<&Battle::RecvBattleZoneRoundResult, S2C_Battle_Zone_Round_Result>,
-      Forward<&Battle::RecvBattleZoneUpdateSoulPoint, S2C_Battle_Zone_Update_SoulPoint>,
-      ForwardShared<&Battle::RecvBattleZoneBattleResult, S2C_Battle_Zone_Battle_Result>,
+      Forward<&Battle::RecvBattleZoneUpdateSoulPoint, S2C_Battle_Zone_Update_SoulPoint>, OnRecvBattleZoneBattleResult,
       ForwardShared<&Battle::RecvBattleZonePVPBattleResult, S2C_Battle_Zone_PVPBattle_Result>);
   AddAwaitedAction(Forward<&Battle::RecvRoundInfo, S2C_Battle_Zone_Round_Info>);
   AddAction(OnRecvBattleZoneDrawCardEffectComplete, OnRecvBattleSkipWaitTime, OnRecvBattleZoneEmoticonUse,

@@ -48,7 +48,6 @@ void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType UIOpenType) {
   CurrentOpenType = UIOpenType;
   ProcessNextAttendanceCheckUI();
   RewardItemList.clear();
-  UI().rewardActionList.clear();
 }
 
 // ---- one board after the other ----
@@ -97,13 +96,24 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  return CurrentOpenType == AttendanceOpenType::RecvReward ? CurrentShowInfo : nullptr;
+  // TouchProcessType::None: the reward is being stamped. This also happens on a page that only shows the boards.
+  const bool is_receiving =
+      CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
+  return is_receiving ? CurrentShowInfo : nullptr;
 }
 
-// When a new day begins, shows the new state of the board, but only if the player has opened the page just to look at
-// the boards. While the player receives rewards, the shown board stays.
+// Called when a new day has begun. If the player only looks at the boards, or has received all rewards of the old day,
+// the next touch receives the new rewards. If the player still receives old rewards, the new ones follow by themselves.
 void AttendanceCheckUI::RefreshDailyContent() {
-  if (CurrentOpenType != AttendanceOpenType::CheckInfo || !CurrentShowInfo || IsPlayChangeEffect) return;
+  const bool is_receiving = CurrentOpenType == AttendanceOpenType::RecvReward && CurrentShowInfo;
+  if (is_receiving || CurrentTouchType == TouchProcessType::None) return;
+  if (User().IsEnableRecvAttendanceCheckReward()) {
+    CurrentOpenType = AttendanceOpenType::RecvReward;
+    UI().FadeOutPreviousScreen();
+    ProcessNextAttendanceCheckUI();
+    return;
+  }
+  if (!CurrentShowInfo || IsPlayChangeEffect) return;
   const auto& boards = User().DicUserAttendanceCheckInfo;
   const auto current = boards.find(CurrentShowInfo->AttendanceType);
   if (current == boards.end()) return;
@@ -196,11 +206,8 @@ void AttendanceCheckUI::ReceiveReward() {
 }
 
 void AttendanceCheckUI::RewardItemRecvComplete() {
-  if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack) {
-    const UserItemInfo item(EnableRecvRewardItem->ItemID(), EnableRecvRewardItem->ItemCount());
-    RewardItemList.push_back(item);
-    UI().rewardActionList.push_back({item, engine::WorldPosition(object()), 0, ""});
-  }
+  if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack)
+    RewardItemList.emplace_back(EnableRecvRewardItem->ItemID(), EnableRecvRewardItem->ItemCount());
   CurrentShowInfo->CompleteReward();
   if (!User().IsEnableRecvAttendanceCheckReward()) {
     ProcessNextAttendanceCheckUI();  // finds no further board, so the next touch closes the page
@@ -212,6 +219,9 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
 void AttendanceCheckUI::CloseUI() {
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   User().AddReward(rewards);
+  // Filled only now, since a reward page that was open in front of this page has used the same list.
+  UI().rewardActionList.clear();
+  for (const UserItemInfo& reward : rewards) UI().rewardActionList.push_back({reward, engine::WorldPosition(object())});
   CloseOverlay();
   if (!rewards.empty()) UI().RewardAction();
   if (UI().LobbyUIPanelHolder) UI().LobbyUIPanelHolder->NeedInviteReminder = true;

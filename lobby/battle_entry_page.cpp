@@ -8,13 +8,19 @@ COMPONENT(BattleEntryPage, PageUI) {}
 
 static constexpr float RewardDelay = 0.5f;  // seconds
 
+// Whether the player still sees the page on which the rewards were about to fly.
+static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
+  const bool has_left_tab = UI().currentUI == CurrentUIType::Lobby && !UI().LobbyUIPanelHolder->IsBattleTab();
+  return UI().NowUICanvas == page_canvas && !UI().IsPageCovered() && !has_left_tab;
+}
+
 void BattleEntryPage::ShowLastBattleRewards() {
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || lobby->CheckLobbyRewardItemProcess || UI().IsPlayMatchingUI) return;
   lobby->CheckLobbyRewardItemProcess = true;
-  if (UI().LobbyRewardItemList.empty()) return;
+  if (UI().UnshownRewards.empty() && UI().LobbyRewardItemList.empty()) return;
   CoroutineEx::StartWaitThenCallback(RewardDelay, {lobby, [lobby, page_canvas = UI().NowUICanvas] {
-    if (UI().NowUICanvas == page_canvas && !UI().IsPageCovered()) {
+    if (HasStayedOn(page_canvas)) {
       UI().LobbyItemRewardAction();
       return;
     }

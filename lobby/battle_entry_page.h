@@ -4,7 +4,7 @@
 // Base of the pages from which the player enters battles and to which they return afterwards.
 class BattleEntryPage : public PageUI {
  public:
-  // Adds the rewards of the last battle to the account, and shows how they fly to their counters in the lobby. Can be
-  // called in each frame: it does this only once after each battle.
+  // Shows how the rewards of the last battle fly to their counters in the lobby. Can be called in each frame: it does
+  // this only once after each battle.
   static void ShowLastBattleRewards();
 };

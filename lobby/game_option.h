@@ -74,6 +74,8 @@ class GameOption : public UIPopupBase {
   void ShowMessage(const std::string& Message, const std::string& Title = "");
   void CloseGameOption() { OnClick_Close(); }
   void OnCreated() override;
+  void OnDestroyed() override { SaveOptions(); }  // the window may be open when the game restarts or a battle begins
+  void OnQuit() override { SaveOptions(); }
   void OnClick_Close() override;
   void OnEscape() override;
 

@@ -262,6 +262,8 @@ void PanelHolder::SetLobbyMenuToggle(int index) {
     group->SetObjectActive(false);
     group->SetObjectActive(true);  // plays the highlight from the start
   }
+  // The rewards of the last battle fly when the player returns to the home page, but can be spent at once.
+  if (!IsBattleTab() && !UI().UnshownRewards.empty()) UpdateUserInfo();
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;
   if (index == Events && events) events->RefreshEventModeUI();

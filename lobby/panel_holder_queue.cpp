@@ -17,7 +17,7 @@ static constexpr double WindowInterval = 0.5;  // seconds between one window and
 void PanelHolder::ProcessWindowQueue() {
   if (!EnableLobbyProcess || ButtonPanelMoveOn || UI().IsTutorial || UI().currentUI != CurrentUIType::Lobby) return;
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
-  if (curIndex != Home && curIndex != Events) return;
+  if (!IsBattleTab()) return;
   if (TouchBlock && TouchBlock->shown()) return;  // a battle is about to begin, and would close a new window
   if (UI().IsPageCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
     next_window_time_ = engine::Clock::now + WindowInterval;

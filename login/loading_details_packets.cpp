@@ -43,6 +43,14 @@ void ReadAvatars(UserInfoManager& user, const S2C_User_Load_SubData& data) {
     if (const auto avatar = user.GetAvatarDataInfo(record->NCardID())) avatar->IsHaved = true;
 }
 
+void ReadPushOptions(UserInfoManager& user, const S2C_User_Load_SubData& data) {
+  if (data.StSettingInfoList().empty()) return;
+  for (const SettingInfo* setting : data.StSettingInfoList())
+    user.UserGameOptionInfo.SetServerPushOption(setting->EPushType(), setting->NValue() == 1);
+  user.UserGameOptionInfo.UpdateGroupSwitches();
+  user.SavePushOption();
+}
+
 void ReadMasteries(UserInfoManager& user, const S2C_User_Load_SubData& data) {
   user.ClearUserMasteryInfo();
   if (user.GetMasteryDeckInfo(data.NMasteryDeckID())) user.CurMasteryIndex = data.NMasteryDeckID();
@@ -121,12 +129,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
   ReadAvatars(User(), data);
   ReadMasteries(User(), data);
 
-  for (const SettingInfo* setting : data.StSettingInfoList())
-    User().UserGameOptionInfo.SetServerPushOption(setting->EPushType(), setting->NValue() == 1);
-  if (!data.StSettingInfoList().empty()) {
-    User().UserGameOptionInfo.UpdateGroupSwitches();
-    User().SavePushOption();
-  }
+  if (!User().SendUnsentPushOptions()) ReadPushOptions(User(), data);
 
   // ClearUserAttendanceCheckInfo also adds the uncollected rewards to the account. If the attendance page is just
   // giving the player a reward, the page adds this reward itself.

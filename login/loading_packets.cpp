@@ -105,6 +105,7 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
     return;
   }
   User().Init();
+  UI().ForgetLobbyRewards();
   ReadCards(data);
   User().CreateUserMasteryList();
   User().m_level = data.NUserLevel();

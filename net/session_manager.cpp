@@ -118,15 +118,15 @@ Routine SessionManager::Ping() {
 
 // ---- requests that must not get lost ----
 
-void SessionManager::SendReliably(const Packet& packet) {
+bool SessionManager::SendReliably(const Packet& packet) {
   // After a move to another server, ResendUnconfirmed sends the packet. If it was also sent now, the server would
   // handle it twice, and before the requests that were made earlier.
   if (awaits_key_login_) {
     unconfirmed_.push_back({packet, NotSentYet});
-    return;
+    return false;
   }
   unconfirmed_.push_back({packet, engine::Clock::real});
-  Network().SendToServer(packet);
+  return Network().SendToServer(packet);
 }
 
 void SessionManager::ResendUnconfirmed() {

@@ -20,7 +20,7 @@ Ref<RewardPurse> RewardPurse::Open(SceneObject& page, UserItemType type, int rew
   }
   RewardPurse& purse = *purse_object->Get<RewardPurse>();
   purse.type_ = type;
-  purse.old_amount_ = ClampedDifference(purse.CurrentAmount(), reward);
+  purse.old_amount_ = std::max(0, ClampedDifference(purse.CurrentAmount(), reward));
   purse.Text->text = StringUtil::Goods(purse.old_amount_);
   purse.StopRoutines();
   purse.StartRoutine(purse.ShowDuringFlight());

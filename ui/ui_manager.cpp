@@ -58,7 +58,7 @@ void UIManager::CheckCanvas() {
 }
 
 void UIManager::Clear() {
-  LobbyRewardItemList.clear();
+  ForgetLobbyRewards();
   IsPlayMatchingUI = false;
   SeasonOpenRecvData = nullptr;
   currentUI = CurrentUIType::Login;

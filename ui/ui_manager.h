@@ -116,6 +116,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // `Play` while the loading panel disappears after a scene change, then `Complete`.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
+  List<UserItemInfo> UnshownRewards;          // rewards of battles that are in the account, but have not flown yet
   Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until the player has been told about it
   Ref<::LineGlow> lineGlow;
   Ref<LobbyCharacter> lobbyCharacter;
@@ -306,7 +307,9 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsRewardFlying() const { return engine::Clock::now < flights_end_; }
   void PlayShortEffect(const std::string& name, const Vector3& pos);
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
-  void LobbyItemRewardAction();  // adds all items of LobbyRewardItemList to the account, and makes them fly
+  void AddLobbyRewardsToAccount();  // moves the items of LobbyRewardItemList to the account and to UnshownRewards
+  void LobbyItemRewardAction();     // calls AddLobbyRewardsToAccount, and makes all items of UnshownRewards fly
+  void ForgetLobbyRewards();        // for when the account is loaded again, since it then contains all rewards
   // Opens the reward page for the items of LobbyRewardItemList. When the page closes, these items and `more` fly.
   void ReservedSetRewardUI(
       const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed = nullptr);

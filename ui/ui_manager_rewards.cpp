@@ -9,12 +9,15 @@
 #include "lobby/cooperation_ui.h"
 #include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"
+#include "net/packet_handler.h"
 #include "progression/death_match_event_mode_ui.h"
 #include "progression/event_mode_panel.h"
 #include "progression/maze.h"
 #include "progression/quest_ui.h"
 #include "ui/reward_purse.h"
 #include "ui/ui_manager.h"
+
+using NetworkVeltrane::PacketHandler;
 
 // The particle effect of a flying item. Its particles start as a stream (`rate`) or all at once (`burst`).
 struct UIManager::FlightEffect {
@@ -47,6 +50,16 @@ static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& pos
   place.position = position;
   engine::SetWorldPlacement(*created, place);
   return created;
+}
+
+// How a counter changes when a reward arrives there. The account contains the reward already, and the player may have
+// spent a part of it.
+struct CounterChange {
+  int old_amount = 0, gained = 0;
+};
+static CounterChange ChangeByReward(int reward, int amount_in_account) {
+  const int old_amount = std::max(0, ClampedDifference(amount_in_account, reward));
+  return {old_amount, ClampedDifference(amount_in_account, old_amount)};
 }
 
 // ---- the flight of one item ----
@@ -119,10 +132,10 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
 
   switch (item->ItemType) {
     case UserItemType::Gold: {
-      const int old_amount = ClampedDifference(User().m_iGold, count);
+      const auto [old_amount, gained] = ChangeByReward(count, User().m_iGold);
       // The player may spend gold during the flight, so the counter ends with the current amount.
       const Action<> show_total{lobby, [=] { lobby->GoldTextUpdate(User().m_iGold); }};
-      const Action<> count_up{lobby, [=] { lobby->GoldUpdateAction(count, old_amount, show_total); }};
+      const Action<> count_up{lobby, [=] { lobby->GoldUpdateAction(gained, old_amount, show_total); }};
       if (count < 1) {
         count_up();
         return;
@@ -135,9 +148,9 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     }
     case UserItemType::Cash:
     case UserItemType::ChargedCash: {
-      const int old_amount = ClampedDifference(User().TotalJewel(), count);
+      const auto [old_amount, gained] = ChangeByReward(count, User().TotalJewel());
       const Action<> show_total{lobby, [=] { lobby->CashTextUpdate(User().TotalJewel()); }};
-      const Action<> count_up{lobby, [=] { lobby->CashUpdateAction(count, old_amount, show_total); }};
+      const Action<> count_up{lobby, [=] { lobby->CashUpdateAction(gained, old_amount, show_total); }};
       if (count < 1) {
         count_up();
         return;
@@ -158,8 +171,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       return;
     }
     case UserItemType::RoyalPassPoint: {
-      const int old_amount = ClampedDifference(User().m_iRoyalPass, count);
-      const Action<> count_up{lobby, [=] { lobby->StampUpdateAction(count, old_amount, nullptr); }};
+      const auto [old_amount, gained] = ChangeByReward(count, User().m_iRoyalPass);
+      const Action<> count_up{lobby, [=] { lobby->StampUpdateAction(gained, old_amount, nullptr); }};
       if (count < 1) {
         count_up();
         return;
@@ -169,8 +182,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       return;
     }
     case UserItemType::Trophy: {
-      const int old_amount = ClampedDifference(User().m_iTrophy, count);
-      const Action<> count_up{lobby, [=] { lobby->TrophyUpdateAction(count, old_amount, nullptr); }};
+      const auto [old_amount, gained] = ChangeByReward(count, User().m_iTrophy);
+      const Action<> count_up{lobby, [=] { lobby->TrophyUpdateAction(gained, old_amount, nullptr); }};
       if (count < 1) {
         count_up();
         return;
@@ -259,18 +272,38 @@ Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Actio
 
 // ---- rewards that were earned outside the lobby ----
 
-void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
-  if (LobbyRewardItemList.empty()) {
-    LobbyRewardItemList = AddItemList;
+static void AddToQueue(List<UserItemInfo>& queue, const List<UserItemInfo>& items) {
+  if (queue.empty()) {
+    queue = items;
     return;
   }
-  for (const UserItemInfo& item : AddItemList) {
-    const auto queued = std::ranges::find(LobbyRewardItemList, item.ItemID, &UserItemInfo::ItemID);
-    if (queued != LobbyRewardItemList.end())
+  for (const UserItemInfo& item : items) {
+    const auto queued = std::ranges::find(queue, item.ItemID, &UserItemInfo::ItemID);
+    if (queued != queue.end())
       queued->ItemCount = ClampedSum(queued->ItemCount, item.ItemCount);
     else
-      LobbyRewardItemList.emplace_back(item.ItemID, item.ItemCount);
+      queue.emplace_back(item.ItemID, item.ItemCount);
   }
+}
+
+void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
+  AddToQueue(LobbyRewardItemList, AddItemList);
+}
+
+void UIManager::AddLobbyRewardsToAccount() {
+  const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
+  for (const UserItemInfo& item : items) {
+    if (PacketHandler::GetItemType(item.ItemID) == UserItemType::Trophy)
+      User().m_iTrophy = ClampedSum(User().m_iTrophy, item.ItemCount);  // unlike AddUserItem, reports nothing
+    else
+      User().AddUserItem(item.ItemID, item.ItemCount);
+  }
+  AddToQueue(UnshownRewards, items);
+}
+
+void UIManager::ForgetLobbyRewards() {
+  LobbyRewardItemList.clear();
+  UnshownRewards.clear();
 }
 
 // Where the rewards of the last battle start to fly: at the page or button from which the player entered the battle.
@@ -289,9 +322,9 @@ Vector3 UIManager::LobbyRewardStartPosition() const {
   }
 }
 
-// Adds each item to the account before it flies, so that nothing is lost if the flight fails.
 void UIManager::LobbyItemRewardAction() {
-  const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
+  AddLobbyRewardsToAccount();
+  const List<UserItemInfo> items = std::exchange(UnshownRewards, {});
   if (items.empty()) return;
   Vector3 from;
   engine::Guarded([&] { from = LobbyRewardStartPosition(); });
@@ -300,28 +333,18 @@ void UIManager::LobbyItemRewardAction() {
   };
   UserItemInfo jewels;  // purchased and free jewels together, since they fly as one item
   for (const UserItemInfo& item : items) {
-    const auto row = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
-    if (!row) continue;
-    switch (row->ItemType) {
+    switch (PacketHandler::GetItemType(item.ItemID)) {
       case UserItemType::Cash:
       case UserItemType::ChargedCash:
-        User().AddUserItem(item.ItemID, item.ItemCount);
         if (jewels.ItemID == 0) jewels.ItemID = item.ItemID;
         jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
-        continue;
-      case UserItemType::Gold:
-      case UserItemType::RoyalPassPoint:
-      case UserItemType::SeasonPassGoldPoint:
-      case UserItemType::SeasonPassGold: User().AddUserItem(item.ItemID, item.ItemCount); break;
+        break;
       case UserItemType::SeasonPassTier:
-        User().AddUserItem(item.ItemID, item.ItemCount);
         if (LobbyUIPanelHolder)
           LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);  // shows the points of the new tier
         break;
-      case UserItemType::Trophy: User().m_iTrophy = ClampedSum(User().m_iTrophy, item.ItemCount); break;
-      default: User().AddUserItem(item.ItemID, item.ItemCount);
+      default: fly(item);
     }
-    fly(item);
   }
   if (jewels.ItemID != 0) fly(jewels);
   if (!LobbyUIPanelHolder) return;

@@ -384,12 +384,14 @@ void BattleZone::End(BattleTeamType winning_team) {
   for (ZonePlayer& player : players) CreditAndSendResult(player);
 }
 
+// Also sent to the lobby, which doesn't show the result, but must know the player's progress in mazes and co-op.
 void BattleZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
+  if (!player.is_in_battle && !player.is_in_lobby) return;
   const bool is_victory = winner == player.team;
-  Send<S2C_Battle_Zone_Battle_Result>(player, is_victory, ToRecords(winnings.items),
-      static_cast<int>(schedule_.now - started_at), player.used_card_count, nullptr, winnings.quests,
-      is_victory && IsMaze(type) ? map : 0, winnings.best_coop_round, player.perfect_round_count, nullptr,
-      winnings.coop_rounds);
+  host_.Deliver(player.uaid, Build<S2C_Battle_Zone_Battle_Result>(is_victory, ToRecords(winnings.items),
+                                 static_cast<int>(schedule_.now - started_at), player.used_card_count, nullptr,
+                                 winnings.quests, is_victory && IsMaze(type) ? map : 0, winnings.best_coop_round,
+                                 player.perfect_round_count, nullptr, winnings.coop_rounds));
 }
 
 }  // namespace backend

@@ -401,6 +401,9 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 3; }));
   dora.Send<C2S_User_Battle_ReEnter>(false);  // she gives up
   EXPECT_EQ(added_rounds, 3);
+  const auto result_for_lobby = dora.Last<S2C_Battle_Zone_Battle_Result>();
+  ASSERT_TRUE(result_for_lobby) << "the lobby must show the new number";
+  EXPECT_EQ(result_for_lobby->NCoopRewardCount(), 3);
   carl.Send<C2S_Battle_Zone_Giveup>(0);
   ASSERT_TRUE(RunUntil([&] { return carl.Last<S2C_Battle_Zone_Battle_Result>() != nullptr; }));
   EXPECT_EQ(carl.Last<S2C_Battle_Zone_Battle_Result>()->NCoopRewardCount(), 3) << "the fourth round was not won";

@@ -1,9 +1,27 @@
 #include "account/user_post_info.h"
 #include "engine/input.h"
+#include "lobby/game_option.h"
 #include "net/network_manager.h"
 #include "tests/journeys/journey.h"
+#include "ui/ui_manager.h"
 
 struct OptionsJourney : tests::Journey {};
+
+TEST_F(OptionsJourney, OptionsChangedAfterALostConnectionAreKept) {
+  ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Settings"));
+  game_server.Order("cut");
+  ASSERT_TRUE(player->program.WaitUntil([&] { return player->program.Shows("SystemPopup"); }));
+  GameOptionInfo options = User().UserGameOptionInfo;
+  options.Game_EffectSoundVolume = 7;
+  options.Push_Season = !options.Push_Season;  // the server stores this one, too
+  UI().GameOptionUI->CurrentOptionInfo = options;
+  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->GetsToLobby());
+  EXPECT_EQ(User().UserGameOptionInfo.Game_EffectSoundVolume, 7);
+  EXPECT_EQ(User().UserGameOptionInfo.Push_Season, options.Push_Season);
+  ASSERT_TRUE(RestartsToLobby());
+  EXPECT_EQ(User().UserGameOptionInfo.Push_Season, options.Push_Season) << "the server knows the change now";
+}
 
 // A guest links the account, changes options, and finally deletes the account.
 TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {

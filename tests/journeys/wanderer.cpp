@@ -501,13 +501,13 @@ void Wanderer::CheckForLeaks() {
   }
 }
 
-// Tries several times, because the client counts rewards only after it has shown them.
+// Tries several times, because the client counts some rewards, such as experience, only after it has shown them.
 void Wanderer::CompareWithServer() {
   std::set<std::string> differences;
   for (int tries = 0; tries < 4; ++tries, RunFrames(5)) {
     const bool is_idle = UI().LobbyUIPanelHolder && UI().LobbyUIPanelHolder->IsUncovered() &&
                          NetworkVeltrane::SessionManager::Instance().Login.IsSessionConnected();
-    if (!is_idle || !UI().LobbyRewardItemList.empty() || User().IsEnableRecvAttendanceCheckReward()) return;
+    if (!is_idle || User().IsEnableRecvAttendanceCheckReward()) return;
     const auto account = backend::AccountStore(folder_.At("accounts")).Find(User().AccountUID);
     if (!account) return;
     differences = Differences(*account);

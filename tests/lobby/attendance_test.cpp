@@ -70,6 +70,24 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
+// On a slow connection, the answer to an earlier request can bring a reward while the attendance page is open.
+TEST_F(AttendanceTest, ARewardPageInFrontOfTheBoardDoesNotReplaceTheFlightOfItsReward) {
+  const auto is_flying = [](const char* effect) { return bool(engine::Scenes::Active().Find(effect)); };
+  Open();
+  AddBoard({.received_days = GoldDay});
+  UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
+  Run(1.1f);
+  UI().AttendanceUI->OnClickScreen();
+  Run(1.1f);
+  UI().SetRewardUI({{2, 10}}, Vector3(), {&UI(), [] { UI().RewardAction(); }});
+  UI().OnEscapeKeyDown();
+  Run(4);
+  UI().AttendanceUI->OnClickScreen();
+  Run(0.2f);
+  EXPECT_TRUE(is_flying("UI_CoinAction_01"));
+  EXPECT_FALSE(is_flying("UI_CashAction_01")) << "the jewels have flown already";
+}
+
 TEST_F(AttendanceTest, ANewBoardThatArrivesDuringAStampKeepsItsReward) {
   Open();
   AddBoard({.received_days = GoldDay});
@@ -79,6 +97,20 @@ TEST_F(AttendanceTest, ANewBoardThatArrivesDuringAStampKeepsItsReward) {
   AddBoard({.received_days = GoldDay + 1});
   Run(0.8f);
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
+}
+
+// The player has opened the page only to look at the boards, and touches one whose reward is still there.
+TEST_F(AttendanceTest, ARewardThatIsBeingStampedWhenANewDayBeginsIsAddedOnce) {
+  Open();
+  AddBoard({.type = AttendanceCheckType::FirstDaily, .received_days = GoldDay});
+  AddBoard({.has_reward = false, .order = 2});
+  Show(AttendanceOpenType::CheckInfo);
+  Touch(0.1f);
+  User().ClearUserAttendanceCheckInfo(page->BoardBeingRewarded());  // as when the boards of the new day arrive
+  Run(3);
+  Touch(0.1f);
+  EXPECT_FALSE(page->IsShow);
+  EXPECT_EQ(User().m_iGold, 12495);
 }
 
 TEST_F(AttendanceTest, ARestartDuringTheStampKeepsTheReward) {

@@ -1,5 +1,6 @@
 #include "lobby/cooperation_ui.h"
 
+#include "protocol/battle_round_generated.h"
 #include "protocol/battle_zone_generated.h"
 #include "protocol/event_mode_generated.h"
 #include "tests/lobby/screens.h"
@@ -64,6 +65,25 @@ TEST_F(CooperationTest, AFullBagIsRequestedOnce) {
   EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 12) << "the server has refused the request";
   page().OnClickRecvClearReward();
   EXPECT_EQ(request_count(), 2u);
+}
+
+// The player has signed in again and not returned to the battle, which the partner went on with.
+TEST_F(CooperationTest, ThePageShowsRoundsOfABattleThatEndedWithoutThePlayer) {
+  const auto receive_result = [](int cleared_maze, int best_round, int total_rounds) {
+    Receive<S2C_Battle_Zone_Battle_Result>(
+        false, nullptr, 0, 0, nullptr, nullptr, cleared_maze, best_round, 0, nullptr, total_rounds);
+  };
+  User().CurrentTotalCooperationClearedRound = 8;
+  receive_result(0, 4, 12);
+  Enter();
+  EXPECT_EQ(GaugeAndBags() + " " + *page().RecordRoundText->text, "2/10 1/3 4");
+  receive_result(0, 5, 13);
+  Run(2);
+  EXPECT_EQ(GaugeAndBags() + " " + *page().RecordRoundText->text, "3/10 1/3 5");
+
+  receive_result(/*cleared_maze=*/101, 0, 0);
+  EXPECT_TRUE(User().IsClearedMaze(101));
+  EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 13) << "the result of a maze contains no co-op rounds";
 }
 
 // The player has started the matchmaking, but leaves the page before the server answers.

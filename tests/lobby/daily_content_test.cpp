@@ -134,6 +134,30 @@ TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
   EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150) << "the open page adds the reward later";
 }
 
+// Board 2 gives 150 gold on day 2, and jewels on day 3.
+TEST_F(TodayTest, OneTouchOnTheOpenAttendancePageReceivesTheNewDaysReward) {
+  const auto begin_day = [](int day) {
+    Receive<S2C_User_AttenInfo_Data>(
+        std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, 10)}, nullptr, nullptr)});
+  };
+  const auto received_after_a_touch = [] {
+    UI().AttendanceUI->OnClickScreen();
+    Run(1.1f);
+    return UI().AttendanceUI->RewardItemList.size();
+  };
+  const int old_gold = User().m_iGold, old_jewels = User().TotalJewel();
+  UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
+  Run(1.1f);
+  begin_day(2);
+  EXPECT_EQ(received_after_a_touch(), 1u);
+  begin_day(3);
+  EXPECT_EQ(received_after_a_touch(), 2u);
+  UI().AttendanceUI->OnClickScreen();
+  EXPECT_FALSE(UI().AttendanceUI->IsShow);
+  EXPECT_EQ(User().m_iGold, old_gold + 150);
+  EXPECT_GT(User().TotalJewel(), old_jewels);
+}
+
 TEST_F(TodayTest, TheOpenAttendanceBoardShowsTheNewDay) {
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   Run(1);

@@ -250,6 +250,17 @@ TEST_F(GameOptionTest, SigningOutSavesChangedOptions) {
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 7);
 }
 
+TEST_F(GameOptionTest, ChangedOptionsAreSavedIfTheGameEndsOrABattleBegins) {
+  const auto saved_volume = [] { return DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0); };
+  GameOption& window = Show(GameOptionTab::Game);
+  window.CurrentOptionInfo->Game_EffectSoundVolume = 7;
+  window.OnQuit();
+  EXPECT_EQ(saved_volume(), 7);
+  window.CurrentOptionInfo->Game_EffectSoundVolume = 8;
+  Popups().RemovePopupAll();
+  EXPECT_EQ(saved_volume(), 8);
+}
+
 // The server moves the player to another server before it has received the request.
 TEST_F(GameOptionTest, AnAccountIsDeletedBeforeTheRestartAlsoAfterAServerChange) {
   using namespace NetworkVeltrane;

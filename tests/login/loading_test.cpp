@@ -255,6 +255,25 @@ TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
   EXPECT_EQ(device().GetInt("SEASONPUSH", 0), 1);
 }
 
+// The player has changed a switch after the connection was lost, and before the game restarted.
+TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfterTheNextSignIn) {
+  Receive(AccountMessage().ToPacket());
+  GameOptionInfo options = User().GetUserGameOptionInfo();
+  options.Push_Season = true;
+  User().SaveUserGameOptionInfo(options, /*SendToServer=*/true);
+  UserInfoManager::Reset();
+
+  tests::Peer peer;
+  Connect(peer);
+  Receive(AccountMessage().ToPacket());
+  Receive(DetailsMessage().ToPacket());  // with the server's switches
+  EXPECT_EQ(User().UserGameOptionInfo, options);
+  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 2; })) << peer.Names();
+  EXPECT_EQ(peer.Received()[1].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 5u);
+  Receive(DetailsMessage().ToPacket());
+  EXPECT_NE(User().UserGameOptionInfo, options) << "from now on, the server's switches count";
+}
+
 TEST_F(AccountLoading, ResumesAnUnfinishedBattle) {
   tests::Peer peer;
   Connect(peer);
@@ -292,9 +311,11 @@ TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   AccountMessage data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));
   for (int times = 0; times < 2; ++times) {
+    UI().AddLobbyRewardItem({{13, 5}});  // the reward of a battle, which the server has already added to the account
     Receive(data.ToPacket());
     Receive(DetailsMessage().ToPacket());
   }
+  UI().LobbyItemRewardAction();
   for (const int amount : {User().m_iRoyalPass, User().m_iMasteryPoint, User().m_iEXP, User().m_curSeasonPassTier,
            User().m_curSeasonPassGoldPoint, User().m_curSeasonPassReceiveGold})
     EXPECT_EQ(amount, 9);

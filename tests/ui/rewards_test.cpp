@@ -114,6 +114,33 @@ TEST_F(RewardsTest, AnotherPageEndsAllFlights) {
   EXPECT_EQ(*lobby().goldText->text, "12,645");
 }
 
+TEST_F(RewardsTest, RewardsOfABattleCanBeSpentAtOnceAndFlyWhenThePlayerReturnsFromTheShop) {
+  const auto coins_fly = [] { return IsFlying("UI_CoinAction_01"); };
+  UI().AddLobbyRewardItem({{1, 300}});
+  SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
+  Run(0.1f);
+  UI().OnLobbyLoadComplete();
+  EXPECT_EQ(*lobby().goldText->text, "12,345") << "the counter changes when the reward arrives";
+  Run(0.3f);
+  ShowPage(PanelHolder::Shop);
+  EXPECT_TRUE(User().NeedCostItemCount(UserItemType::Gold, 12645));
+  EXPECT_EQ(*lobby().goldText->text, "12,645");
+  Run(2);
+  EXPECT_FALSE(coins_fly());
+  User().RemoveReward({{1, 12600}});  // the player buys something
+
+  ShowPage(PanelHolder::Home);
+  ASSERT_TRUE(WaitUntil(coins_fly, 0.05f));
+  EXPECT_EQ(*lobby().goldText->text, "0") << "the counter must not show a negative number";
+  Run(4);
+  EXPECT_EQ(*lobby().goldText->text, "45");
+  EXPECT_EQ(User().m_iGold, 45);
+  ShowPage(PanelHolder::Shop);
+  ShowPage(PanelHolder::Home);
+  Run(1);
+  EXPECT_FALSE(coins_fly());
+}
+
 TEST_F(RewardsTest, RewardsOfABattleStayQueuedWhileOthersAreShown) {
   UI().AddLobbyRewardItem({{1, 300}});  // the reward of a battle
   NetworkVeltrane::Reward reward;

@@ -205,13 +205,14 @@ void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& p
 }
 
 // Concludes from a request whether the client is in a battle. Clients send most requests about the account only in the
-// lobby. A request for matchmaking counts as sent in the lobby, too.
+// lobby. Requests for matchmaking or for a new battle are sent in the lobby, too.
 void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
   constexpr int Account = 3, Matching = 4, Battle = 5;  // main commands, which are the low bytes of packet ids
   constexpr double SecondsToLobby = 20;
   const int main_command = request & 0xFF;
-  if (main_command == Battle) session.in_battle_until = std::numeric_limits<double>::infinity();
+  if (main_command == Battle && request != PacketId<C2S_Battle_Zone_Create>)
+    session.in_battle_until = std::numeric_limits<double>::infinity();
   const bool was_in_battle = session.in_battle_until > schedule.now;
   const bool is_sent_in_battle = request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>;
   if (!was_in_battle || is_sent_in_battle || (main_command != Account && main_command != Matching)) return;

@@ -255,6 +255,9 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   };
   int theme = Load()->NMazeThemeID(), expected_copies = copies(Load()->CardInfos());
   for (int day = 2; day <= 3; ++day) {
+    // The server refuses this battle, so the player stays in the lobby, where the new day must begin.
+    EXPECT_NE(
+        (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(0, 0, BattleZoneType::AIEventMode)->Result()), 0);
     server.Order("advance 86400");
     anna.Send<C2S_Time_Sync>(0, 0);
     const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // may give copies of Bramble, too

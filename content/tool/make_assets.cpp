@@ -21,21 +21,19 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
   if (std::filesystem::exists(hashes_file))
     for (auto& [path, hash] : engine::FromJson<SourceHashes>(ReadFile(hashes_file))) old_hashes[path] = hash;
   SourceHashes new_hashes;
-  SourceHashes kept_hashes;
   for (const Recipe& recipe : recipes) {
     const std::string hash = Hash(recipe.source + std::string(ToolVersion));
     new_hashes.emplace_back(recipe.path, hash);
-    if (const auto old = old_hashes.find(recipe.path); old != old_hashes.end() && old->second == hash)
-      kept_hashes.emplace_back(recipe.path, hash);
+    if (const auto old = old_hashes.find(recipe.path); old != old_hashes.end() && old->second != hash)
+      old_hashes.erase(old);
   }
   // If this run ends early, its new files have no hashes, so the next run makes these assets again.
-  WriteFile(hashes_file, engine::ToJson(kept_hashes, true));
+  WriteFile(hashes_file, engine::ToJson(SourceHashes{{old_hashes.begin(), old_hashes.end()}}, true));
 
   // Returns the file of an earlier run if the source has not changed since then. Otherwise makes and stores the asset.
-  const auto make_or_read = [&](const Recipe& recipe, const std::string& hash) {
+  const auto make_or_read = [&](const Recipe& recipe) {
     const std::filesystem::path file = folder / recipe.path;
-    const auto old_hash = old_hashes.find(recipe.path);
-    const bool is_unchanged = old_hash != old_hashes.end() && old_hash->second == hash;
+    const bool is_unchanged = old_hashes.contains(recipe.path);
     if (is_unchanged && std::filesystem::exists(file)) return ReadFile(file);
     std::string bytes = recipe.make(recipe.source);
     WriteFile(file, bytes);
@@ -49,7 +47,7 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
   const auto make_remaining = [&] {
     for (size_t i = next_recipe++; i < recipes.size(); i = next_recipe++) {
       try {
-        assets[i] = {recipes[i].path, make_or_read(recipes[i], new_hashes[i].second)};
+        assets[i] = {recipes[i].path, make_or_read(recipes[i])};
       } catch (const std::exception& fault) {
         const std::lock_guard lock(faults_mutex);
         faults += fmt::format("{}: {}\n", recipes[i].path, fault.what());

@@ -19,7 +19,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   Ref<SceneObject> TimeObj;      // shows the remaining time while the pack is being unlocked
   Ref<Label> TimeText, DecText;  // DecText takes the place of DirectBtn if this client doesn't know the pack
   Ref<Button> ReceiveBtn;        // opens the unlocked pack
-  Ref<SceneObject> Sector_4;     // shown while this pack must wait until another one is unlocked
+  Ref<SceneObject> Sector_4;     // shown while this pack must wait, unless another one is reserved
   Ref<SceneObject> SeasonPassBuy, Reserve, ReserveOn;
   Ref<LobbyCardPackSlot> curSlot;
 

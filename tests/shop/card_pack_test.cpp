@@ -144,7 +144,7 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
       {"not unlocked", false, false, 0, 0, 0, "Open "},
       {"another pack is being unlocked", true, false, 0, 0, 0, "Direct Queue Pass "},
       {"another pack is being unlocked, with the season pass", true, true, 0, 0, 0, "Direct Queue Reserve "},
-      {"another pack is reserved", false, true, 0, 0, 0, "Direct Queue Reserve ", Now},
+      {"another pack is reserved", false, true, 0, 0, 0, "Direct ", Now},
       {"reserved", true, true, 0, 0, Now, "Direct Queue Reserved "},
       {"is being unlocked", false, false, Now - 10, Now + 3000, 0, "Direct Time "},
       {"is almost unlocked", false, false, Now - 10, Now + 1500, 0, "Direct Advert Time "},

@@ -170,6 +170,16 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
   }
 }
 
+TEST_F(CardPackTest, TheAdvertButtonAppearsInTheOpenPopup) {
+  AddPack(Pouch, Now - 10, Now + 1805);  // adverts are offered for the last 1800 seconds
+  lobby().SetAvatarCardPack();
+  const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+  Run(1);
+  EXPECT_FALSE(popup->ShowADButton->object().active());
+  Run(5);
+  EXPECT_TRUE(popup->ShowADButton->object().active());
+}
+
 // The first request begins to unlock the pack. The same request, sent again, would open the pack at once for jewels.
 TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   tests::Peer peer;

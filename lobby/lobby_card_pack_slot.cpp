@@ -125,6 +125,8 @@ Routine LobbyCardPackSlot::Timer() {
     NeedGoodsCount->text = engine::ToText(OpenNowPrice(remaining.TotalSeconds()));
     if (PopUpWatiTime) PopUpWatiTime->text = WatiTime->text;
     if (PopUpNeedGoodsCount) PopUpNeedGoodsCount->text = NeedGoodsCount->text;
+    if (const Ref<CardPackPopup> popup = CardPackPopup::GetPopup(); popup && popup->curSlot == this)
+      popup->UpdateAdvertButton(remaining.TotalSeconds());
     co_await Seconds{1};
   }
   UpdateCardPackSlot();

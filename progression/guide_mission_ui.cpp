@@ -50,9 +50,10 @@ void GuideMissionUI::GuideMissionUpdate(int missionID, bool scroll) {
 }
 
 void GuideMissionUI::OnMissionUpdate(bool is_same_mission) {
+  if (holds_next_mission_) return;
   if (is_same_mission)
     GuideMissionUpdate(/*missionID=*/0, /*scroll=*/true);
-  else if (!holds_next_mission_)
+  else
     GuideMissionChapterUpdate();
 }
 

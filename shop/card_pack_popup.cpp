@@ -49,26 +49,27 @@ std::string CardPackPopup::CardPackOpenTime(int sec) {
 
 // ---- the buttons that fit the pack's state ----
 
-// Returns whether the server is unlocking another pack. A reserved pack counts, too: once the previous pack is
-// unlocked, the server begins with the reserved pack before it handles the next request.
-static bool IsAnotherUnlocking(const LobbyCardPackSlot& slot) {
-  return std::ranges::any_of(UI().LobbyUIPanelHolder->LobbyCardPackSlotList, [&](const auto& other) {
-    return &*other != &slot && (other->CurState == State::WaitTime || other->CurState == State::Reserve);
-  });
+static bool IsAnotherInState(const LobbyCardPackSlot& slot, State state) {
+  return std::ranges::any_of(UI().LobbyUIPanelHolder->LobbyCardPackSlotList,
+      [&](const auto& other) { return &*other != &slot && other->CurState == state; });
 }
 
 void CardPackPopup::UpdateCardPack() {
   const State state = curSlot->CurState;
   if (state == State::None) return;
   const bool is_unlocking = state == State::WaitTime;
-  const bool must_wait = state == State::Reserve || (state == State::NeedOpen && IsAnotherUnlocking(*curSlot));
+  const bool is_another_reserved = IsAnotherInState(*curSlot, State::Reserve);
+  // Once the previous pack is unlocked, the server begins with the reserved pack before it handles the next request. So
+  // a reserved pack counts as one that is being unlocked.
+  const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
+  const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
   const bool has_data = bool(curSlot->cardPackData);
   if ((is_unlocking || must_wait) && OpenBtn->object().active())
     direct_button_time_ = static_cast<float>(engine::Clock::now);
   OpenBtn->SetObjectActive(state == State::NeedOpen && !must_wait);
   ReceiveBtn->SetObjectActive(state == State::CompleteOpen);
   TimeObj->SetActive(is_unlocking);
-  Sector_4->SetActive(must_wait);
+  Sector_4->SetActive(must_wait && !is_another_reserved);  // only one pack can be reserved
   DecText->SetObjectActive(must_wait && !has_data);
   DirectBtn->SetObjectActive(is_unlocking || (must_wait && has_data));
 

@@ -19,7 +19,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   Ref<SceneObject> TimeObj;      // shows the remaining time while the pack is being unlocked
   Ref<Label> TimeText, DecText;  // DecText takes the place of DirectBtn if this client doesn't know the pack
   Ref<Button> ReceiveBtn;        // opens the unlocked pack
-  Ref<SceneObject> Sector_4;     // shown while this pack must wait until another one is unlocked
+  Ref<SceneObject> Sector_4;     // shown while this pack must wait, unless another one is reserved
   Ref<SceneObject> SeasonPassBuy, Reserve, ReserveOn;
   Ref<LobbyCardPackSlot> curSlot;
 
@@ -27,6 +27,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   static Ref<CardPackPopup> GetPopup();
   void SetPopup(Ref<LobbyCardPackSlot> slot);
   void UpdateCardPack();
+  void UpdateAdvertButton(double seconds_left);  // the button is only shown if little time is left
   static std::string CardPackOpenTime(int sec);
 
   void RefreshDailyContent() override { UpdateCardPack(); }
@@ -39,8 +40,6 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   void OnClickShowAD();
 
  private:
-  void UpdateAdvertButton(double seconds_left);
-
   // When DirectBtn replaced OpenBtn or was last pressed, in seconds of game time. DirectBtn ignores presses for a
   // second after this.
   float direct_button_time_ = -1;

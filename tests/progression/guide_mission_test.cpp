@@ -95,7 +95,7 @@ TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
 }
 
 // The server may send the next mission while the page still shows the reward for the completed one, or only after the
-// completion popup was closed.
+// completion popup was closed. If the first step is done already, the server sends the mission a second time.
 TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
   for (const bool arrives_early : {true, false}) {
     SCOPED_TRACE(arrives_early);
@@ -106,7 +106,10 @@ TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
     Receive<S2C_User_MissionReward_Get>(
         0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
     const std::string states_of_completed_mission = StepStates();
-    if (arrives_early) receive_next_mission();
+    if (arrives_early) {
+      receive_next_mission();
+      receive_next_mission();
+    }
     Run(1);
     EXPECT_EQ(StepStates(), states_of_completed_mission);
     EXPECT_FALSE(IsCompletionPopupOpen());

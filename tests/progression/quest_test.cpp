@@ -157,6 +157,22 @@ TEST_F(QuestTest, TheCardPackThatOpensIsTheOneThatWasShown) {
   EXPECT_EQ(*page().cardPackGageText->text, "40/200");
 }
 
+TEST_F(QuestTest, TheGaugeIsRightAfterACardPackWasTakenWhilePointsFlewToIt) {
+  User().m_iQuestPoint = 140;
+  page().RefreshQuestUI();
+  UI().PlayItemRewardActionEffect({static_cast<int>(UserItemType::QuestPoint), 15}, Vector3(), nullptr);
+  Run(0.2f);
+  Receive<S2C_User_Quest_GetCardPack>(
+      0, nullptr, std::vector{Record<ItemInfo>(1, 50), Record<ItemInfo>(11, -100)}, 9005000, 100, nullptr);
+  Run(1);
+  UI().cardPackOpenPopup->BoxOpenEnd();
+  UI().cardPackOpenPopup->OnClickClose();
+  Run(2);
+  ASSERT_TRUE(page().shown());
+  EXPECT_EQ(*page().cardPackGageText->text, "40/100");
+  EXPECT_FALSE(page().BtnObj->active());
+}
+
 TEST_F(QuestTest, ARefusalShowsItsReason) {
   const struct {
     int result;

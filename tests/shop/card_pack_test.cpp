@@ -144,7 +144,7 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
       {"not unlocked", false, false, 0, 0, 0, "Open "},
       {"another pack is being unlocked", true, false, 0, 0, 0, "Direct Queue Pass "},
       {"another pack is being unlocked, with the season pass", true, true, 0, 0, 0, "Direct Queue Reserve "},
-      {"another pack is reserved", false, true, 0, 0, 0, "Direct Queue Reserve ", Now},
+      {"another pack is reserved", false, true, 0, 0, 0, "Direct ", Now},
       {"reserved", true, true, 0, 0, Now, "Direct Queue Reserved "},
       {"is being unlocked", false, false, Now - 10, Now + 3000, 0, "Direct Time "},
       {"is almost unlocked", false, false, Now - 10, Now + 1500, 0, "Direct Advert Time "},
@@ -168,6 +168,16 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
       if (part->Shown()) shown += name;
     EXPECT_EQ(shown, test_case.shown) << test_case.description;
   }
+}
+
+TEST_F(CardPackTest, TheAdvertButtonAppearsInTheOpenPopup) {
+  AddPack(Pouch, Now - 10, Now + 1805);  // adverts are offered for the last 1800 seconds
+  lobby().SetAvatarCardPack();
+  const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
+  Run(1);
+  EXPECT_FALSE(popup->ShowADButton->object().active());
+  Run(5);
+  EXPECT_TRUE(popup->ShowADButton->object().active());
 }
 
 // The first request begins to unlock the pack. The same request, sent again, would open the pack at once for jewels.

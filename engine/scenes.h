@@ -7,7 +7,7 @@ namespace engine {
 // A scene that is being loaded over several frames.
 struct SceneLoad {
   float progress = 0;   // 0 ... 1
-  bool done = false;    // also true if this load was cancelled, since a later one replaces all scenes
+  bool done = false;    // also true if this load was cancelled because a later one replaces all scenes
   bool failed = false;  // the scene's template was faulty, and the old scenes were kept
 };
 

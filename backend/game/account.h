@@ -24,7 +24,7 @@ struct CardPack {
   int player_class = 0;       // the player's class on receiving the pack; the contents depend on it
   std::int64_t opened = 0;    // when unpacking began
   std::int64_t ready = 0;     // when unpacking ends
-  std::int64_t reserved = 0;  // earliest start of the pack that will be unpacked next; 0 for all others
+  std::int64_t reserved = 0;  // if this pack will be unpacked next: the earliest start; otherwise 0
 };
 
 struct Deck {

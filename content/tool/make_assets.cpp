@@ -28,7 +28,7 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
       old_hashes.erase(old);
   }
   // If this run ends early, its new files have no hashes, so the next run makes these assets again.
-  WriteFile(hashes_file, engine::ToJson(SourceHashes{{old_hashes.begin(), old_hashes.end()}}, true));
+  WriteFile(hashes_file, engine::ToJson(SourceHashes(old_hashes.begin(), old_hashes.end()), true));
 
   // Returns the file of an earlier run if the source has not changed since then. Otherwise makes and stores the asset.
   const auto make_or_read = [&](const Recipe& recipe) {

@@ -517,6 +517,20 @@ TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
   EXPECT_EQ(won.progress_messages().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
 }
 
+TEST_F(Battles, AQuestSlotThatIsAddedToTheTableBeginsAsInANewAccount) {
+  Player anna(*this);
+  List<backend::Quest>& slots = anna.account->quests.slots;
+  const auto states = [&] {
+    List<int> all;
+    for (const backend::Quest& quest : slots) all.push_back(quest.state);
+    return all;
+  };
+  const List<int> states_of_new_account = states();
+  slots.resize(1);  // as if the table had only one slot until today
+  backend::BeginDay(*anna.account, anna.account->last_day + backend::DaySeconds);
+  EXPECT_EQ(states(), states_of_new_account);
+}
+
 // Fights duels of each kind, one after the other, during a bonus event. The player has four free slots for card packs.
 TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   Player anna(*this);

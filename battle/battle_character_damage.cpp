@@ -93,9 +93,9 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
       if (Fight::IsMaze()) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
     }
   }
-  Fight& battle = Fight::Instance();
-  if (Fight::IsMaze() && BossMonster) battle.UpdateBossMonsterHP(damage, false);
   RefreshCharacterHP(HP, MaxHP, ShieldHP, false);
+  Fight& battle = Fight::Instance();
+  if (Fight::IsMaze() && BossMonster) battle.UpdateBossMonsterHP(previous_hp - HP, false);
   if (!battle.DecidesFight()) return;
 
   const bool survives = HP > 0;
@@ -198,7 +198,8 @@ void BattleCharacter::SetTakeHP(
   }
   Report<S2C_Battle_Zone_Character_TakeHP>(
       eHealType, CharacterID, iHP, HealerCharacter ? HealerCharacter->CharacterID : 0, iSkillOrBuffID);
-  if (maze && BossMonster) Fight::Instance().UpdateBossMonsterHP(-iHP, false);
+  const int previous_hp = HP;
   RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, false);
+  if (maze && BossMonster) Fight::Instance().UpdateBossMonsterHP(previous_hp - HP, false);
   if (time <= LongestLag) ShowHeal(iHP, HealerCharacter ? HealerCharacter : Target, eHealType);
 }

@@ -23,7 +23,7 @@ class BattleTrap {
   float m_fTrapActiveStartTime = 0;          // a trap with a timer is triggered this long after it was armed
   float m_fTrapActiveDurationTime = 0;       // an active trap expires when m_fTrapCurrentTime reaches this
   float m_fTrapActiveApplyIntervalTime = 0;  // time between two actions of an active trap; 0: it acts only once
-  // Time since the fight began. Starts again from 0 when the trap is armed, and when a timer triggers it.
+  // Time since the fight began. Starts again from 0 when the trap is armed, and when it is triggered.
   float m_fTrapCurrentTime = 0;
   float m_fTrapCurrentActiveTime = 0;  // time since the active trap's last action
   List<int> m_TrapActionList;          // ACTIONDATA ids

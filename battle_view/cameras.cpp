@@ -35,6 +35,8 @@ void CameraShake::OnStart() {
 
 void CameraShake::PlayCameraShake(ShakeModeType cause) {
   if (cause == ShakeModeType::None || !MainCamera || IsPlayCameraShake) return;
+  const Ref zoom = object().Get<CameraZoom>();
+  if (zoom && zoom->CameraZoomSequence) return;  // both move the camera, and the shake would end where it began
   const auto mode = std::ranges::find(CameraShakeList, cause, &CameraShakeMode::ShakeModeType);
   if (mode == CameraShakeList.end()) return;
   OriginPosition = object().position;
@@ -59,8 +61,12 @@ void CameraShake::PlayCameraShake(ShakeModeType cause) {
 }
 
 void CameraShake::OnFrame() {
-  if (!IsPlayCameraShake || (CurrentShakeTweener && CurrentShakeTweener->IsPlaying())) return;
-  IsPlayCameraShake = false;
+  if (!CurrentShakeTweener || !CurrentShakeTweener->IsPlaying()) Stop();
+}
+
+void CameraShake::Stop() {
+  if (!std::exchange(IsPlayCameraShake, false)) return;
+  if (CurrentShakeTweener) CurrentShakeTweener->Kill();
   object().position = OriginPosition;
 }
 
@@ -74,6 +80,7 @@ void CameraZoom::OnStart() {
 void CameraZoom::PlayCameraZoom(CameraZoomType type) {
   if (type == CameraZoomType::None || !MainCamera || type == CurrentZoomType) return;
   if (CameraZoomSequence) CameraZoomSequence->Complete();
+  if (const Ref shake = object().Get<CameraShake>()) shake->Stop();
   CurrentZoomType = type;
   const Vector3 end = type == CameraZoomType::BattlePlay ? object().position + Forward * ZoomDistance : OriginPosition;
   CameraZoomSequence = &Motion::To(object(), &SceneObject::position, end, ZoomTime);

@@ -32,7 +32,8 @@ class CameraShake : public Component {
   Ref<Motion> CurrentShakeTweener;
   List<CameraShakeMode> CameraShakeList;
 
-  void PlayCameraShake(ShakeModeType cause);
+  void PlayCameraShake(ShakeModeType cause);  // does nothing while CameraZoom moves the camera
+  void Stop();
 
   void OnStart() override;
   void OnFrame() override;

@@ -222,8 +222,10 @@ void Motion::RemoveMissingParts() {
 }
 
 void Motion::JumpParts(bool to_end) {
-  for (size_t i = 0; i < parts_.size(); ++i)
-    if (const Ref<Motion> part = parts_[to_end ? i : parts_.size() - 1 - i].part) part->Jump(to_end);
+  for (size_t i = 0; i < parts_.size(); ++i) {
+    const Ref<Motion> part = parts_[to_end ? i : parts_.size() - 1 - i].part;
+    if (part && part->sequence_ == this) part->Jump(to_end);
+  }
   parts_time_ = to_end ? duration_ : 0;
 }
 

@@ -147,6 +147,7 @@ Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_res
   if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
+  if (is_battle_round) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // the attack uses up all charges
   StartRoutine(
       Battle().ResultEffect(BattleResultType::RedWin, is_battle_round, my_result, enemy_result, /*IsDefeated=*/false));
   co_await Seconds{seconds_for_result};

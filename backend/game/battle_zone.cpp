@@ -295,21 +295,29 @@ void BattleZone::SendDueEvents() {
   EndFight();
 }
 
-// The owner of the fallen unit gets soul points. For a monster, the player whose unit has killed it gets them.
+// Returns the player who counts as the killer of a monster: the owner of the last unit that hit it. If no unit has hit
+// the monster, it was probably a trap. Then this is the only player with traps or, if traps don't decide it, the player
+// on whose half of the board the monster died.
+ZonePlayer& BattleZone::KillerOf(const ZoneUnit& monster) {
+  if (const ZoneUnit* const attacker = fight_->Find(monster.last_attacker))
+    if (ZonePlayer* const owner = Find(attacker->uaid)) return *owner;
+  const bool first_has_traps = !players.front().traps.empty(), last_has_traps = !players.back().traps.empty();
+  const bool is_on_first_half = monster.cell < std::ssize(board_.cells) / 2;
+  const bool is_first = first_has_traps == last_has_traps ? is_on_first_half : first_has_traps;
+  return is_first ? players.front() : players.back();
+}
+
+// The owner of the fallen unit gets soul points. For a monster, the player who has killed it gets them.
 void BattleZone::SendAndRewardDeath(const ZoneUnit& fallen, const Packet& event) {
   const bool is_monster = fallen.uaid == 0;
-  const ZoneUnit* const rewarded_unit = is_monster ? fight_->Find(fallen.last_attacker) : &fallen;
-  ZonePlayer* const receiver = rewarded_unit ? Find(rewarded_unit->uaid) : nullptr;
-  int points = 0;
-  if (receiver)
-    points = is_monster ? rules_.soul_per_monster + receiver->MasteryPoints(E_MASTERYTYPE::SoulPointMonster_Plus)
-                        : rules_.soul_per_unit + receiver->MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus);
+  ZonePlayer& receiver = is_monster ? KillerOf(fallen) : *Find(fallen.uaid);
+  const int points = is_monster ? rules_.soul_per_monster + receiver.MasteryPoints(E_MASTERYTYPE::SoulPointMonster_Plus)
+                                : rules_.soul_per_unit + receiver.MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   const auto death = event.Read<S2C_Battle_Zone_Character_Die>();
-  SendAll<S2C_Battle_Zone_Character_Die>(death->PlayTime(), death->CharID(), death->PositionIndex(),
-      death->SuicideBombing(), points, receiver ? receiver->uaid : 0);
-  if (!receiver) return;
-  if (is_monster) ++receiver->deeds[Deed::KillMonster];
-  SetSoulPointsAndCharges(*receiver, receiver->soul_points + points, receiver->charges);
+  SendAll<S2C_Battle_Zone_Character_Die>(
+      death->PlayTime(), death->CharID(), death->PositionIndex(), death->SuicideBombing(), points, receiver.uaid);
+  if (is_monster) ++receiver.deeds[Deed::KillMonster];
+  SetSoulPointsAndCharges(receiver, receiver.soul_points + points, receiver.charges);
 }
 
 void BattleZone::EndFight() {

@@ -189,6 +189,7 @@ class BattleZone : public engine::Object {
   void AwaitLastCards();
   void StartFight();
   void SendDueEvents();
+  ZonePlayer& KillerOf(const ZoneUnit& monster);
   void SendAndRewardDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
   void EndFight();
   void ClearBoardsOfClients();

@@ -46,13 +46,13 @@ void RenewQuests(Account& account, std::int64_t now) {
   if (quests.pack == 0) OfferNextPack(quests);
 
   const auto& slots = TBL::QUESTSLOTDATA_TABLE::RowsRef();
-  const bool is_new_account = quests.slots.empty();
   quests.slots.resize(slots.size());
   for (size_t i = 0; i < slots.size(); ++i) {
     const auto state = static_cast<QuestState>(quests.slots[i].state);
-    if (is_new_account && slots[i]->QuestSlotPerClass > account.player_class)
+    const bool is_new = state == QuestState::None;  // the account is new, or the slot was added to the table
+    if (is_new && slots[i]->QuestSlotPerClass > account.player_class)
       quests.slots[i].state = static_cast<int>(QuestState::Lock);
-    else if (is_new_account || state == QuestState::Waiting)
+    else if (is_new || state == QuestState::Waiting)
       quests.slots[i] = DrawQuest(account);
   }
 

@@ -155,6 +155,16 @@ ZoneUnit* ZoneFight::Find(int id) {
   return found == units.end() ? nullptr : &*found;
 }
 
+// Whether a unit with these buffs merges another one into them, as BattleCharacter::AddApplyBuff does. The merged buffs
+// later end together, in a single event.
+static bool IsMerged(int added_buff, const List<int>& buffs) {
+  const auto added = TBL::BUFFDATA_TABLE::FindById(added_buff);
+  return added->ReiterationType != E_REITERATIONTYPE::None && std::ranges::any_of(buffs, [&](int id) {
+    const auto buff = TBL::BUFFDATA_TABLE::FindById(id);
+    return buff->BuffType == added->BuffType && buff->ReiterationType == added->ReiterationType;
+  });
+}
+
 void ZoneFight::Apply(const Packet& event) {
   // If the event is a `Message`, calls `change` with the message and the unit to which the message's field `id` refers.
   const auto on = [&]<class Message>(int (Message::*id)() const, auto change) {
@@ -169,7 +179,7 @@ void ZoneFight::Apply(const Packet& event) {
     const int absorbed = std::min(unit.shield, hit.Damage());
     unit.SetShield(unit.shield - absorbed);
     unit.hp = std::max(0, unit.hp - hit.Damage() + absorbed);
-    unit.last_attacker = hit.AttackCharID();
+    if (hit.AttackCharID()) unit.last_attacker = hit.AttackCharID();
     if (hit.SP() >= 0) unit.sp = hit.SP();
   };
   on(&S2C_Battle_Zone_Character_Wait::CharID,
@@ -197,10 +207,11 @@ void ZoneFight::Apply(const Packet& event) {
       [](auto& unit, const auto& message) { unit.SetShield(message.ShieldHP()); });
   on(&S2C_Battle_Zone_Character_Coma::CharID, [](auto& unit, const auto&) { unit.hp = 0; });
   on(&S2C_Battle_Zone_Character_TakeBuff::CharID, [](auto& unit, const auto& message) {
-    if (message.Take())
-      unit.buffs.push_back(message.BuffID());
-    else if (const auto buff = std::ranges::find(unit.buffs, message.BuffID()); buff != unit.buffs.end())
+    if (message.Take()) {
+      if (!IsMerged(message.BuffID(), unit.buffs)) unit.buffs.push_back(message.BuffID());
+    } else if (const auto buff = std::ranges::find(unit.buffs, message.BuffID()); buff != unit.buffs.end()) {
       unit.buffs.erase(buff);
+    }
   });
   on(&S2C_Battle_Zone_Character_Die::CharID, [](auto& unit, const auto&) { unit.alive = false; });
 }

@@ -1,11 +1,16 @@
+#include <fmt/format.h>
+
 #include "backend/game/battle_rewards.h"
+#include "backend/game/coop_zone.h"
 #include "backend/game/days.h"
 #include "backend/game/duel_zone.h"
 #include "backend/game/progress.h"
 #include "backend/game/rewards.h"
 #include "protocol/account_generated.h"
 #include "protocol/login_generated.h"
+#include "tables/character_tables.h"
 #include "tables/quest_tables.h"
+#include "tables/skill_tables.h"
 #include "tests/backend/battle_fixture.h"
 
 using namespace tests;
@@ -503,6 +508,74 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
   }
 }
 
+// Damage from traps, buffs and reflection has no attacker. In each case, a trap kills the only monster.
+TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
+  constexpr int Fighter = 1001000, Monster = 5001000, Trap = 3990000, Kill = 999001;
+  TBL::ACTIONDATA_TABLE::LoadFromJson(
+      fmt::format(R"([{{"ID": {}, "ActionType": {}, "ActionValue": 1000000, "TargetRangeType": {}}}])", Kill,
+          static_cast<int>(E_ACTIONTYPE::Damage), static_cast<int>(E_TARGETRANGETYPE::AllEnemyTeams)));
+  struct Zone : backend::CoopZone {
+    using CoopZone::CoopZone;
+    int monster_cell = 0;
+    List<backend::ZoneUnit> CreateMonsters() override {
+      backend::ZoneUnit monster = backend::MonsterOf(monster_cell, {Monster, 1, 1});
+      monster.id = NextUnitId();
+      monster.hp = monster.max_hp = 100'000;
+      return {monster};
+    }
+  };
+  const struct {
+    float trap_time;  // seconds until the traps act; after 6 seconds, the first player's unit has hit the monster
+    List<size_t> trap_owners;
+    int monster_cell;  // the first player's half of the board has the cells 0 to 19
+    size_t rewarded_player;
+  } cases[] = {{6, {1}, 22, 0}, {0, {1}, 17, 1}, {0, {0, 1}, 17, 0}, {0, {0, 1}, 22, 1}};
+  int trap = Trap;
+  for (const auto& [trap_time, trap_owners, monster_cell, rewarded_player] : cases) {
+    trap += 1000;
+    TBL::TRAPCOMMONDATA_TABLE::LoadFromJson(fmt::format(R"([{{"ID": {}, "TrapActiveDurationType": 1}}])", trap));
+    TBL::TRAPGRADEDATA_TABLE::LoadFromJson(fmt::format(
+        R"([{{"ID": {}, "TrapEnableTime": {}, "TrapActionList": [{}]}}])", TBL::GradeKey(trap, 1), trap_time, Kill));
+    backend::ZonePlayer first, second;  // computers
+    first.uaid = -1;
+    first.deck = {{Fighter, 1, 1}};
+    second.uaid = -2;
+    Zone zone(1, BattleZoneType::Coop_Matching, /*map=*/11, /*scene=*/11, {first, second}, schedule, matchmaker);
+    zone.monster_cell = monster_cell;
+    for (const size_t owner : trap_owners)
+      zone.players[owner].traps = {{static_cast<int>(owner) + 1, {trap, 1, 1}, /*cell=*/0}};
+    for (zone.Open(); zone.round() == 1 && !zone.IsOver();) schedule.RunNext();
+    for (const size_t player : {0u, 1u})
+      EXPECT_EQ(zone.players[player].deeds[backend::Deed::KillMonster], player == rewarded_player)
+          << trap_time << " " << monster_cell;
+  }
+}
+
+// A trap glues the monster three times, each time before the last glue has dried. The buffs merge, and end together. If
+// the server kept the others, a player who returns to the battle would see them until the end of the fight.
+TEST_F(Battles, ABuffThatIsRenewedStaysASingleBuff) {
+  constexpr int Fighter = 1001000, Monster = 5001000, GluePage = 3001000, Glued = 7000, MonsterId = 2;
+  backend::ZonePlayer player;
+  player.uaid = 1;
+  player.team = BattleTeamType::Red;
+  player.traps = {{1, {GluePage, 1, 1}, /*cell=*/37}};
+  List<backend::ZoneUnit> units{
+      backend::UnitOf(player, 2, {{Fighter, 5, 15}, {}}), backend::MonsterOf(37, {Monster, 1, 1})};
+  units[0].id = 1;
+  units[1].id = MonsterId;
+  units[1].hp = units[1].max_hp = 100'000;
+  backend::ZoneFight fight(units, {player}, /*scene=*/1, /*is_blue_first=*/false);
+  const List<int>& buffs = fight.Find(MonsterId)->buffs;
+  std::set<std::ptrdiff_t> counts;
+  constexpr float GlueHasDried = 9;  // seconds
+  for (const backend::ZoneUnit* fallen = nullptr; fight.next_time() && *fight.next_time() < GlueHasDried;) {
+    fight.TakeNextEvent(fallen);
+    counts.insert(std::ranges::count(buffs, Glued));
+  }
+  EXPECT_EQ(counts, (std::set<std::ptrdiff_t>{0, 1}));
+  EXPECT_EQ(std::ranges::count(buffs, Glued), 0);
+}
+
 // The progress of quests may change while the player still looks at the result.
 TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
   Player anna(*this);
@@ -515,6 +588,20 @@ TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
   const backend::Winnings won = CreditBattle(account, zone, zone.players[0], {}, zone.created_at);
   account.quests.slots[0].count = 77;
   EXPECT_EQ(won.progress_messages().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
+}
+
+TEST_F(Battles, AQuestSlotThatIsAddedToTheTableBeginsAsInANewAccount) {
+  Player anna(*this);
+  List<backend::Quest>& slots = anna.account->quests.slots;
+  const auto states = [&] {
+    List<int> all;
+    for (const backend::Quest& quest : slots) all.push_back(quest.state);
+    return all;
+  };
+  const List<int> states_of_new_account = states();
+  slots.resize(1);  // as if the table had only one slot until today
+  backend::BeginDay(*anna.account, anna.account->last_day + backend::DaySeconds);
+  EXPECT_EQ(states(), states_of_new_account);
 }
 
 // Fights duels of each kind, one after the other, during a bonus event. The player has four free slots for card packs.

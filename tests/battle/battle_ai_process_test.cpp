@@ -270,15 +270,17 @@ TEST_F(BattleAI, TrapsActAtTheTimesInTheirTables) {
     E_TRAPACTIVEDURATIONTYPE duration;
     bool enemy;
     float interval;
-    List<int> effect_times;  // in tenths of a second
+    int arrival;  // when the unit steps on the trap; this and the next times are in tenths of a second
+    List<int> effect_times;
   } cases[] = {
-      {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::DurationTime, true, 0.5f, {30, 35, 40, 45, 50, 55}},
-      {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::Once, true, 0.5f, {30}},
-      {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::DurationTime, true, 0, {30}},
-      {E_TRAPACTIVETYPE::CellCollisionEnemyTeam, E_TRAPACTIVEDURATIONTYPE::Once, true, 0, {21}},
-      {E_TRAPACTIVETYPE::CellCollisionEnemyTeam, E_TRAPACTIVEDURATIONTYPE::Once, false, 0, {}},
+      {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::DurationTime, true, 0.5f, 1, {30, 35, 40, 45, 50, 55}},
+      {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::Once, true, 0.5f, 1, {30}},
+      {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::DurationTime, true, 0, 1, {30}},
+      {E_TRAPACTIVETYPE::CellCollisionEnemyTeam, E_TRAPACTIVEDURATIONTYPE::Once, true, 0, 1, {21}},
+      {E_TRAPACTIVETYPE::CellCollisionEnemyTeam, E_TRAPACTIVEDURATIONTYPE::Once, false, 0, 1, {}},
+      {E_TRAPACTIVETYPE::CellCollisionEnemyTeam, E_TRAPACTIVEDURATIONTYPE::DurationTime, true, 1, 60, {60, 70, 80}},
   };
-  for (const auto& [trigger, duration, enemy, interval, effect_times] : cases) {
+  for (const auto& [trigger, duration, enemy, interval, arrival, effect_times] : cases) {
     SetUp();
     card += 1000;
     TBL::TRAPCOMMONDATA_TABLE::LoadFromJson(
@@ -288,11 +290,12 @@ TEST_F(BattleAI, TrapsActAtTheTimesInTheirTables) {
         R"([{{"ID": {}, "TrapEnableTime": 2, "TrapActiveStartTime": 1, "TrapActiveDurationTime": 3,
              "TrapActiveApplyIntervalTime": {}, "TrapActionList": [{}]}}])",
         TBL::GradeKey(card, 1), interval, DamageAction));
-    BattleCharacter& unit = AddUnit(12, enemy);
+    BattleCharacter& unit = AddUnit(17, enemy);
     unit.TeamType = enemy ? BattleTeamType::Blue : BattleTeamType::Red;
     Battle().AddBattleTrap(1, card, 1, 1, 12, BattleTeamType::Red, BattleLocationType::South);
     List<int> seen;
-    for (int tenth = 1; tenth <= 70; ++tenth) {
+    for (int tenth = 1; tenth <= 100; ++tenth) {
+      if (tenth == arrival) unit.Land(12);
       const int health = unit.HP;
       Battle().ProcessBattleTrap(Tenth);
       if (unit.HP != health) seen.push_back(tenth);

@@ -26,6 +26,17 @@ TEST_F(Units, ArmourAndShieldReduceDamage) {
   }
 }
 
+TEST_F(Units, TheLargeGaugeShowsTheHealthOfTheBoss) {
+  BattleCharacter& boss = AddUnit(37, true);
+  boss.BossMonster = true;
+  Battle().SetBossMonsterInfo(boss.HP);
+  boss.SetShield(30);
+  Hit(boss, 50);
+  EXPECT_EQ(std::pair(boss.HP, Battle().BossMonsterHP), std::pair(980, 980));
+  boss.SetTakeHP(CharacterHealType::Skill, 100, &boss, 0, 0);
+  EXPECT_EQ(std::pair(boss.HP, Battle().BossMonsterHP), std::pair(1000, 1000));
+}
+
 TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
   const struct {
     E_REITERATIONTYPE rule;

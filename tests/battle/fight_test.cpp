@@ -45,6 +45,14 @@ struct StreamedFight : testing::Test {
     return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
   }
 
+  static void AddRandomTraps(Fight& battle) {
+    constexpr int FirstCard = 3001000, CardCount = 4;
+    for (int id = 1; id <= 4; ++id)
+      battle.AddBattleTrap(id, FirstCard + 1000 * engine::Random::Range(0, CardCount), 1, 1,
+          engine::Random::Range(0, LastCell + 1), id % 2 ? BattleTeamType::Red : BattleTeamType::Blue,
+          id % 2 ? BattleLocationType::South : BattleLocationType::North);
+  }
+
   // Returns the values of all units that must be the same for the referee and both clients. Positions and deaths are
   // left out, since they may still change after the last event.
   static std::string StateOf(const Fight& battle) {
@@ -90,6 +98,7 @@ TEST_F(StreamedFight, ClientsReachTheSameFinalStateAsTheReferee) {
     engine::Random::Seed(seed);
     const auto units = RandomUnits();
     BattleReferee& referee = BattleReferee::Prepare(*units, Map, /*time_limit=*/60);
+    AddRandomTraps(referee);
     EXPECT_NE(referee.Decide(), BattleResultType::None);
     const auto events = referee.events;
     const std::string end = StateOf(referee);

@@ -1,5 +1,6 @@
 #include "battle_view/field_camera.h"
 
+#include "battle_view/cameras.h"
 #include "engine/device.h"
 #include "tests/support.h"
 
@@ -34,4 +35,19 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
   }
   engine::Device::screen = old_screen;
   engine::Device::safe_area = old_safe_area;
+}
+
+// A card that the player drops in the last moment shakes the camera while it moves closer for the fight.
+TEST(FieldCamera, AShakeDoesNotStopTheZoom) {
+  const tests::Scene scene(R"({"name": "Eye", "components": {"Camera": {"depth": -9}, "CameraZoom": {}, "CameraShake":
+    {"CameraShakeList": [{"ShakeModeType": 1, "ShakeType": 4, "PlayTime": 0.25, "Strength": 0.25}]}}})");
+  auto& shake = *scene->Get<CameraShake>();
+  tests::Frames(1);
+  shake.PlayCameraShake(ShakeModeType::AddSupport);
+  tests::Frames(2);
+  scene->Get<CameraZoom>()->PlayCameraZoom(CameraZoomType::BattlePlay);
+  tests::Frames(2);
+  shake.PlayCameraShake(ShakeModeType::AddSupport);
+  tests::Frames(10);
+  EXPECT_EQ(*scene->position, (Vector3{0, 0, 2.5f}));
 }

@@ -357,6 +357,20 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   EXPECT_FALSE(Battle().ShowRoundLimitTimeCountdown) << "the fight is already over";
 }
 
+// When the player loses a fight by time, the living units show the same animation as dying ones.
+TEST_F(Round, OnlyUnitsThatDieInTheFightBringSoulPoints) {
+  BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  for (const int id : {1, 2}) Battle().CreateCharacter(id, Fighter, 1, 1)->BattleAllianceType = AllianceType::Mine;
+  Frames(1);
+  Battle().CharacterDie(1, 2, /*suicideBombing=*/false, /*soulPoint=*/18, Me);
+  Battle().GetCharacter(2)->CharacterBattleResultPose(-1, BattleResultPoseType::Lose);
+  Run(5);
+  const std::string requests = peer.Names(), claim = "C2S_Battle_Zone_GetSoulPoint";
+  EXPECT_NE(requests.find(claim), requests.npos);
+  EXPECT_EQ(requests.find(claim), requests.rfind(claim));
+}
+
 TEST_F(Round, MonstersAppearEvenIfThePlayersHavePlacedNoUnits) {
   BeginBattle(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));

@@ -163,6 +163,14 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   EXPECT_TRUE(all.IsPlaying());
   Frames(2);
   EXPECT_FLOAT_EQ(x(), 8);
+
+  Motion& paused = Motion::Y(*scene, 8, 0.4f).Eased(Ease::Linear);
+  all.Join(paused);
+  all.Play();
+  Frames(2);
+  paused.Pause();
+  all.Restart();
+  EXPECT_FLOAT_EQ(scene->position->y, 4) << "only the parts of the sequence jump to the start";
   const size_t alive = Motion::Count();
   all.Kill();
   EXPECT_EQ(Motion::Count(), alive - 2);  // the sequence and its last part are gone

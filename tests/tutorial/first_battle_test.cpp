@@ -2,6 +2,7 @@
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/card.h"
 #include "battle_view/hud.h"
+#include "battle_view/soul_stone_object.h"
 #include "engine/graphics.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "tests/tutorial/tutorial_player.h"
@@ -39,6 +40,7 @@ TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
   ASSERT_FALSE(tutorial()) << "round " << static_cast<int>(tutorial()->curTutorialStep) << ": "
                            << *tutorial()->dec->text;
   EXPECT_TRUE(Battle().resultPopup);
+  EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0) << "the last attack has used it up";
   EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeEnd));
 }
 

@@ -75,6 +75,23 @@ TEST_F(ProfileTest, ThePlayersOwnProfileShowsTheAccount) {
   EXPECT_TRUE(popup.SeasonData->active());
 }
 
+// The server answers with an empty profile if the account has been deleted.
+TEST_F(ProfileTest, AnEmptyProfileShowsNoPicturesOfTheProfileBefore) {
+  const auto shown_pictures = [](const ProfileDataInfo& info) {
+    UI().ShowUserProfilePopup(std::make_shared<ProfileDataInfo>(info));
+    const ProfilePopup& popup = *UI().UserProfilePopup;
+    List<std::string> pictures;
+    for (const auto& picture : {popup.CharacterImageBG, popup.UserCharacterImage, popup.ClassIcon, popup.LevelIcon})
+      pictures.push_back(picture->sprite);
+    UI().UserProfilePopup->OnClick_Close();
+    Run(1);
+    return pictures;
+  };
+  const List<std::string> pictures = shown_pictures({});
+  shown_pictures({.preferCardID = User().CardDataDic.rbegin()->first, .Level = 9, .Class = 9});
+  EXPECT_EQ(shown_pictures({}), pictures);
+}
+
 TEST_F(ProfileTest, EachProfileOpensScrolledToTheTop) {
   ScrollView& list = *ReceiveProfile(5, 4'200, 3, 3'999).object().Find("Card/L")->Get<ScrollView>();
   list.SetVertical(0.3f);

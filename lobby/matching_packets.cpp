@@ -124,7 +124,8 @@ void ClosePageAndShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)
 
 void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
   const auto popup = FindOpenFriendlyPopup();
-  if (!popup) {  // the player has closed the popup meanwhile
+  // The player may have closed the popup meanwhile, and opened it again for the other kind of battle.
+  if (!popup || popup->MatchingBattleZoneType != type) {
     if (Network().PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
     return;
   }

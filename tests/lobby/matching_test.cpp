@@ -116,6 +116,18 @@ TEST_F(FriendlyRoomTest, ARoomThatOpensAfterThePopupWasClosedIsLeft) {
   EXPECT_FALSE(popup->object().active());
 }
 
+TEST_F(FriendlyRoomTest, ARoomIsLeftIfThePopupIsNowOpenForAnotherKindOfBattle) {
+  popup->OnClickCreateMatchRoom();
+  popup->OnClick_Close();
+  Run(1);
+  FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
+  Run(0.5f);
+  ReceiveRoom();
+  EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  Run(1);
+  EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
+}
+
 TEST_F(FriendlyRoomTest, AClosingPopupStaysClosedWhenItsPageIsShownAgain) {
   popup->OnClick_Close();
   Run(0.1f);

@@ -5,6 +5,7 @@
 #include "lobby/profile_packets.h"
 #include "lobby/profile_popup.h"
 #include "lobby/reward_ui.h"
+#include "progression/mastery.h"
 #include "progression/ranking_ui.h"
 #include "progression/season_open_popup.h"
 #include "progression/season_pass_ui.h"
@@ -152,6 +153,25 @@ TEST_F(ProfileTest, EscapeClosesARewardBeforeTheWindowBelow) {
   EXPECT_FALSE(UI().rewardUI->object().active());
   UI().OnEscapeKeyDown();
   EXPECT_FALSE(Popups().IsAnyOpen());
+}
+
+TEST_F(ProfileTest, EscapeClosesAnOverlayThatOpenedWhileThePlayerLeftAPage) {
+  const std::function<void()> openings[] = {
+      [] { UI().SetRewardUI({{2, 10}}, Vector3(), nullptr); },
+      [] { UI().SetCardLevelUpUI(User().CardDataDic.begin()->first, 1, 0, 0); },
+  };
+  for (const auto& open_overlay : openings) {
+    UI().SetMasteryUI();
+    Run(1);
+    UI().MasteryUI->OnClickClose();
+    Run(0.1f);  // the screen is fading to black, and the lobby isn't in front yet
+    open_overlay();
+    Run(3);
+    EXPECT_FALSE(lobby().IsUncovered());
+    UI().OnEscapeKeyDown();
+    Run(1);
+    EXPECT_TRUE(lobby().IsUncovered());
+  }
 }
 
 TEST_F(ProfileTest, ANewNameIsCheckedAndThenRequestedOnce) {

@@ -70,6 +70,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int tutorialStep = 0;  // bits of TutorialID
   int userWin = 0, userLose = 0;
   int PreferCardID = 0;  // the card whose picture represents the player
+  // The card that represents players who have not chosen one.
+  static constexpr int DefaultPreferCard = 1006000;
 
   // ---- amounts ----
   int m_iGold = 0;

@@ -94,7 +94,7 @@ void NetworkManager::ResetBattleInfo() {
 
 namespace {
 
-constexpr int ClassTooLow = 33, NoSuchBattle = 13003;  // result codes of the server
+constexpr int ClassTooLow = 33, NoSuchBattle = 13003, WrongUserState = 14000;  // result codes of the server
 constexpr int MatchFoundSound = 100013;
 constexpr float AnnouncementDelay = 2;  // seconds in which the client announces a match before it enters the battle
 
@@ -124,7 +124,8 @@ void ClosePageAndShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)
 
 void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
   const auto popup = FindOpenFriendlyPopup();
-  if (!popup) {  // the player has closed the popup meanwhile
+  // The player may have closed the popup meanwhile, and opened it again for the other kind of battle.
+  if (!popup || popup->MatchingBattleZoneType != type) {
     if (Network().PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
     return;
   }
@@ -134,18 +135,28 @@ void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
     UI().SetCooperationFriendlyMatchingCreateRoomID(room_number);
 }
 
+void ShowRefusedMatchmaking(int result) {
+  switch (result) {
+    case ClassTooLow:
+      CommonPopup::ShowNotice(TBL::Text("Popup_Mode_Title", "모드"),
+          TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
+      break;
+    case WrongUserState:  // for example, the event has ended, or the player has no tries left
+      CommonPopup::ShowNotice(TBL::Text("Popup_Mode_Title", "모드"),
+          TBL::Text("Matching_Refused", "지금은 참가할 수 없습니다.\n이벤트가 끝났거나 남은 횟수가 없습니다."));
+      break;
+    default:
+      CommonPopup::ShowNotice(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
+          TBL::Text("Coop_PopUp_Error01_Text", "존재하지 않는 방입니다."));
+  }
+}
+
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Enter>();
   if (answer.Result() != 0 && IsAboutToEnterBattle()) return;  // the refused request was sent before the announcement
-  if (answer.Result() == ClassTooLow) {
-    CommonPopup::ShowNotice(TBL::Text("Popup_Mode_Title", "모드"),
-        TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
-    return;
-  }
   if (answer.Result() != 0) {
-    CommonPopup::ShowNotice(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
-        TBL::Text("Coop_PopUp_Error01_Text", "존재하지 않는 방입니다."));
+    ShowRefusedMatchmaking(answer.Result());
     return;
   }
 
@@ -329,6 +340,11 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
     ResetAfterFailedStart(Network().BattleZoneType);
     LobbyBGMSound::Resume();
+    if (zone.Result() == NoSuchBattle) {  // the opponent has given up during the announcement, so the player has won
+      CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
+          TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
+      return;
+    }
     SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
     return;
   }

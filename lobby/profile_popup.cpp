@@ -108,8 +108,8 @@ void ProfilePopup::ShowOtherPlayer() {
   ShowIdentity({.name = info.NickName,
       .uid = info.UID,
       .trophies = info.Trophy,
-      .player_class = info.Class,
-      .level = info.Level});
+      .player_class = std::max(info.Class, 1),  // the profile of a deleted account is empty
+      .level = std::max(info.Level, 1)});
 }
 
 void ProfilePopup::ShowIdentity(const Identity& player) {

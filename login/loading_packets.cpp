@@ -30,7 +30,6 @@ void SendZoneReEnterChecker(int isEnter) { SendReliably<C2S_User_Battle_ReEnter>
 
 namespace {
 
-constexpr int DefaultPreferCard = 1006000;  // the card that represents players who have not chosen one
 constexpr int CooperationTheme = 100;
 constexpr size_t DeckSize = 8;
 
@@ -86,7 +85,7 @@ void ReadCards(const S2C_User_Load_Data& data) {
     card->SetCardData(record->Index(), record->Count(), record->Level());
     card->CardDataRefresh();
   }
-  User().PreferCardID = data.NPreferCardID() == 0 ? DefaultPreferCard : data.NPreferCardID();
+  User().PreferCardID = data.NPreferCardID() == 0 ? UserInfoManager::DefaultPreferCard : data.NPreferCardID();
 }
 
 void ReadDecks(const S2C_User_Load_Data& data) {

@@ -40,7 +40,7 @@ void DisplayCarPackCard::SetCard(
       if (const auto card = TBL::CARDDATA_TABLE::FindById(ItemID)) {
         ShowRating(card->CardRating);
         const auto data = User().GetCardDataInfo(ItemID);
-        is_new = data && data->CardCount == 0;
+        is_new = data && data->NewCard;
       }
       break;
     case UserItemType::Emoticon: {

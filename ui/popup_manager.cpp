@@ -55,9 +55,18 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// The canvas of the page in front or, if no page is visible, UnderCanvas, which always exists.
+// Whether a popup lies on UnderCanvas, in front of all pages. It would hide a new popup on a page's canvas.
+static bool IsPopupOverPages() {
+  return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
+    return popup && popup->object().Shown() && popup->object().GetInParent<Canvas>() == UI().UnderCanvas;
+  });
+}
+
+// The canvas for a new popup: that of the page in front or, if no page is visible or a popup lies over the pages,
+// UnderCanvas, which always exists.
 static Canvas& FrontCanvas() {
-  return UI().NowUICanvas && UI().NowUICanvas->shown() ? *UI().NowUICanvas : *UI().UnderCanvas;
+  const bool is_page_visible = UI().NowUICanvas && UI().NowUICanvas->shown();
+  return is_page_visible && !IsPopupOverPages() ? *UI().NowUICanvas : *UI().UnderCanvas;
 }
 
 bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {

@@ -2,7 +2,8 @@
 #include "engine/graphics.h"
 
 // Shows a player's portrait: the picture of a card on the background for the card's rating, and in the second function
-// also the frame for the player's class. If the card or the class is unknown, its pictures stay unchanged.
+// also the frame for the player's class. In place of an unknown card, such as 0 for players who have not chosen one,
+// shows the default card. If the class is unknown, the frame stays unchanged.
 void ShowPortrait(int card, Picture& background, Picture& face);
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame);
 

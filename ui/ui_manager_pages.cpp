@@ -74,9 +74,14 @@ void UIManager::SetLobbyUI() {
   }
   LobbyUICanvas->SetEnabled(true);
   SetFrontPage<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);
-  // If a card pack or the reward page has opened while the player was leaving another page, it stays in front.
-  for (const Ref<Canvas>& canvas : {CardPackOpenCanvas, rewardUICanvas})
-    if (canvas && canvas->object().active()) AddOverlay(canvas);
+  // Overlays that have opened while the player was leaving another page stay in front, also for the Escape key.
+  for (const Ref<Canvas>& canvas : {CardPackOpenCanvas, rewardUICanvas, cardLevelUpUICanvas}) {
+    if (!canvas || !canvas->object().active()) continue;
+    AddOverlay(canvas);
+    const Ref page = canvas->object().Get<PageUI>();
+    std::erase(PageUI::pageStack, page);
+    PageUI::pageStack.push_back(page);
+  }
   LobbyUIPanelHolder->MissionAction();
   RefreshRedDots();
 }

@@ -60,6 +60,18 @@ TEST_F(MatchingTest, TheWaitingScreenPlaysItsStepsAndIsCancelledOnce) {
   EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Start) << "the screen begins again";
 }
 
+TEST_F(MatchingTest, ARefusedSearchTellsTheReason) {
+  constexpr int ClassTooLow = 33, WrongUserState = 14000, NoSuchRoom = 14001;
+  const std::pair<int, const char*> reasons[] = {
+      {ClassTooLow, "Deathmatch_Error"}, {WrongUserState, "Matching_Refused"}, {NoSuchRoom, "Coop_PopUp_Error01_Text"}};
+  for (const auto& [result, text] : reasons) {
+    Receive<S2C_Matching_Enter>(result, static_cast<int>(BattleZoneType::DeathMatchMode), 0);
+    EXPECT_EQ(Notice(), TBL::Text(text));
+    CloseNotice();
+    Run(1);
+  }
+}
+
 struct FriendlyRoomTest : MatchingTest {
   Ref<FriendlyMatchingPopup> popup;
 
@@ -114,6 +126,18 @@ TEST_F(FriendlyRoomTest, ARoomThatOpensAfterThePopupWasClosedIsLeft) {
   EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 4711);
   Run(1);
   EXPECT_FALSE(popup->object().active());
+}
+
+TEST_F(FriendlyRoomTest, ARoomIsLeftIfThePopupIsNowOpenForAnotherKindOfBattle) {
+  popup->OnClickCreateMatchRoom();
+  popup->OnClick_Close();
+  Run(1);
+  FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
+  Run(0.5f);
+  ReceiveRoom();
+  EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  Run(1);
+  EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
 }
 
 TEST_F(FriendlyRoomTest, AClosingPopupStaysClosedWhenItsPageIsShownAgain) {
@@ -319,14 +343,25 @@ TEST_F(WaitingLobbyTest, AServerChangeBeforeTheBattleUnlocksTheLobby) {
 }
 
 TEST_F(WaitingLobbyTest, ARefusedBattleUnlocksTheLobby) {
-  for (const bool zone_created : {false, true}) {
+  constexpr int NoSuchBattle = 13003;  // the opponent has given up since the battle was announced
+  struct Case {
+    int create_result, enter_result;
+    const char* notice;
+  };
+  const Case cases[] = {
+      {Refused, 0, "Fault_Battle"},
+      {0, Refused, "Fault_Battle"},
+      {0, NoSuchBattle, "Popup_FailToContine_Info_1"},
+  };
+  for (const auto& [create_result, enter_result, notice] : cases) {
     Network().SetBattleMatchingID(31);
-    Receive<S2C_Battle_Zone_Create>(zone_created ? 0 : Refused, 51, BattleZoneType::PVP_Matching, 2);
-    if (zone_created)
-      Receive<S2C_Battle_Zone_Enter>(Refused, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{},
+    Receive<S2C_Battle_Zone_Create>(create_result, 51, BattleZoneType::PVP_Matching, 2);
+    if (create_result == 0)
+      Receive<S2C_Battle_Zone_Enter>(enter_result, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{},
           nullptr, List<flatbuffers::Offset<BattleZoneUserInfo>>());
+    EXPECT_THAT(Notice(), testing::StartsWith(TBL::Text(notice)));
     CloseNotice();
-    EXPECT_TRUE(CanStartBattle()) << zone_created;
+    EXPECT_TRUE(CanStartBattle()) << create_result << ' ' << enter_result;
     EXPECT_EQ(Network().BattleMatchingID, 0) << "otherwise, the next battle would be announced as a match";
   }
 }

@@ -5,6 +5,7 @@
 #include "lobby/profile_packets.h"
 #include "lobby/profile_popup.h"
 #include "lobby/reward_ui.h"
+#include "progression/mastery.h"
 #include "progression/ranking_ui.h"
 #include "progression/season_open_popup.h"
 #include "progression/season_pass_ui.h"
@@ -75,6 +76,23 @@ TEST_F(ProfileTest, ThePlayersOwnProfileShowsTheAccount) {
   EXPECT_TRUE(popup.SeasonData->active());
 }
 
+// The server answers with an empty profile if the account has been deleted.
+TEST_F(ProfileTest, AnEmptyProfileShowsNoPicturesOfTheProfileBefore) {
+  const auto shown_pictures = [](const ProfileDataInfo& info) {
+    UI().ShowUserProfilePopup(std::make_shared<ProfileDataInfo>(info));
+    const ProfilePopup& popup = *UI().UserProfilePopup;
+    List<std::string> pictures;
+    for (const auto& picture : {popup.CharacterImageBG, popup.UserCharacterImage, popup.ClassIcon, popup.LevelIcon})
+      pictures.push_back(picture->sprite);
+    UI().UserProfilePopup->OnClick_Close();
+    Run(1);
+    return pictures;
+  };
+  const List<std::string> pictures = shown_pictures({});
+  shown_pictures({.preferCardID = User().CardDataDic.rbegin()->first, .Level = 9, .Class = 9});
+  EXPECT_EQ(shown_pictures({}), pictures);
+}
+
 TEST_F(ProfileTest, EachProfileOpensScrolledToTheTop) {
   ScrollView& list = *ReceiveProfile(5, 4'200, 3, 3'999).object().Find("Card/L")->Get<ScrollView>();
   list.SetVertical(0.3f);
@@ -135,6 +153,25 @@ TEST_F(ProfileTest, EscapeClosesARewardBeforeTheWindowBelow) {
   EXPECT_FALSE(UI().rewardUI->object().active());
   UI().OnEscapeKeyDown();
   EXPECT_FALSE(Popups().IsAnyOpen());
+}
+
+TEST_F(ProfileTest, EscapeClosesAnOverlayThatOpenedWhileThePlayerLeftAPage) {
+  const std::function<void()> openings[] = {
+      [] { UI().SetRewardUI({{2, 10}}, Vector3(), nullptr); },
+      [] { UI().SetCardLevelUpUI(User().CardDataDic.begin()->first, 1, 0, 0); },
+  };
+  for (const auto& open_overlay : openings) {
+    UI().SetMasteryUI();
+    Run(1);
+    UI().MasteryUI->OnClickClose();
+    Run(0.1f);  // the screen is fading to black, and the lobby isn't in front yet
+    open_overlay();
+    Run(3);
+    EXPECT_FALSE(lobby().IsUncovered());
+    UI().OnEscapeKeyDown();
+    Run(1);
+    EXPECT_TRUE(lobby().IsUncovered());
+  }
 }
 
 TEST_F(ProfileTest, ANewNameIsCheckedAndThenRequestedOnce) {

@@ -1,5 +1,6 @@
 #include "lobby/reward_ui.h"
 
+#include "account/reward_card_info.h"
 #include "tests/lobby/screens.h"
 #include "ui/display_car_pack_card.h"
 
@@ -40,6 +41,15 @@ TEST_F(RewardUITest, RewardsAreShownOneByOneUntilThePageCloses) {
   Show({{CardPack, 1}});
   EXPECT_EQ(close_count, 2) << "without a reward to show, the page closes at once";
   EXPECT_FALSE(UI().PreviousScreen->shown()) << "no picture of the previous reward may fade out";
+}
+
+TEST_F(RewardUITest, OnlyTheFirstCopyOfACardIsMarkedAsNew) {
+  User().InitializeCardData();
+  for (const bool is_first_copy : {true, false}) {
+    Show(User().AddRewardCard({{Card, 1}}));
+    EXPECT_EQ(page->DisplayCard->newCardObj->active(), is_first_copy);
+    page->OnClickClose();
+  }
 }
 
 TEST_F(RewardUITest, TheGoldForSurplusCardsCountsUp) {

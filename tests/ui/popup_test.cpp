@@ -4,6 +4,7 @@
 
 #include "app/scene_change_manager.h"
 #include "engine/preferences.h"
+#include "lobby/nickname_change_popup.h"
 #include "tables/text_tables.h"
 #include "tests/ui/interface.h"
 #include "ui/common_popup.h"
@@ -147,6 +148,16 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWindowsThatOpenLater) {
   FinishAnimation();
   EXPECT_EQ(calls, "n");
   EXPECT_TRUE(later.active());
+}
+
+TEST_F(PopupTest, AQuestionOpensInFrontOfAWindowThatLiesOverAllPages) {
+  UI().ShowNickNameChangePopup();
+  CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n'));
+  FinishAnimation();
+  Touch(popup().btn_2_ok->object());
+  FinishAnimation();
+  EXPECT_EQ(calls, "y");
+  EXPECT_TRUE(UI().NickNameChangePopup->shown());
 }
 
 TEST_F(PopupTest, AWindowThatWasShownTwiceClosesWithOnePress) {

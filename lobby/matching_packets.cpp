@@ -94,7 +94,9 @@ void NetworkManager::ResetBattleInfo() {
 
 namespace {
 
-constexpr int ClassTooLow = 33, NoSuchBattle = 13003, WrongUserState = 14000;  // result codes of the server
+constexpr int ClassTooLow = 33;  // result of S2C_Matching_Enter
+constexpr int NoSuchBattle = static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM);
+constexpr int WrongUserState = static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE);
 constexpr int MatchFoundSound = 100013;
 constexpr float AnnouncementDelay = 2;  // seconds in which the client announces a match before it enters the battle
 

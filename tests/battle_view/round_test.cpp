@@ -170,6 +170,27 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   EXPECT_FALSE(screen().MySoulPointChargeOn[0]->object().active());
 }
 
+TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {
+  for (const bool shows_attack : {false, true}) {
+    BeginBattle(BattleZoneType::PVP_Matching);
+    ASSERT_TRUE(WaitForRequest("Load_Complete"));
+    SendSoulPoints(Me, 0, 72, 1);
+    Battle().CreateCharacter(1, Fighter, 1, 1);
+    screen().ShowRoundLimitTimeCountDown();
+    const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 860, 100, 40)};
+    SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
+    const SceneObject& attack = *Battle().MyAvatarCutSceneObject;
+    if (shows_attack) ASSERT_TRUE(WaitUntil([&] { return attack.active(); }, 0.02f));
+
+    SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
+        BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+    EXPECT_FALSE(screen().RoundLimitCountDownObject->active());
+    EXPECT_FALSE(attack.active());
+    Frames(250, 0.02f);
+    EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1) << "the avatar has attacked after the end";
+  }
+}
+
 // If a fight ends by time, both sides have living units.
 TEST_F(Round, OnlyTheWinnersUnitsShowTheirVictory) {
   for (const auto& [zone, map, effect_name] : {std::tuple(BattleZoneType::PVP_Matching, 1, "UI_SoulPoint_Atk_01"),

@@ -6,10 +6,13 @@
 #include "battle_view/auto_battle_play_agent.h"
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_round_record.h"
+#include "battle_view/boss_round_effect.h"
 #include "battle_view/hud.h"
 #include "battle_view/soul_stone_object.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
+#include "tables/mode_tables.h"
+#include "tables/text_tables.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "ui/common_popup.h"
 
@@ -136,8 +139,14 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   EXPECT_TRUE(close.Shown()) << "the popup stays until the lobby appears";
 }
 
-TEST_F(Round, AMazeTimeOfManyHoursFitsIntoTheResult) {
-  BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
+TEST_F(Round, AMazeThatLastsPastMidnightShowsItsLongTimeAndItsOwnBoss) {
+  constexpr int Theme = 100, NextTheme = 200;
+  const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(Theme);
+  User().MazeThemeID = NextTheme;
+  BeginBattle(BattleZoneType::PVE, BattleLocationType::South, Theme + 1);
+  ASSERT_TRUE(WaitUntil([] { return screen().IsPlayVersusEffect_PVE(); }, 0.02f));
+  EXPECT_EQ(
+      *screen().VersusEffectObject_PVE->GetInChildren<BossRoundEffect>()->BossName->text, TBL::Text(theme->BossName));
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   constexpr int PlayTime = 41'995;  // seconds; the time also runs while the phone is locked
   SendToClient<S2C_Battle_Zone_Battle_Result>(false, nullptr, PlayTime, 0, nullptr, nullptr, 0, 0, 0, nullptr, 0);
@@ -145,6 +154,7 @@ TEST_F(Round, AMazeTimeOfManyHoursFitsIntoTheResult) {
   const Label& time = *Battle().resultPopup->PlayTime;
   EXPECT_EQ(*time.text, "11시간39분55초");
   EXPECT_LE(time.TextSize().y, time.object().rectangle()->rect().height);
+  EXPECT_EQ(*Battle().resultPopup->BossImage->sprite, theme->BossImageSmall);
 }
 
 TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {

@@ -274,6 +274,7 @@ class BattleManager : public Fight {
   void ShowSoulCharges(const BattleUserInfo& user);
   void PrepareScreenForResult();
   void ShowAvatarResults(bool won, bool other_won);
+  void StopRoundResultEffect();
   void CloseMenusAndEffects();
   void ReportResult(bool won, int trophy_count) const;
 
@@ -281,6 +282,8 @@ class BattleManager : public Fight {
   void ShowUsedUtilCard(int id, int grade, int cell);
   void PlaySoundAsset(const std::string& path);
   Vector2 ScreenPosition(const Ref<SceneObject>& anchor) const;
+
+  Ref<RunningRoutine> round_result_effect_;  // ResultEffect or the delay before it, while one of them is running
 
   static inline Ref<BattleManager> instance;
 };

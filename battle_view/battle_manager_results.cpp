@@ -63,9 +63,9 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
   }
   if (battleUI) battleUI->StopBurningTimeEffect();
   PlayCameraZoom(CameraZoomType::BattleWait);
-  CoroutineEx::StartWaitThenCallback(
+  round_result_effect_ = CoroutineEx::StartWaitThenCallback(
       *this, 1, {this, [this, result, is_hard_round, my_result, other_result, is_defeated] {
-    StartRoutine(ResultEffect(result, is_hard_round, my_result, other_result, is_defeated));
+    round_result_effect_ = StartRoutine(ResultEffect(result, is_hard_round, my_result, other_result, is_defeated));
   }});
 }
 
@@ -113,8 +113,19 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
 
 // ---- the end of the battle ----
 
+// A player can give up while the effect of the last round is still running.
+void BattleManager::StopRoundResultEffect() {
+  if (!round_result_effect_) return;
+  UI().FadeOutPreviousScreen();
+  round_result_effect_->Stop();
+  CloseMyAvatarCutScene();
+  CloseEnemyAvatarCutScene();
+}
+
 void BattleManager::PrepareScreenForResult() {
   if (!battleUI) return;
+  StopRoundResultEffect();
+  battleUI->CloseRoundLimitTimeCountDown();
   battleUI->TouchBlock->SetObjectActive(false);  // the battle may end before the first banner, which usually hides it
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   battleUI->CloseCardInfoTooltip();  // closing the tooltip may open the round's record, which is closed next

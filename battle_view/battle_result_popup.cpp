@@ -11,6 +11,7 @@
 #include "core/string_util.h"
 #include "core/tween.h"
 #include "engine/amount.h"
+#include "engine/layout.h"
 #include "lobby/matching_packets.h"
 #include "lobby/two_side_image_rotation.h"
 #include "net/network_manager.h"
@@ -107,8 +108,16 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
       *this, RewardInterval * static_cast<float>(IconIndex), {icon, [icon] { icon->SetObjectActive(true); }});
 }
 
-// If there are no rewards, the button takes their place.
-static void MoveButtonUp(const SceneObject& popup) { popup.Find("Button")->position = popup.Find("Rewards")->position; }
+// The button's place in the template is below a single row of rewards.
+void BattleResultPopup::PlaceButton() {
+  SceneObject &button = *object().Find("Button"), &rewards = *object().Find("Rewards");
+  const Grid& grid = *rewards.Get<Grid>();
+  if (IconIndex == 0) {
+    button.position = rewards.position;
+  } else if (IconIndex > grid.columns) {
+    button.position = *button.position - Vector3{0, grid.cell->y + grid.spacing->y, 0};
+  }
+}
 
 // ---- opening ----
 
@@ -186,7 +195,7 @@ void BattleResultPopup::SetPopup(const BattlePVPResultInfo& info) {
   EnemyNicName->text = NameOf(other);
   for (const BattleResultRewardItemInfo& reward : info.RewardItemInfoList)
     AddReward(reward.RewardItemInfo, reward.IsEventReward, /*is_duel=*/true);
-  if (IconIndex == 0) MoveButtonUp(object());
+  PlaceButton();
   MyGiveup->SetObjectActive(me && me->BattleGiveup);
   EnemyGiveup->SetObjectActive(other && other->BattleGiveup);
   PVP_PerfectCountText->text = ToText(info.PerfectCount);
@@ -205,7 +214,7 @@ static std::string TimeText(const TimeSpan& time) {
 
 void BattleResultPopup::SetMaze(const BattleMazeResultInfo& info) {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
-  const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(User().MazeThemeID);
+  const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(TBL::MazeTheme(Network().BattleMapID));
   MazeName->text = maze ? TBL::Text(maze->MazeName) : "";
   if (theme && !theme->BossImageSmall.empty()) BossImage->sprite = theme->BossImageSmall;
   UseCardCount->text = StringUtil::Goods(info.UseCardCount);
@@ -239,7 +248,7 @@ void BattleResultPopup::SetPopup(const BattleMazeResultInfo& info) {
   if (is_coop) SetCoop(info);
   if (is_maze || is_coop)
     for (const UserItemInfo& item : info.itemInfoList) AddReward(item, /*is_event_reward=*/false, /*is_duel=*/false);
-  if (IconIndex == 0) MoveButtonUp(object());
+  PlaceButton();
   ShowQuestCompleteInfo();
 }
 

@@ -64,4 +64,5 @@ class BattleResultPopup : public UIPopupBase {
   void ShowWinner(bool player_won);
   void AddReward(const UserItemInfo& item, bool is_event_reward, bool is_duel);
   void ShowTrophies(const UserItemInfo& item);
+  void PlaceButton();
 };

@@ -1,5 +1,4 @@
 // Banners of the battle, such as the intro and the announcement of each round.
-#include "account/user_info_manager.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/boss_round_effect.h"
@@ -10,6 +9,7 @@
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
 #include "lobby/matching_packets.h"
+#include "net/network_manager.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 #include "ui/ui_manager.h"
@@ -64,7 +64,7 @@ void BattleUI::PlayVersusEffect_PVE() {
     return;
   }
   if (const Ref<BossRoundEffect> boss = is_new ? VersusEffectObject_PVE->GetInChildren<BossRoundEffect>() : nullptr) {
-    const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(User().MazeThemeID);
+    const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(TBL::MazeTheme(Network().BattleMapID));
     boss->BossImage->SetObjectActive(theme && !theme->BossImage.empty());
     if (theme) boss->BossImage->sprite = theme->BossImage;
     boss->BossName->text = theme ? TBL::Text(theme->BossName) : "";

@@ -417,6 +417,8 @@ void ResetMatching() {
     popup->RecvCancelMatching(type);
   const bool returns_to_page = type == BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns_to_page ? Action<>{&UI(), [type] { ReturnToPageFor(type); }} : nullptr);
+  // After the announcement of a battle, the waiting screen closes without starting the lobby's music again.
+  LobbyBGMSound::Resume();
 }
 
 void PacketHandler::AddMatchingHandlers() {

@@ -3,6 +3,8 @@
 #include "battle_view/battle_result_popup.h"
 #include "progression/quest_complete_info.h"
 #include "tests/lobby/screens.h"
+#include "tests/tutorial/tutorial_player.h"
+#include "ui/item_icon.h"
 
 using namespace tests;
 
@@ -67,6 +69,20 @@ TEST_F(BattleRecordTest, RewardsOfTheSameItemAreAddedUp) {
   ASSERT_EQ(info.RewardItemInfoList.size(), 2u);
   EXPECT_EQ(info.RewardItemInfoList[0].RewardItemInfo.ItemCount, 150);
   EXPECT_FALSE(info.RewardItemInfoList[0].IsEventReward);
+}
+
+TEST_F(BattleRecordTest, TheResultHasRoomForAllThingsFromABag) {
+  constexpr int Gold = 1, Jewels = 2;
+  BattlePVPResultInfo info;
+  for (const int item : {Gold, Jewels, 1001000, 1002000, 1003000, 1004000, 1005000, 1008000})
+    info.AddRewardItemInfo({{item, 1}, false});
+  const Ref result = BattleResultPopup::ShowBattleResultPopup(info, nullptr);
+  Run(4);
+  for (size_t i = 0; i < info.RewardItemInfoList.size(); ++i) {
+    const Ref<ItemIcon> icon = result->IconList[i];
+    const SceneObject* touched = engine::Input::TouchableAt(OnScreen(icon->object()));
+    EXPECT_TRUE(touched && touched->GetInParent<ItemIcon>() == icon) << "covered: " << i;
+  }
 }
 
 TEST_F(BattleRecordTest, QuestProgressIsShownInTurnAndTheLastQuestStays) {

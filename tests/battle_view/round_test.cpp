@@ -6,10 +6,13 @@
 #include "battle_view/auto_battle_play_agent.h"
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_round_record.h"
+#include "battle_view/boss_round_effect.h"
 #include "battle_view/hud.h"
 #include "battle_view/soul_stone_object.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
+#include "tables/mode_tables.h"
+#include "tables/text_tables.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "ui/common_popup.h"
 
@@ -136,8 +139,14 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   EXPECT_TRUE(close.Shown()) << "the popup stays until the lobby appears";
 }
 
-TEST_F(Round, AMazeTimeOfManyHoursFitsIntoTheResult) {
-  BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
+TEST_F(Round, AMazeThatLastsPastMidnightShowsItsLongTimeAndItsOwnBoss) {
+  constexpr int Theme = 100, NextTheme = 200;
+  const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(Theme);
+  User().MazeThemeID = NextTheme;
+  BeginBattle(BattleZoneType::PVE, BattleLocationType::South, Theme + 1);
+  ASSERT_TRUE(WaitUntil([] { return screen().IsPlayVersusEffect_PVE(); }, 0.02f));
+  EXPECT_EQ(
+      *screen().VersusEffectObject_PVE->GetInChildren<BossRoundEffect>()->BossName->text, TBL::Text(theme->BossName));
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   constexpr int PlayTime = 41'995;  // seconds; the time also runs while the phone is locked
   SendToClient<S2C_Battle_Zone_Battle_Result>(false, nullptr, PlayTime, 0, nullptr, nullptr, 0, 0, 0, nullptr, 0);
@@ -145,6 +154,7 @@ TEST_F(Round, AMazeTimeOfManyHoursFitsIntoTheResult) {
   const Label& time = *Battle().resultPopup->PlayTime;
   EXPECT_EQ(*time.text, "11시간39분55초");
   EXPECT_LE(time.TextSize().y, time.object().rectangle()->rect().height);
+  EXPECT_EQ(*Battle().resultPopup->BossImage->sprite, theme->BossImageSmall);
 }
 
 TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
@@ -168,6 +178,27 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results_without_charge_damage, 0, 0, 0);
   EXPECT_TRUE(WaitUntil([] { return Battle().MySoulStoneObject->CurrentChargeCount == 0; }, 0.02f));
   EXPECT_FALSE(screen().MySoulPointChargeOn[0]->object().active());
+}
+
+TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {
+  for (const bool shows_attack : {false, true}) {
+    BeginBattle(BattleZoneType::PVP_Matching);
+    ASSERT_TRUE(WaitForRequest("Load_Complete"));
+    SendSoulPoints(Me, 0, 72, 1);
+    Battle().CreateCharacter(1, Fighter, 1, 1);
+    screen().ShowRoundLimitTimeCountDown();
+    const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 860, 100, 40)};
+    SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
+    const SceneObject& attack = *Battle().MyAvatarCutSceneObject;
+    if (shows_attack) ASSERT_TRUE(WaitUntil([&] { return attack.active(); }, 0.02f));
+
+    SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
+        BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+    EXPECT_FALSE(screen().RoundLimitCountDownObject->active());
+    EXPECT_FALSE(attack.active());
+    Frames(250, 0.02f);
+    EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1) << "the avatar has attacked after the end";
+  }
 }
 
 // If a fight ends by time, both sides have living units.

@@ -271,6 +271,8 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
   EXPECT_NE(music(), "LobbyMusic");
   Receive<S2C_Matching_Complete>(0, nullptr, 1, false);
   EXPECT_NE(music(), "LobbyMusic");
+  FinishServerChange();
+  EXPECT_EQ(music(), "LobbyMusic") << "the battle doesn't exist on the new server";
 
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 32);
   EXPECT_NE(music(), "LobbyMusic");

@@ -54,6 +54,8 @@ void UpdateProgress(Account& account, Session* session) {
   if (session && session->has_received_account && (class_change || !changes.empty()))
     session->Send<NetworkVeltrane::S2C_User_Data_Changed>(class_change, ToRecords(changes), nullptr, nullptr);
   Deeds deeds(account);
+  if (const int packs = std::exchange(account.quests.uncounted_packs, 0))
+    deeds.Count({.deed = Deed::OpenPack, .count = packs});
   deeds.Count({.deed = Deed::ReachClass, .target = account.player_class});
   if (session && session->has_received_account)
     for (const NetworkVeltrane::Packet& message : deeds.Messages()) session->connection.Send(message);

@@ -58,7 +58,7 @@ void ContinueTutorial() {
     return;
   }
   if (User().CheckTutorial(TutorialID::SkipTutorial) || User().CheckTutorial(TutorialID::MazeEnd))
-    SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
+    AllowLobby();
   else
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
 }

@@ -19,14 +19,16 @@ COMPONENT(TutorialLobbyUI, TutorialPage) {
 // ---- skipping and closing ----
 
 void TutorialLobbyUI::SetUpSkipping(const std::string& key_part, const std::string& default_button,
-    const std::string& default_title, const std::string& default_text, void (TutorialLobbyUI::*skip)()) {
+    const std::string& default_title, const std::string& question, void (TutorialLobbyUI::*skip)()) {
   BtnText->text = TBL::Text("Button_Skip" + key_part, default_button);
   Tilte->text = TBL::Text("Popup_Skip" + key_part + "_Title", default_title);
-  Msg->text = TBL::Text("Popup_Skip" + key_part + "_Info", default_text);
+  Msg->text = question;
   ReplacePressAction(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
 }
 
-void TutorialLobbyUI::OnClickClose(Action<>) { OnClickSkip(); }
+void TutorialLobbyUI::OnClickClose(Action<>) {
+  if (SkipBtn->object().active()) OnClickSkip();
+}
 
 // Removes this page from the stack even if it is not on top, since pages that the tutorial has opened may lie above it.
 void TutorialLobbyUI::ClosePage() {
@@ -127,9 +129,7 @@ void TutorialLobbyUI::LobbyTutorialSart() {
   HideGuidance();
   NolloBox->SetActive(false);
   SetUpSkipping("Tutorial", "튜토리얼 SKIP", "튜토리얼 스킵",
-      "튜토리얼을 스킵 하실 경우 튜토리얼 보상 가방을 획득 하실 수 없습니다. \n"
-      "튜토리얼 보상 가방을 포기하고 스킵하시겠습니까? ",
-      &TutorialLobbyUI::TutorialSkip);
+      TBL::Text("Popup_SkipLessons_Info", "남은 튜토리얼을 스킵하시겠습니까?"), &TutorialLobbyUI::TutorialSkip);
   UI().LobbyUICanvas->touchable = false;
   if (UI().AvatarCanvas) UI().AvatarCanvas->touchable = false;
   if (!User().CheckTutorial(TutorialID::LobbyEnd) && !User().CheckTutorial(TutorialID::SkipTutorial)) {
@@ -237,7 +237,8 @@ void TutorialLobbyUI::StartGuide(const Guide& guide) {
   EnableAllPages();  // if another guide was interrupted, its page still ignores touches
   NolloBox->SetActive(false);
   PlaceSpeechBox(BoxPlace::Below);
-  SetUpSkipping("Guide", "가이드 SKIP", "가이드 스킵", "가이드를 스킵 하시겠습니까?", guide.close);
+  SetUpSkipping("Guide", "가이드 SKIP", "가이드 스킵", TBL::Text("Popup_SkipGuide_Info", "가이드를 스킵 하시겠습니까?"),
+      guide.close);
   (UI().*guide.page)->touchable = false;
   StartRoutine(ShowGuide(guide));
 }

@@ -19,7 +19,8 @@ class TutorialLobbyUI : public TutorialPage {
   Routine TouchCheckTweenerWait(Ref<Motion> typing);  // ends when the text is complete; a press completes it at once
   void OnClickSkip() { SkipPopup->SetActive(!SkipPopup->active()); }
   void OnClickSkipCancel() { SkipPopup->SetActive(false); }
-  void OnClickClose(Action<> CallBack = nullptr) override;  // only asks whether to skip the tutorial
+  // Only asks whether to skip the tutorial. Does nothing while the tutorial can't be skipped.
+  void OnClickClose(Action<> CallBack = nullptr) override;
 
   // ---- the lobby tutorial; its lessons are in lobby_lessons.cpp ----
   void LobbyTutorialSart();
@@ -52,9 +53,10 @@ class TutorialLobbyUI : public TutorialPage {
   Routine SayFarewellAndEnablePages();
 
   // Sets the texts of the skip button and of SkipPopup, and the function `skip`, which is called if the player
-  // confirms. `key_part` is a part of the texts' keys, such as "Tutorial" in "Popup_SkipTutorial_Title".
+  // confirms. `key_part` is a part of the keys of the button's text and the title, such as "Tutorial" in
+  // "Popup_SkipTutorial_Title".
   void SetUpSkipping(const std::string& key_part, const std::string& default_button, const std::string& default_title,
-      const std::string& default_text, void (TutorialLobbyUI::*skip)());
+      const std::string& question, void (TutorialLobbyUI::*skip)());
   void EnableAllPages() const;
   void ClosePage();
 

@@ -76,10 +76,11 @@ struct DailyReward {
 struct Quests {
   List<Quest> slots;
   List<DailyReward> daily;
-  int pack = 0;            // the card pack that the player can buy next with quest points: id in QUESTCARDPACKDATA
-  int changes = 0;         // how many quests the player has exchanged for others today
-  int additions = 0;       // how many quests the player has added today
-  std::int64_t reset = 0;  // when new quests and daily rewards are due
+  int pack = 0;             // the card pack that the player can buy next with quest points: id in QUESTCARDPACKDATA
+  int changes = 0;          // how many quests the player has exchanged for others today
+  int additions = 0;        // how many quests the player has added today
+  std::int64_t reset = 0;   // when new quests and daily rewards are due
+  int uncounted_packs = 0;  // opened card packs that UpdateProgress has not counted for quests and missions yet
 };
 
 // A step of a guide mission. These missions lead new players through the game's features.

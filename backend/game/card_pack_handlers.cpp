@@ -1,7 +1,6 @@
 // Requests about the card packs in the lobby's four slots, which take time to unpack.
 #include <algorithm>
 
-#include "backend/game/deeds.h"
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
@@ -109,7 +108,6 @@ void AddCardPackHandlers(GameServer& server) {
     for (CardPack& waiting : account.packs)
       if (waiting.reserved) waiting.reserved = now;
     UpdatePacks(session, account, now);
-    CountDeed(session, account, Deed::OpenPack);
   });
 
   server.On<C2S_User_CardPack_ReserveOpen>(

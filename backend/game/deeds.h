@@ -46,6 +46,7 @@ class Deeds {
   explicit Deeds(Account& account) : account_(account) {}
 
   void Count(const CountedDeed& counted);
+  void CountForMission(const CountedDeed& counted);  // not for quests
   std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> ProgressedQuests() const;
   List<NetworkVeltrane::Packet> Messages() const;  // messages to the client about the progress
 

@@ -1,10 +1,14 @@
 #include "backend/game/progress.h"
 
+#include <algorithm>
+
 #include "backend/game/deeds.h"
 #include "backend/game/game_server.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
 #include "protocol/account_generated.h"
+#include "tables/mission_tables.h"
+#include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
 
 namespace backend {
@@ -48,13 +52,28 @@ int GoldInBox(const Account& account) {
   return std::max(0, std::min(points * GoldPerPoint, MaxGold - taken_gold));
 }
 
+// If the current mission step names a maze stage that the player had cleared before the step began, counts it.
+static void CountEarlierClear(const Account& account, Deeds& deeds) {
+  if (account.missions.subs.empty()) return;
+  const SubMission& step = account.missions.subs.back();
+  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step.id);
+  const int stage = row->MissionTarget;  // 0 if any stage counts
+  if (step.count > 0 || stage == 0 || row->MissionType != static_cast<int>(Deed::ClearMaze)) return;
+  const auto clear = std::ranges::find(account.mazes, TBL::MazeTheme(stage), &MazeClear::theme);
+  if (clear != account.mazes.end() && clear->maze >= stage)
+    deeds.CountForMission({.deed = Deed::ClearMaze, .mode = DeedMode::Maze, .target = stage});
+}
+
 void UpdateProgress(Account& account, Session* session) {
   const int class_change = UpdateClass(account);
   const List<Item> changes = ExchangePassPoints(account);
   if (session && session->has_received_account && (class_change || !changes.empty()))
     session->Send<NetworkVeltrane::S2C_User_Data_Changed>(class_change, ToRecords(changes), nullptr, nullptr);
   Deeds deeds(account);
+  if (const int packs = std::exchange(account.quests.uncounted_packs, 0))
+    deeds.Count({.deed = Deed::OpenPack, .count = packs});
   deeds.Count({.deed = Deed::ReachClass, .target = account.player_class});
+  CountEarlierClear(account, deeds);
   if (session && session->has_received_account)
     for (const NetworkVeltrane::Packet& message : deeds.Messages()) session->connection.Send(message);
 }

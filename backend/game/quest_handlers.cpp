@@ -130,7 +130,6 @@ void AddRewardHandlers(GameServer& server) {
     const auto [next_pack, next_points] = CurrentPack(account.quests);
     session.Send<S2C_User_Quest_GetCardPack>(
         0, ToRecords(opened.cards), ToRecords(items), next_pack, next_points, ToRecords(opened.surplus));
-    CountDeed(session, account, Deed::OpenPack);
   });
 
   server.On<C2S_User_Quest_GetDailyReward>(

@@ -87,6 +87,7 @@ int RandomRating(const TBL::CARDPACKDATA& pack) {
 
 OpenedPack OpenPack(Account& account, int pack, int player_class) {
   const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack, player_class));
+  ++account.quests.uncounted_packs;
   OpenedPack opened{pack};
   const auto give = [&](UserItemType type, int count) {
     if (count > 0) {

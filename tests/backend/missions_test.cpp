@@ -3,6 +3,12 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "backend/game/game_data.h"
+#include "backend/game/new_account.h"
+#include "backend/game/progress.h"
+#include "backend/game/rewards.h"
+#include "backend/program.h"
+#include "protocol/enums.h"
 #include "tables/mission_tables.h"
 
 using backend::GuideMission, backend::SubMission;
@@ -47,4 +53,42 @@ TEST(GuideMissions, ProgressIsKeptWhenTheTablesChange) {
     }
     EXPECT_EQ(text + (mission.all_clear ? ", all clear" : ""), after) << situation;
   }
+}
+
+struct MissionProgress : testing::Test {
+  static constexpr int Doing = static_cast<int>(NetworkVeltrane::QuestState::Doing);
+  backend::Account account;
+  std::int64_t now = 0;
+
+  void SetUp() override {
+    backend::LoadTables(backend::BesideProgram("content/patch"));
+    now = backend::StartOfDay("2027-02-01");
+    backend::FillNewAccount(account, now, backend::TutorialDone);
+  }
+  // Makes this the current step of the guide mission. Returns whether it is done as soon as the server has updated the
+  // account.
+  bool IsDoneAtOnce(int step) {
+    account.missions.subs = {{step, 0, false}};
+    backend::UpdateProgress(account, nullptr);
+    return IsDone(account.missions.subs[0]);
+  }
+};
+
+TEST_F(MissionProgress, ACardPackInARewardCountsOnce) {
+  constexpr int OpenTwoPacks = 5, OpenAPack = 102, Pack = 9001000;
+  account.quests.slots = {{OpenTwoPacks, Doing, 0}};
+  EXPECT_FALSE(IsDoneAtOnce(OpenAPack));
+  backend::Give(account, {{Pack, 1}}, now);
+  EXPECT_TRUE(IsDoneAtOnce(OpenAPack));
+  EXPECT_FALSE(IsDoneAtOnce(OpenAPack));
+  EXPECT_EQ(account.quests.slots[0].count, 1);
+}
+
+TEST_F(MissionProgress, AMazeStageAlsoCountsIfItWasClearedBefore) {
+  constexpr int ClearAnyMaze = 8;
+  account.quests.slots = {{ClearAnyMaze, Doing, 0}};
+  account.mazes = {{100, 102}, {200, 201}};  // the first two stages of one theme, and the first one of another
+  const std::pair<int, bool> cases[] = {{301, true}, {304, true}, {504, false}, {604, true}, {804, false}};
+  for (const auto& [step, is_done] : cases) EXPECT_EQ(IsDoneAtOnce(step), is_done) << step;
+  EXPECT_EQ(account.quests.slots[0].count, 0) << "daily quests ask for a new victory";
 }

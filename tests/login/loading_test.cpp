@@ -210,8 +210,8 @@ TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
     int tutorial, unfinished_battle;
     bool opens_lobby, loads_scene, asks_to_resume;
   } cases[] = {{HasFinished | HasNickname, 0, true, false, false}, {HasFinished, 0, true, false, false},
-      {HasFinished | HasNickname, 5, false, false, true}, {HasSkipped | HasNickname, 0, false, true, false},
-      {HasPlayedMaze | HasNickname, 7, false, true, false}, {HasNickname, 0, false, true, false},
+      {HasFinished | HasNickname, 5, false, false, true}, {HasSkipped | HasNickname, 0, true, false, false},
+      {HasPlayedMaze | HasNickname, 7, true, false, false}, {HasNickname, 0, false, true, false},
       {0, 0, false, false, false}};
   for (const auto& expected : cases) {
     AccountMessage data;

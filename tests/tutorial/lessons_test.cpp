@@ -60,6 +60,20 @@ TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
   EXPECT_FALSE(reading);
 }
 
+TEST_F(LessonsTest, EscapeAsksWhetherToSkipOnlyBeforeTheFarewell) {
+  const auto press_escape = [] {
+    Input::KeyDown(engine::Key::Escape);
+    Input::KeyUp(engine::Key::Escape);
+    Run(0.5f);
+  };
+  press_escape();
+  EXPECT_TRUE(tutorial().SkipPopup->active());
+  EXPECT_NE(*tutorial().Msg->text, TBL::Text("Popup_SkipTutorial_Info")) << "the player already has the reward bag";
+  Tap(tutorial().PopUpSkipBtn->object());
+  press_escape();
+  EXPECT_FALSE(tutorial().SkipPopup->active());
+}
+
 TEST_F(LessonsTest, APressOnTheHighlightedObjectContinuesTheText) {
   tutorial().StopRoutines();
   const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));

@@ -1,0 +1,73 @@
+#include "engine/window.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/device.h"
+#include "engine/text_input.h"
+#include "tests/support.h"
+
+using engine::Device, engine::Input, engine::Window;
+using tests::Frames, tests::Scene;
+
+// A window that can't be seen, with two text fields. The tests send events to it, as input methods do.
+struct WindowTest : testing::Test {
+  WindowTest() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    if (!Window::Open("test")) throw std::runtime_error("no window");
+    Frames(1);
+  }
+  ~WindowTest() override {
+    Window::Close();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    unsetenv("SDL_VIDEODRIVER");
+    Device::SetScreen({1080, 1920});
+  }
+  static void Compose(const char* text) {
+    SDL_Event event{.type = SDL_TEXTEDITING};
+    SDL_strlcpy(event.edit.text, text, sizeof event.edit.text);
+    Send(event);
+  }
+  static void Type(const char* text) {
+    SDL_Event event{.type = SDL_TEXTINPUT};
+    SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+    Send(event);
+  }
+  static void Send(SDL_Event event) {
+    SDL_PushEvent(&event);
+    Window::ReadInput();
+    Frames(1);
+  }
+  static void Tap(const TextInput& field) {
+    Input::Tap(field.object());
+    Frames(1, Input::DoublePress);
+  }
+
+  Scene page{R"({"name": "page", "components": {"Canvas": {}}, "children": [
+    {"name": "a", "components": {"Rectangle": {}, "Picture": {}, "TextInput": {}}},
+    {"name": "b", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}, "TextInput": {}}}]})"};
+  TextInput &a = *page.At("a").Get<TextInput>(), &b = *page.At("b").Get<TextInput>();
+};
+
+TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField) {
+  Tap(a);
+  Compose("한");
+  Tap(b);
+  EXPECT_EQ(a.text(), "한");
+  Compose("");
+  Type("한");
+  EXPECT_EQ(b.text(), "");
+  Type("한");
+  EXPECT_EQ(b.text(), "한") << "the syllable is sent again only once";
+
+  // Other input methods send nothing, so that the next text comes from the player.
+  Compose("k");
+  Tap(a);
+  Send({.type = SDL_KEYDOWN});
+  Type("k");
+  EXPECT_EQ(a.text(), "한k");
+  Compose("글");
+  Tap(b);
+  Compose("ㄱ");
+  Type("글");
+  EXPECT_EQ(b.text(), "한k글");
+}

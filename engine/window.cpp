@@ -61,6 +61,7 @@ static void SetUpRenderer() {
 bool Window::Open(const std::string& title, Vector2 size) {
   Close();
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");  // shows suggestions while the player composes text, for example in Chinese
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise SDL would split long text that is being composed
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) {
     LogError(std::string("no display: ") + SDL_GetError());
     return false;
@@ -199,6 +200,10 @@ void Window::ReadInput() {
         if (!IsSentAgain(event.text.text)) Input::Text(event.text.text);
         break;
       case SDL_TEXTEDITING: Compose(event.edit.text); break;
+      case SDL_TEXTEDITING_EXT:
+        Compose(event.editExt.text);
+        SDL_free(event.editExt.text);
+        break;
       case SDL_WINDOWEVENT:
         UpdateSize();
         RequestRedraw();  // even if the size is the same, since other windows may have covered this one

@@ -71,3 +71,13 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   Type("글");
   EXPECT_EQ(b.text(), "한k글");
 }
+
+TEST_F(WindowTest, ALongCompositionIsShownAsAWhole) {
+  const std::string text = "とうきょうとちよだくかすみがせき";
+  ASSERT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE)) << "SDL would split the text";
+  Tap(a);
+  SDL_Event event{.type = SDL_TEXTEDITING_EXT};
+  event.editExt.text = SDL_strdup(text.c_str());
+  Send(event);
+  EXPECT_EQ(*a.label->text, text);
+}

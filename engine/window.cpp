@@ -6,6 +6,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include "engine/audio.h"
 #include "engine/device.h"
 #include "engine/draw.h"
 #include "engine/engine.h"
@@ -203,6 +204,9 @@ void Window::ReadInput() {
       case SDL_TEXTEDITING_EXT:
         Compose(event.editExt.text);
         SDL_free(event.editExt.text);
+        break;
+      case SDL_AUDIODEVICEREMOVED:
+        if (event.adevice.which) Audio::ReplaceDevice();  // 0: a device that the game doesn't use
         break;
       case SDL_WINDOWEVENT:
         UpdateSize();

@@ -1,10 +1,16 @@
 #include "engine/window.h"
 
 #include <SDL2/SDL.h>
+#include <unistd.h>
 
+#include "engine/audio.h"
 #include "engine/device.h"
+#include "engine/files.h"
 #include "engine/text_input.h"
+#include "tests/content.h"
+#include "tests/silence.h"
 #include "tests/support.h"
+#include "tests/wait_until.h"
 
 using engine::Device, engine::Input, engine::Window;
 using tests::Frames, tests::Scene;
@@ -80,4 +86,34 @@ TEST_F(WindowTest, ALongCompositionIsShownAsAWhole) {
   event.editExt.text = SDL_strdup(text.c_str());
   Send(event);
   EXPECT_EQ(*a.label->text, text);
+}
+
+TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
+  std::string wav = tests::Silence(1);
+  std::fill(wav.end() - 8000, wav.end(), '\xff');
+  const tests::BuiltInAssets content({{"music.wav", wav}});
+  Scene speaker(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
+  speaker->Get<engine::AudioSource>()->Play();
+
+  // From now on, the sound would go to a real device, for which a file stands in.
+  engine::Clock::stepped = false;
+  const tests::TemporaryFolder folder;
+  const std::string file = folder.At("device/heard");
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+  SDL_Event device_lost{.type = SDL_AUDIODEVICEREMOVED};
+  device_lost.adevice.which = 2;
+  Send(device_lost);  // the file can't be opened, since its folder is missing
+  std::filesystem::create_directory(folder.At("device"));
+  Frames(60);
+  const auto is_heard = [&] {
+    const std::string samples = engine::ReadFile(file).value_or("");
+    return samples.find_first_not_of('\0') != samples.npos;
+  };
+  EXPECT_TRUE(tests::WaitUntil(is_heard, [] { usleep(1000); }));
+
+  engine::Clock::stepped = true;
+  unsetenv("SDL_AUDIODRIVER");
+  unsetenv("SDL_DISKAUDIOFILE");
+  Send(device_lost);
 }

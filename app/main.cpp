@@ -14,6 +14,7 @@
 #include "engine/engine.h"
 #include "engine/main_thread.h"
 #include "engine/parse_number.h"
+#include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/scenes.h"
 #include "engine/sound_recording.h"
@@ -197,6 +198,7 @@ int Run(const Options& options) {
   else
     RunWindow();
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
+  engine::Preferences::Save();
   engine::Window::Close();
   return succeeded ? 0 : 1;
 }

@@ -17,6 +17,9 @@ namespace {
 
 List<Audio::Sound>& playing = *new List<Audio::Sound>;
 
+// When to try again to open a sound device, by Clock::real. Only set if the device was lost and there is no other.
+std::optional<double> next_attempt;
+
 std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
   return {reinterpret_cast<std::int16_t*>(chunk.abuf), chunk.alen / sizeof(std::int16_t)};
 }
@@ -44,6 +47,16 @@ class DecodedClip {
     decoded.keep_until = Clock::real + 10;
     if (!decoded.chunk && !decoded.failed && !decoded.decoding.valid())
       decoded.decoding = RunInBackground([clip] { return Decode(*clip); });
+  }
+  static void ReopenMixer() {
+    for (auto& [_, decoded] : all)  // waits for them, since clips can't be decoded while the mixer is closed
+      if (decoded.decoding.valid()) decoded.chunk = decoded.decoding.get();
+    const int channel_count = Mix_AllocateChannels(-1);  // -1: only returns the number
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+    OpenRealOrDummyDevice();
+    Mix_AllocateChannels(channel_count);
   }
 
  private:
@@ -128,10 +141,10 @@ class DecodedClip {
     if (!Clock::stepped) {  // the clock is stepped in tests and headless runs, which stay silent
       SilenceAlsa();
       if (OpenDevice()) return true;
-      Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
+      if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
     }
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");  // a driver that discards the sound
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound
     return OpenDevice();
   }
   static void OpenMixerOnce() {
@@ -235,7 +248,20 @@ void Audio::Prepare(const AssetRef& clip) {
   if (clip) DecodedClip::Prepare(clip);
 }
 
+void Audio::ReplaceDevice() {
+  DecodedClip::ReopenMixer();
+  constexpr double RetryInterval = 5;  // seconds
+  const bool has_device = SDL_GetCurrentAudioDriver() != std::string_view("dummy");
+  next_attempt = has_device || Clock::stepped ? std::nullopt : std::optional(Clock::real + RetryInterval);
+  for (const Sound& sound : engine::playing) {
+    if (!sound.loops) continue;
+    SetVolume(sound);
+    Mix_PlayChannel(sound.channel, DecodedClip::Get(sound.clip, sound.pitch), -1);
+  }
+}
+
 void RunSounds() {
+  if (next_attempt && Clock::real >= *next_attempt) Audio::ReplaceDevice();
   Audio::sounds_updating();
   StopWhere([](const Audio::Sound& sound) { return !sound.source || (!sound.loops && Clock::real >= sound.ends); });
   for (const Audio::Sound& sound : playing) SetVolume(sound);

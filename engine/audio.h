@@ -41,6 +41,9 @@ class Audio {
   };
   static const List<Sound>& Playing();        // the oldest first
   static void Prepare(const AssetRef& clip);  // decodes the clip in the background, so that it can start without delay
+  // Opens another sound device after the loss of the current one, and starts the looping sounds again. While there is
+  // no device, it is called again every few seconds.
+  static void ReplaceDevice();
   static inline Event<Sound>& started = *new Event<Sound>;
   static inline Event<>& sounds_updating = *new Event<>;  // raised each frame, before ended sounds leave Playing()
 

@@ -216,7 +216,8 @@ class Store {
 };
 
 Store& Settings() {
-  static std::unique_ptr<Store> store;
+  // Never destroyed: the destructor may have to encrypt, but OpenSSL no longer works while the program exits.
+  static auto& store = *new std::unique_ptr<Store>;
   if (!store || store->folder() != Device::data_folder) {
     store = nullptr;  // saves the settings of the previous folder
     store = std::make_unique<Store>(Device::data_folder);

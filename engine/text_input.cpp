@@ -2,6 +2,7 @@
 
 #include "engine/font.h"
 #include "engine/unicode.h"
+#include "engine/window.h"
 
 COMPONENT(engine::TextInput, engine::Control) {
   description.Field("text", self.text_);
@@ -56,6 +57,19 @@ void TextInput::OnCompose(const std::string& unfinished) {
   ShowText();
 }
 
+std::string TextInput::TextWithComposition() const {
+  std::string text = text_;
+  return text.insert(caret_, composed_);
+}
+
+void TextInput::FinishComposition() {
+  const std::string unfinished = std::exchange(composed_, "");
+  if (unfinished.empty()) return;
+  ShowText();
+  Type(unfinished);
+  Window::ResetComposition(unfinished);
+}
+
 void TextInput::Type(std::string_view text) {
   if (!interactable) return;
   const std::string previous = text_;
@@ -94,6 +108,7 @@ void TextInput::OnKey(Key key) {
         Type("\n");
         return;
       }
+      FinishComposition();
       Guarded([&] { submits.Call(object(), {.text = text_}); });
       Submitted(text_);
       Input::Select(nullptr);
@@ -107,13 +122,8 @@ void TextInput::OnKey(Key key) {
 
 void TextInput::ShowText() {
   if (label) {
-    std::string shown = text_;
-    if (secret)
-      shown.assign(static_cast<size_t>(LetterCount(text_)), '*');
-    else
-      shown.insert(caret_, composed_);
     label->rich = false;
-    label->text = shown;
+    label->text = secret ? std::string(static_cast<size_t>(LetterCount(text_)), '*') : TextWithComposition();
   }
   if (placeholder) placeholder->SetObjectActive(text_.empty() && composed_.empty());
   if (caret_mark_) ShowCaret();
@@ -142,6 +152,7 @@ void TextInput::MoveLabel(float x) {
 }
 
 void TextInput::OnSelected(bool selected) {
+  if (!selected) FinishComposition();
   const bool was_editing = std::exchange(is_editing_, selected && interactable);
   if (is_editing_ && label) {
     label_x_ = label->object().position->x;
@@ -156,13 +167,13 @@ void TextInput::OnSelected(bool selected) {
     caret_mark_->object().Destroy();
     MoveLabel(label_x_);
   }
-  if (!std::exchange(composed_, "").empty()) ShowText();
   if (was_editing && !is_editing_) EndEdit(text_);
 }
 
 // Moves the caret to the place between two letters that is nearest to the touch.
 void TextInput::OnClick(const PointerEvent& event) {
   if (!is_editing_ || !label) return;
+  FinishComposition();
   const Ref canvas = object().GetInParent<Canvas>();
   const Vector2 touched = canvas ? canvas->ToLocal(label->object(), event.position) : Vector2();
   float nearest = std::numeric_limits<float>::max();

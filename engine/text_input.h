@@ -21,6 +21,7 @@ class TextInput : public Control {
   Event<std::string> EndEdit;  // called when the player leaves the field, whether the text was submitted or not
 
   const std::string& text() const { return text_; }
+  std::string TextWithComposition() const;  // includes the letters that the player is still composing
   void Set(const std::string& text);
   void SetQuietly(const std::string& text);
   void Type(std::string_view text);  // inserts the text as if the player had typed it
@@ -37,6 +38,7 @@ class TextInput : public Control {
  private:
   friend void Describe<TextInput>(TextInput&, Description&);
   void ShowText();
+  void FinishComposition();  // inserts the unfinished letters as they are
   void ShowCaret();
   void MoveLabel(float x);
   void NotifyChanged();

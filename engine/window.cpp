@@ -6,6 +6,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include "engine/audio.h"
 #include "engine/device.h"
 #include "engine/draw.h"
 #include "engine/engine.h"
@@ -24,6 +25,7 @@ static bool is_software = false;        // the renderer works without a graphics
 static bool wants_red_first = false;    // textures have the format 0xAABBGGRR instead of 0xAARRGGBB
 static SDL_Texture* target = nullptr;   // the texture to which everything is drawn; null: the window
 static SDL_Rect game_area{};            // the part of the window that the game fills, in pixels
+static std::string inserted_text;       // what the input method may send again after ResetComposition
 
 // Fits the game into the middle of the window. The ratio of the game's height to its width is at least 4:3, as on
 // tablets, and at most 7:3, as on the longest phones. The rest of the window stays black.
@@ -60,6 +62,7 @@ static void SetUpRenderer() {
 bool Window::Open(const std::string& title, Vector2 size) {
   Close();
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");  // shows suggestions while the player composes text, for example in Chinese
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise SDL would split long text that is being composed
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) {
     LogError(std::string("no display: ") + SDL_GetError());
     return false;
@@ -149,6 +152,29 @@ static Vector2 ToScreen(int x, int y) {
       Device::screen.y - static_cast<float>(y) * pixels_per_unit.y + static_cast<float>(game_area.y)};
 }
 
+void Window::ResetComposition(const std::string& inserted) {
+  if (!window) return;
+  SDL_StopTextInput();  // resets the input method
+  SDL_StartTextInput();
+  inserted_text = inserted;
+}
+
+// Returns whether the input method sends the text that was passed to ResetComposition, or the next part of it: SDL
+// splits long texts. After any other input, the same text comes from the player.
+static bool IsSentAgain(std::string_view text) {
+  if (!inserted_text.starts_with(text)) {
+    inserted_text.clear();
+    return false;
+  }
+  inserted_text.erase(0, text.size());
+  return true;
+}
+
+static void Compose(const char* unfinished_text) {
+  if (*unfinished_text) inserted_text.clear();
+  Input::Compose(unfinished_text);
+}
+
 void Window::ReadInput() {
   if (!window) return;
   for (SDL_Event event; SDL_PollEvent(&event);) {
@@ -163,6 +189,7 @@ void Window::ReadInput() {
         if (is_left_button) Input::Release(ToScreen(event.button.x, event.button.y));
         break;
       case SDL_KEYDOWN:
+        inserted_text.clear();
         if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL) Input::Text(Device::Clipboard());
         if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyDown(key);
         break;
@@ -171,9 +198,16 @@ void Window::ReadInput() {
         break;
       case SDL_TEXTINPUT:
         Input::Compose("");
-        Input::Text(event.text.text);
+        if (!IsSentAgain(event.text.text)) Input::Text(event.text.text);
         break;
-      case SDL_TEXTEDITING: Input::Compose(event.edit.text); break;
+      case SDL_TEXTEDITING: Compose(event.edit.text); break;
+      case SDL_TEXTEDITING_EXT:
+        Compose(event.editExt.text);
+        SDL_free(event.editExt.text);
+        break;
+      case SDL_AUDIODEVICEREMOVED:
+        if (event.adevice.which) Audio::ReplaceDevice();  // 0: a device that the game doesn't use
+        break;
       case SDL_WINDOWEVENT:
         UpdateSize();
         RequestRedraw();  // even if the size is the same, since other windows may have covered this one

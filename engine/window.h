@@ -38,7 +38,10 @@ class Window {
   static bool IsVisible();          // false for a picture in memory
   static int texture_generation();  // changes when all textures are lost, for example because another window is opened
 
-  static void ReadInput();                    // passes the window's events to Input and Device
+  static void ReadInput();  // passes the window's events to Input and Device
+  // Makes the input method forget the text that the player is composing. `inserted` is this text, which the caller has
+  // inserted as it was. Some input methods then send it once more, which ReadInput ignores.
+  static void ResetComposition(const std::string& inserted);
   static void Present();                      // shows what was drawn since the last call
   static Pixels Capture();                    // draws everything, and returns the picture
   static bool Save(const std::string& file);  // draws everything, and saves the picture as PNG; false if this fails

@@ -13,7 +13,7 @@ class CreateNicknamePopup : public UIPopupBase {
   static Ref<CreateNicknamePopup> ShowCreateNicknamePopup();
   void SetPopup();
 
-  void InputText() { btn->interactable = CheckNickNameLength(input->text()); }
+  void InputText() { btn->interactable = CheckNickNameLength(input->TextWithComposition()); }
   static bool CheckNickNameLength(const std::string& text);  // also returns false for forbidden characters
   static bool CheckingSpecialText(const std::string& text);  // true if the text contains a forbidden character
 
@@ -25,6 +25,7 @@ class CreateNicknamePopup : public UIPopupBase {
   Routine TouchCheckTweener(Ref<Motion> tweener);  // shows the whole welcome text when the player presses the screen
 
   void OnStart() override;
+  void OnFrame() override { InputText(); }  // the text field doesn't call InputText while the player composes a letter
 
  private:
   Ref<RunningRoutine> answer_timeout_;

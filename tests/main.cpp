@@ -39,7 +39,5 @@ int main(int argc, char** argv) {
   testing::UnitTest::GetInstance()->listeners().Append(new TestIsolation);
   const tests::TemporaryFolder temporary_folder;  // test programs that run at the same time must not share their files
   engine::Device::data_folder = temporary_folder.At("data");
-  const int result = RUN_ALL_TESTS();
-  engine::Preferences::Save();  // otherwise this would happen at the program's exit, when the folder no longer exists
-  return result;
+  return RUN_ALL_TESTS();
 }

@@ -5,7 +5,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdlib>
 #include <filesystem>
+
+#include <fmt/format.h>
 
 #include "engine/device.h"
 #include "engine/files.h"
@@ -106,6 +109,20 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAndLosesOnlyWhatIsDamaged) {
     EXPECT_EQ(read_count, intact_count);
     EXPECT_EQ(ReadFile(file + ".damaged"), content);
   }
+}
+
+TEST_F(PreferencesTest, AChangeIsSavedIfTheGameEndsRightAfterIt) {
+  Preferences::SetString("GuestToken", "guest-4711");
+  Preferences::Save();
+  const std::string intact = *ReadFile(file);
+  Restart([&] {
+    ReplaceFile(file, intact + "more");  // reading a damaged file counts as a change
+    const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
+    const std::string command = fmt::format("'{}' --headless --frames 1 --data '{}'", game, folder);
+    EXPECT_EQ(std::system(command.c_str()), 0);
+    EXPECT_FALSE(ReadFile(file)->ends_with("more"));
+  });
+  EXPECT_EQ(Preferences::GetString("GuestToken"), "guest-4711");
 }
 
 TEST_F(PreferencesTest, AKillAtAnyMomentLeavesACompleteFile) {

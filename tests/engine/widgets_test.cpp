@@ -207,6 +207,18 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
   Frames(1);
   EXPECT_EQ(ended, "submit A1Z end A1Z end A1Z ");
   EXPECT_EQ(input.label->object().children().size(), 0u);  // no caret is left
+
+  // A syllable that is still being composed becomes a part of the text when the player presses the field or Enter.
+  input.secret = false;
+  input.validator = nullptr;
+  Tap(input);
+  input.Set("");
+  Input::Compose("한");
+  Tap(input);
+  EXPECT_EQ(input.text(), "한");
+  Input::Compose("글");
+  type({Key::Enter});
+  EXPECT_TRUE(ended.ends_with("submit 한글 end 한글 ")) << ended;
 }
 
 TEST_F(WidgetTest, TheCaretOfAnEmptyFieldIsBeforeItsPlaceholder) {

@@ -44,6 +44,10 @@ TEST_F(NicknameTest, OnlyNamesOfValidLengthAndCharactersAreAccepted) {
     popup->input->Set(name);
     EXPECT_EQ(popup->btn->interactable, is_valid) << name;
   }
+  popup->input->Set("가");
+  popup->input->OnCompose("나");
+  Run(0.1f);
+  EXPECT_TRUE(popup->btn->interactable) << "a syllable that is still being composed counts";
 }
 
 TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBattle) {

@@ -1,0 +1,119 @@
+#include "engine/window.h"
+
+#include <SDL2/SDL.h>
+#include <unistd.h>
+
+#include "engine/audio.h"
+#include "engine/device.h"
+#include "engine/files.h"
+#include "engine/text_input.h"
+#include "tests/content.h"
+#include "tests/silence.h"
+#include "tests/support.h"
+#include "tests/wait_until.h"
+
+using engine::Device, engine::Input, engine::Window;
+using tests::Frames, tests::Scene;
+
+// A window that can't be seen, with two text fields. The tests send events to it, as input methods do.
+struct WindowTest : testing::Test {
+  WindowTest() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    if (!Window::Open("test")) throw std::runtime_error("no window");
+    Frames(1);
+  }
+  ~WindowTest() override {
+    Window::Close();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    unsetenv("SDL_VIDEODRIVER");
+    Device::SetScreen({1080, 1920});
+  }
+  static void Compose(const char* text) {
+    SDL_Event event{.type = SDL_TEXTEDITING};
+    SDL_strlcpy(event.edit.text, text, sizeof event.edit.text);
+    Send(event);
+  }
+  static void Type(const char* text) {
+    SDL_Event event{.type = SDL_TEXTINPUT};
+    SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+    Send(event);
+  }
+  static void Send(SDL_Event event) {
+    SDL_PushEvent(&event);
+    Window::ReadInput();
+    Frames(1);
+  }
+  static void Tap(const TextInput& field) {
+    Input::Tap(field.object());
+    Frames(1, Input::DoublePress);
+  }
+
+  Scene page{R"({"name": "page", "components": {"Canvas": {}}, "children": [
+    {"name": "a", "components": {"Rectangle": {}, "Picture": {}, "TextInput": {}}},
+    {"name": "b", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}, "TextInput": {}}}]})"};
+  TextInput &a = *page.At("a").Get<TextInput>(), &b = *page.At("b").Get<TextInput>();
+};
+
+TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField) {
+  Tap(a);
+  Compose("한");
+  Tap(b);
+  EXPECT_EQ(a.text(), "한");
+  Compose("");
+  Type("한");
+  EXPECT_EQ(b.text(), "");
+  Type("한");
+  EXPECT_EQ(b.text(), "한") << "the syllable is sent again only once";
+
+  // Other input methods send nothing, so that the next text comes from the player.
+  Compose("k");
+  Tap(a);
+  Send({.type = SDL_KEYDOWN});
+  Type("k");
+  EXPECT_EQ(a.text(), "한k");
+  Compose("글");
+  Tap(b);
+  Compose("ㄱ");
+  Type("글");
+  EXPECT_EQ(b.text(), "한k글");
+}
+
+TEST_F(WindowTest, ALongCompositionIsShownAsAWhole) {
+  const std::string text = "とうきょうとちよだくかすみがせき";
+  ASSERT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE)) << "SDL would split the text";
+  Tap(a);
+  SDL_Event event{.type = SDL_TEXTEDITING_EXT};
+  event.editExt.text = SDL_strdup(text.c_str());
+  Send(event);
+  EXPECT_EQ(*a.label->text, text);
+}
+
+TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
+  std::string wav = tests::Silence(1);
+  std::fill(wav.end() - 8000, wav.end(), '\xff');
+  const tests::BuiltInAssets content({{"music.wav", wav}});
+  Scene speaker(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
+  speaker->Get<engine::AudioSource>()->Play();
+
+  // From now on, the sound would go to a real device, for which a file stands in.
+  engine::Clock::stepped = false;
+  const tests::TemporaryFolder folder;
+  const std::string file = folder.At("device/heard");
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+  SDL_Event device_lost{.type = SDL_AUDIODEVICEREMOVED};
+  device_lost.adevice.which = 2;
+  Send(device_lost);  // the file can't be opened, since its folder is missing
+  std::filesystem::create_directory(folder.At("device"));
+  Frames(60);
+  const auto is_heard = [&] {
+    const std::string samples = engine::ReadFile(file).value_or("");
+    return samples.find_first_not_of('\0') != samples.npos;
+  };
+  EXPECT_TRUE(tests::WaitUntil(is_heard, [] { usleep(1000); }));
+
+  engine::Clock::stepped = true;
+  unsetenv("SDL_AUDIODRIVER");
+  unsetenv("SDL_DISKAUDIOFILE");
+  Send(device_lost);
+}

@@ -161,6 +161,16 @@ TEST_F(BackendGifts, MailsWithItemsAreNeverDropped) {
   EXPECT_EQ(next_mails()->PostInfoList().size(), 1u) << "the purchase stays for a year";
 }
 
+TEST(AdaptToTables, RemovesItemsThatNoLongerExistFromMails) {
+  backend::LoadTables(backend::BesideProgram("content/patch"));
+  constexpr int Gold = 1, Removed = 99'999'999;
+  backend::Account account;
+  backend::FillNewAccount(account, 0, backend::TutorialDone);
+  backend::AddMail(account, "Mail_Coupon", {{Removed, 1}, {Gold, 500}}, 0);
+  backend::AdaptToTables(account);
+  EXPECT_EQ(backend::Give(account, account.mails.back().items, 0).items.size(), 1u);
+}
+
 TEST(Attendance, ADailyBoardWithoutRewardsIsNotShown) {
   TBL::ATTENDANCEDATA_TABLE::LoadFromJson(
       R"([{"AttenID": 1, "AttenType": 1, "EventStartDay": "2026-01-01", "EventEndDay": "2026-12-31"}])");

@@ -64,6 +64,7 @@ static bool IsFull(const TBL::ATTENDANCEDATA& board, const Attendance& state) {
 // comeback board begins after a long absence. All others end when they are full.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
+  if (board.AttenRewardID.empty()) return false;
   if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
   constexpr int LongAbsence = 14;  // days
   const bool is_full = IsFull(board, state);

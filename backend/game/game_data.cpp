@@ -1,8 +1,6 @@
 #include "backend/game/game_data.h"
 
 #include <algorithm>
-#include <charconv>
-#include <chrono>
 #include <filesystem>
 
 #include <fmt/format.h>
@@ -12,6 +10,7 @@
 #include "table_key.h"
 #include "tables/any_table.h"
 #include "tables/cipher.h"
+#include "tables/date.h"
 
 namespace backend {
 
@@ -31,20 +30,9 @@ void LoadTables(const std::string& folder) {
 }
 
 std::int64_t StartOfDay(const std::string& date) {
-  const char* next = date.data();
-  const char* const end = next + date.size();
-  const auto read = [&](auto& number) {
-    const auto [number_end, error] = std::from_chars(next, end, number);
-    next = number_end;
-    return error == std::errc();
-  };
-  const auto skip_hyphen = [&] { return next != end && *next++ == '-'; };
-  int year = 0;
-  unsigned month = 0, day = 0;
-  if (!read(year) || !skip_hyphen() || !read(month) || !skip_hyphen() || !read(day))
-    throw std::runtime_error(date + " is no date");
-  const std::chrono::sys_days days = std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day);
-  return days.time_since_epoch().count() * DaySeconds - HomeOffset;
+  const auto day = TBL::ReadDate(date);
+  if (!day) throw std::runtime_error(date + " is no date");
+  return day->time_since_epoch().count() * DaySeconds - HomeOffset;
 }
 
 Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now) {

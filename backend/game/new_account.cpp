@@ -13,6 +13,7 @@
 #include "tables/avatar_tables.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
+#include "tables/item_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/quest_tables.h"
@@ -101,6 +102,9 @@ void AdaptToTables(Account& account) {
     pack.id = FirstPack;
     pack.player_class = account.player_class;
   }
+  // One such item would prevent the player from taking the other items of the mail.
+  for (Mail& mail : account.mails)
+    std::erase_if(mail.items, [](const Item& item) { return !TBL::ITEMDATA_TABLE::FindById(item.id); });
   for (Quest& quest : account.quests.slots)
     if (quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id)) quest = DrawQuest(account);
   if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.pack)) OfferNextPack(account.quests);

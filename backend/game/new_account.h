@@ -11,8 +11,8 @@ constexpr int TutorialDone = 1 | 64;       // steps of Account::tutorial: has a 
 void FillNewAccount(Account& account, std::int64_t now, int tutorial);
 
 // Call after the start of the server: the data tables may have changed since the account was stored. Replaces things
-// that the tables no longer contain, since the player could not sign in with them. Adds new kinds of tickets and
-// masteries.
+// that the tables no longer contain, since the player could not sign in with them, and removes such items from mails.
+// Adds new kinds of tickets and masteries.
 void AdaptToTables(Account& account);
 
 }  // namespace backend

@@ -169,12 +169,7 @@ class CardRows {
  private:
   template <class Plan, class Add>
   void ForEachPlan(const std::string& file, Add add) {
-    const std::string path = folder_ + "/" + file;
-    for (const Plan& plan : ReadDescription<List<Plan>>(path)) try {
-        add(plan);
-      } catch (const std::exception& fault) {
-        throw std::runtime_error(fmt::format("{}: {}: {}", path, plan.name, fault.what()));
-      }
+    content::ForEachPlan<Plan>(folder_ + "/" + file, add);
   }
 
   template <class Plan>

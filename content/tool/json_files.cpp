@@ -1,6 +1,7 @@
 #include "content/tool/json_files.h"
 
 #include <fstream>
+#include <set>
 #include <sstream>
 
 #include <fmt/format.h>
@@ -62,16 +63,15 @@ void CheckShape(const Shape& json, const Shape& record) {
 
 }  // namespace
 
+void CheckSyntax(std::string_view json) {
+  if (!nlohmann::json::accept(json)) (void)nlohmann::json::parse(json);  // throws an error that names the line
+}
+
 std::string ReadJsonFile(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) throw std::runtime_error(path + " can't be read");
   std::string text = (std::ostringstream() << file.rdbuf()).str();
-  if (nlohmann::json::accept(text)) return text;
-  try {
-    (void)nlohmann::json::parse(text);  // throws an error that names the line
-  } catch (const std::exception& fault) {
-    throw std::runtime_error(path + ": " + fault.what());
-  }
+  NameInFaults(path, [&] { CheckSyntax(text); });
   return text;
 }
 
@@ -80,6 +80,26 @@ void CheckMembers(std::string_view json, engine::Callback<engine::Description&> 
   ShapeCollector collector(record);
   describe(collector);
   CheckShape(engine::FromJson<Shape>(json, engine::Faulty::Skipped), record);
+}
+
+void CheckRowsHaveSameMembers(std::string_view json) {
+  const auto rows = nlohmann::ordered_json::parse(json);
+  std::set<std::string> names;
+  for (const auto& row : rows)
+    for (const auto& [name, _] : row.items()) names.insert(name);
+  for (const auto& row : rows)
+    for (const std::string& name : names)
+      if (!row.contains(name)) throw std::runtime_error(fmt::format("there is no \"{}\" in {}", name, row.dump()));
+}
+
+void NameInFaults(const std::string& subject, engine::Callback<> make) {
+  try {
+    make();
+  } catch (const std::out_of_range&) {  // from a List
+    throw std::runtime_error(subject + ": a list has too few entries");
+  } catch (const std::exception& fault) {
+    throw std::runtime_error(subject + ": " + fault.what());
+  }
 }
 
 static void CheckObjectAndChildren(const nlohmann::json& object, const std::filesystem::path& folder) {

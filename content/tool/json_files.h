@@ -46,10 +46,18 @@ void Describe(Named<E>& self, engine::Description& description) {
   self.value = static_cast<E>(found - enumerator_names<E>.begin());
 }
 
+void CheckSyntax(std::string_view json);            // throws if the text is not valid JSON
 std::string ReadJsonFile(const std::string& path);  // returns the file's text; throws if it is not valid JSON
 
 // Throws if the JSON text has a member that the record lacks. `describe` passes the record's members to its argument.
 void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe);
+
+// Throws if a row of a table lacks a member that another row has: in the game, this member would silently be 0 or
+// empty.
+void CheckRowsHaveSameMembers(std::string_view json);
+
+// Calls `make`, and adds `subject` to the text of exceptions: the file or the entry from which `make` makes something.
+void NameInFaults(const std::string& subject, engine::Callback<> make);
 
 // Reads a file into a record, or a list of records. Throws if the file has members that the record lacks.
 template <class T>
@@ -62,6 +70,29 @@ T ReadDescription(const std::string& path) {
   } catch (const std::exception& fault) {
     throw std::runtime_error(path + ": " + fault.what());
   }
+}
+
+// Reads a file in the same way, and passes the result to `use`. Adds the file's path to the text of its exceptions.
+template <class T, class Use>
+void ReadDescription(const std::string& path, Use use) {
+  const T description = ReadDescription<T>(path);
+  NameInFaults(path, [&] { use(description); });
+}
+
+// Calls `add` for each entry of a list. Adds the entry's name, or its number if it has no name, to the text of
+// exceptions.
+template <class Plan, class Add>
+void ForEachPlan(const List<Plan>& plans, Add add) {
+  int number = 0;
+  for (const Plan& plan : plans) {
+    std::string name = "entry " + std::to_string(++number);
+    if constexpr (requires { plan.name; }) name = plan.name;
+    NameInFaults(name, [&] { add(plan); });
+  }
+}
+template <class Plan, class Add>
+void ForEachPlan(const std::string& path, Add add) {
+  ReadDescription<List<Plan>>(path, [&](const List<Plan>& plans) { ForEachPlan(plans, add); });
 }
 
 // Throws if a state of an Animator in the template names an animation that doesn't exist. Animations are in the

@@ -42,13 +42,13 @@ class Content {
   }
 
   void Pack(const std::filesystem::path& out) {
-    tables_ = ReadTables(folder_ / "tables");
     const TemplateExpander expander(ReadJsonFile(folder_ / "widgets.json"),
         [this](std::string_view color) { return svg_expander_.ReplaceColors(color); });
     AddJsonFiles("templates", ".template", "", &expander);
     AddJsonFiles("scenes", ".scene", "Scene/", &expander);
     AddJsonFiles("animations", ".asset", "Motion/");
     AddJsonFiles("files", ".json");
+    tables_ = ReadTables(folder_ / "tables");
     AddTables();
     AddPictures();
     AddSounds();
@@ -94,11 +94,7 @@ class Content {
       engine::Callback<const std::string&, const std::string&> call) const {
     for (const std::string& path : FindFiles(folder_ / folder, extension)) {
       const std::string file = (folder_ / folder / path).string() + extension;
-      try {
-        call(path, ReadFile(file));
-      } catch (const std::exception& fault) {
-        throw std::runtime_error(fmt::format("{}: {}", file, fault.what()));
-      }
+      NameInFaults(file, [&] { call(path, ReadFile(file)); });
     }
   }
 
@@ -118,6 +114,8 @@ class Content {
         if (expander) {
           json = expander->Expand(json);
           CheckAnimations(json, folder_ / "animations");
+        } else {
+          CheckSyntax(json);
         }
         CollectUsedPaths(json);
         packer_.Add(asset_folder + path + extension, json);

@@ -112,7 +112,7 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
   constexpr int LastClassSpan = 200;  // trophies over which the rewards of the last class are spread
   List<TBL::CLASSDATA> classes;
   List<TBL::TROPHYCOLLECTREWARD> rewards;
-  for (const auto& plan : plans) {
+  ForEachPlan(plans, [&](const ClassPlan& plan) {
     const int number = static_cast<int>(classes.size()) + 1;
     TBL::CLASSDATA row;
     row.ClassID = number;
@@ -141,7 +141,7 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
       rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});
     }
-  }
+  });
   rows.Add("CLASSDATA", classes);
   rows.Add("TROPHYCOLLECTREWARD", rewards);
 }
@@ -169,6 +169,8 @@ TBL::CARDPACKDATA MakePack(const PackPlan& plan, int player_class) {
   pack.CardRRatio = cards_in_10000(1);
   pack.CardSRRatio = cards_in_10000(2);
   pack.CardSSRRatio = cards_in_10000(3);
+  if (pack.CardCRatio + pack.CardRRatio + pack.CardSRRatio + pack.CardSSRRatio != 10000)
+    throw std::runtime_error("the chances must add up to 100");
   pack.CardCMax = pack.CardRMax = pack.CardSRMax = pack.CardSSRMax = pack.MaxCardAmount;
   return pack;
 }
@@ -183,7 +185,7 @@ void AddPacks(const List<PackPlan>& plans, int class_count, const List<int>& ssr
   List<TBL::ITEMSHOPIMAGEDATA> shop_images;
   for (int player_class = 1; player_class <= class_count; ++player_class)
     helps.emplace_back().PackHelpID = player_class;
-  for (const auto& plan : plans) {
+  ForEachPlan(plans, [&](const PackPlan& plan) {
     const std::string picture = "Picture/Bag/" + plan.look;
     items.push_back({plan.id, UserItemType::CardPack, picture, "Pack_" + plan.name, "Bag/Info/" + plan.look});
     shop_images.push_back({plan.id, "Shop/Bag/" + plan.look});
@@ -205,7 +207,7 @@ void AddPacks(const List<PackPlan>& plans, int class_count, const List<int>& ssr
       details.push_back(detail);
       if (plan.won) helps[player_class - 1].SlotPackID.push_back(pack.PackOpenID);
     }
-  }
+  });
   rows.Add("CARDPACKDATA", packs);
   rows.Add("CARDPACKPERDETAILDATA", details);
   rows.Add("CARDPACKHELPDATA", helps);
@@ -220,8 +222,7 @@ void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
   for (int rating = 1; rating <= static_cast<int>(plan.copies.size()); ++rating) {
     int level = growth.start_levels[rating - 1], copies = 0;
     if (level + static_cast<int>(plan.copies[rating - 1].size()) != growth.levels)
-      throw std::runtime_error(
-          fmt::format("upgrades.json: the copies for rating {} must lead up to level {}", rating, growth.levels));
+      throw std::runtime_error(fmt::format("the copies for rating {} must lead up to level {}", rating, growth.levels));
     for (const int needed : plan.copies[rating - 1]) {
       copies += needed;
       upgrades.push_back(
@@ -231,6 +232,7 @@ void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
   }
   rows.Add("CARDUPGRADEDATA", upgrades);
 
+  if (plan.player.more_every < 1) throw std::runtime_error("more_every must be at least 1");
   List<TBL::NOLLOLEVELDATA> levels;
   int total_exp = 0;
   for (int level = 1; level <= plan.player.levels; ++level) {
@@ -272,7 +274,7 @@ void AddMasteries(const MasteryPlans& plans, Rows& rows) {
 
 void AddSeasonPass(const SeasonPassPlan& plan, Rows& rows) {
   List<TBL::SEASONPASSDATA> tiers;
-  for (const auto& tier : plan.tiers) {
+  ForEachPlan(plan.tiers, [&](const TierPlan& tier) {
     const int number = static_cast<int>(tiers.size());
     TBL::SEASONPASSDATA row;
     row.SeasonPassTier = number;
@@ -285,7 +287,7 @@ void AddSeasonPass(const SeasonPassPlan& plan, Rows& rows) {
     row.RewardCheck = tier.marked;
     row.SeasonPassIcon = row.NextSeasonPassIcon = fmt::format("Picture/Pass/Tier{}", number);
     tiers.push_back(row);
-  }
+  });
   rows.Add("SEASONPASSDATA", tiers);
 }
 
@@ -297,8 +299,8 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
   std::string start = plan.first.at(0), end = plan.first.at(1);
   int end_year = 0;
   unsigned end_month = 0;
-  if (std::sscanf(end.c_str(), "%d-%u", &end_year, &end_month) != 2 || plan.months < 1)
-    throw std::runtime_error("seasons.json: the last day of the first season must be a date, and months at least 1");
+  if (std::sscanf(end.c_str(), "%d-%u", &end_year, &end_month) != 2 || plan.months < 1 || plan.looks < 1)
+    throw std::runtime_error("the last day of the first season must be a date, and months and looks at least 1");
   year_month last_month{year(end_year), month(end_month)};  // the month in which the season ends
   for (int number = 1; last_month.year() <= year(plan.last_year); ++number) {
     const int look = (number - 1) % plan.looks + 1;
@@ -326,17 +328,22 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
 }  // namespace
 
 void AddProgress(const std::string& folder, Rows& rows) {
-  const auto classes = ReadDescription<List<ClassPlan>>(folder + "/classes.json");
+  int class_count = 0;
+  ReadDescription<List<ClassPlan>>(folder + "/classes.json", [&](const auto& classes) {
+    AddClasses(classes, rows);
+    class_count = static_cast<int>(classes.size());
+  });
   List<int> ssr_cards;
   for (const auto& card : engine::FromJson<List<TBL::CARDDATA>>(rows.tables().at("CARDDATA")))
     if (card.OnOff && card.CardRating == TBL::HighestRating) ssr_cards.push_back(card.CardID);
-  AddClasses(classes, rows);
-  AddPacks(ReadDescription<List<PackPlan>>(folder + "/packs.json"), static_cast<int>(classes.size()), ssr_cards, rows);
-  AddUpgrades(
-      ReadDescription<UpgradePlan>(folder + "/upgrades.json"), ReadDescription<Growth>(folder + "/growth.json"), rows);
+  ReadDescription<List<PackPlan>>(
+      folder + "/packs.json", [&](const auto& packs) { AddPacks(packs, class_count, ssr_cards, rows); });
+  const auto growth = ReadDescription<Growth>(folder + "/growth.json");
+  ReadDescription<UpgradePlan>(
+      folder + "/upgrades.json", [&](const auto& upgrades) { AddUpgrades(upgrades, growth, rows); });
   AddMasteries(ReadDescription<MasteryPlans>(folder + "/masteries.json"), rows);
-  AddSeasonPass(ReadDescription<SeasonPassPlan>(folder + "/season_pass.json"), rows);
-  AddSeasons(ReadDescription<SeasonPlan>(folder + "/seasons.json"), rows);
+  ReadDescription<SeasonPassPlan>(folder + "/season_pass.json", [&](const auto& pass) { AddSeasonPass(pass, rows); });
+  ReadDescription<SeasonPlan>(folder + "/seasons.json", [&](const auto& seasons) { AddSeasons(seasons, rows); });
 }
 
 }  // namespace content

@@ -69,6 +69,7 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
       const AnyTable& table = AnyTable::Named(name);
       // There is no row with the index table.size(). So `describe` passes the fields of a blank row to `members`.
       CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
+      CheckRowsHaveSameMembers(json);
     } catch (const std::exception& fault) {
       throw std::runtime_error(file.string() + ": " + fault.what());
     }

@@ -1,6 +1,7 @@
 #include "content/tool/sounds.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <map>
 #include <sstream>
@@ -51,12 +52,22 @@ struct Chord {
   }
 };
 
+// Returns the number that begins at this position, after a mark such as "/". Sets `length` to its number of digits.
+int NumberAt(const std::string& text, size_t position, size_t* length = nullptr) {
+  const char* const begin = text.data() + position;
+  int number = 0;
+  const auto [end, error] = std::from_chars(begin, text.data() + text.size(), number);
+  if (error != std::errc()) throw std::runtime_error("there must be a number after " + text.substr(0, position));
+  if (length) *length = end - begin;
+  return number;
+}
+
 // Removes a mark and the number after it from the note's end, such as "*2" from "C5*2". Returns the number, or 1 if the
 // note does not have the mark.
 int TakeNumber(std::string& note, char mark) {
   const size_t position = note.rfind(mark);
   if (position == note.npos) return 1;
-  const int number = std::stoi(note.substr(position + 1));
+  const int number = NumberAt(note, position + 1);
   note.resize(position);
   if (number < 1) throw std::runtime_error("the numbers in a note must be at least 1");
   return number;
@@ -70,7 +81,7 @@ std::string ExpandGroups(std::string line) {
     const std::string notes = line.substr(begin + 1, end - begin - 1) + " ";
     size_t digits = 0;
     std::string repeated;
-    for (int times = std::stoi(line.substr(end + 2), &digits); times > 0; --times) repeated += notes;
+    for (int times = NumberAt(line, end + 2, &digits); times > 0; --times) repeated += notes;
     line.replace(begin, end + 2 + digits - begin, repeated);
   }
   return line;

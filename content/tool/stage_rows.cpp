@@ -106,7 +106,7 @@ class Ids {
   }
   int operator[](const std::string& name) const {
     const auto found = ids_.find(name);
-    if (found == ids_.end()) throw std::runtime_error("there is no monster or buff " + name);
+    if (found == ids_.end()) throw std::runtime_error(fmt::format("there is no monster or buff \"{}\"", name));
     return found->second;
   }
 
@@ -171,7 +171,7 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
   List<TBL::MAZEMAPDATA> maps;
   List<TBL::MAZEREWARDDATA> rewards;
   List<TBL::BATTLEROUNDDATA> rounds;
-  for (const auto& maze : ReadDescription<List<MazePlan>>(folder + "/mazes.json")) {
+  ForEachPlan<MazePlan>(folder + "/mazes.json", [&](const MazePlan& maze) {
     TBL::MAZETHEMEDATA theme;
     theme.MazeThemeID = maze.id;
     theme.MazeMapNameID = "Maze_" + maze.name;
@@ -198,7 +198,7 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
       maps.push_back(map);
     }
     themes.push_back(theme);
-  }
+  });
   rows.Add("MAZETHEMEDATA", themes);
   rows.Add("MAZEMAPDATA", maps);
   rows.Add("MAZEREWARDDATA", rewards);
@@ -210,7 +210,7 @@ void AddCoops(const std::string& folder, const Ids& ids, Rows& rows) {
   List<TBL::COOPMAPDATA> maps;
   List<TBL::BATTLEROUNDDATA> rounds;
   constexpr int RoundsPerWave = 3;
-  for (const auto& coop : ReadDescription<List<CoopPlan>>(folder + "/coops.json")) {
+  ForEachPlan<CoopPlan>(folder + "/coops.json", [&](const CoopPlan& coop) {
     TBL::COOPMAPDATA map;
     map.CoopMapID = coop.id;
     map.CoopThemeID = Theme;
@@ -223,13 +223,15 @@ void AddCoops(const std::string& folder, const Ids& ids, Rows& rows) {
       rounds.push_back(MakeRound(map.RoundDataID.back(), monsters, coop.level + wave, coop.gold, ids));
     }
     maps.push_back(map);
-  }
+  });
   rows.Add("COOPMAPDATA", maps);
   rows.Add("BATTLEROUNDDATA", rounds);
 }
 
 void AddRoundRules(const std::string& folder, Rows& rows) {
   const auto rules = ReadDescription<RoundRules>(folder + "/round_rules.json");
+  if (rules.rounds > 0 && rules.hard_every < 1)
+    throw std::runtime_error("round_rules.json: hard_every must be at least 1");
   List<TBL::BATTLEROUNDRESULTDATA> rounds;
   for (int number = 1; number <= rules.rounds; ++number) {
     const auto life_damage = [&](const ModeRules& mode) {
@@ -270,7 +272,7 @@ void AddRoundRules(const std::string& folder, Rows& rows) {
 void AddChallengers(const std::string& folder, Rows& rows) {
   const Ids buffs(folder + "/buffs.json");
   List<TBL::EVENTMODEAIDATA> challengers;
-  for (const auto& plan : ReadDescription<List<ChallengerPlan>>(folder + "/challengers.json")) {
+  ForEachPlan<ChallengerPlan>(folder + "/challengers.json", [&](const ChallengerPlan& plan) {
     TBL::EVENTMODEAIDATA row;
     row.EventAI_ID = plan.id;
     row.EventData_ID = plan.mode;
@@ -292,7 +294,7 @@ void AddChallengers(const std::string& folder, Rows& rows) {
       *deck_slots[i][1] = plan.card_level;
     }
     challengers.push_back(row);
-  }
+  });
   rows.Add("EVENTMODEAIDATA", challengers);
 }
 

@@ -15,7 +15,9 @@
 #include "tables/mission_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
+#include "tables/quest_tables.h"
 #include "tables/shop_tables.h"
+#include "tables/simulation_tables.h"
 #include "tables/skill_tables.h"
 #include "tables/text_tables.h"
 
@@ -50,6 +52,8 @@ class Rules {
     CheckPacks();
     CheckMazes();
     CheckProgress();
+    RequireConsecutiveKeys<AUTOBATTLESIMULATEDATA_TABLE>(
+        "AUTOBATTLESIMULATEDATA", &AUTOBATTLESIMULATEDATA::ID, 1, 0);  // no rows if the simulator is not in use
     for (const auto& skill : SKILLDATA_TABLE::RowsRef()) CheckErasingActions(*skill);
     CheckParallelLists();
     CheckBuffsOfActions();
@@ -208,6 +212,8 @@ class Rules {
     for (int player_class = 1; player_class <= LastPlayerClass; ++player_class)
       for (int reward = 1; reward <= ClassRewardCount(player_class); ++reward)
         RequireRow<TROPHYCOLLECTREWARD_TABLE>("TROPHYCOLLECTREWARD", ClassRewardKey(player_class, reward));
+    for (const auto& board : ATTENDANCEDATA_TABLE::RowsRef())
+      Require(!board->AttenRewardID.empty(), "ATTENDANCEDATA {}: has no rewards", board->AttenID);
     for (const auto& mastery : MASTERYDATA_TABLE::RowsRef())
       for (int level = 1; level <= mastery->MasteryMaxLevel; ++level)
         CheckMastery(mastery->MasteryType, MasteryKey(mastery->ID, level));

@@ -8,6 +8,7 @@
 
 #include "content/tool/tables.h"
 #include "tables/any_table.h"
+#include "tables/date.h"
 
 namespace content {
 namespace {
@@ -16,7 +17,8 @@ using engine::AssetKind, engine::Callback, engine::Description;
 
 // What the fields of the tables refer to.
 struct {
-  std::string_view target;  // a table, whose keys the fields contain, or a kind of asset, whose paths they contain
+  // A table, whose keys the fields contain; a kind of asset, whose paths they contain; or "date".
+  std::string_view target;
   std::string_view fields;  // a field with a ? may be empty or 0
 } constexpr References[] = {
     {"ACTIONDATA",
@@ -123,6 +125,9 @@ struct {
     {"sound", "SOUNDDATA.Path"},
     {"video", "CARDDATA.VideoPath?"},
     {"scene", "BATTLEMAPCOMMONDATA.BattleMapSceneName"},
+    {"date",
+        "ALLPACKAGEDATA.StartDay ALLPACKAGEDATA.EndDay ATTENDANCEDATA.EventStartDay ATTENDANCEDATA.EventEndDay "
+        "EVENTMODEDATA.StartDay EVENTMODEDATA.EndDay SEASONDATA.StartDay SEASONDATA.EndDay"},
 };
 
 using Value = std::variant<std::int64_t, std::string>;
@@ -209,6 +214,7 @@ ExistingTargets KeysOfTables() {
 void CheckReferences(std::vector<std::string>& faults, const HasAsset& has_asset) {
   ExistingTargets existing = KeysOfTables();
   const auto exists = [&](std::string_view target, const Value& value) {
+    if (target == "date") return TBL::ReadDate(std::get<std::string>(value)).has_value();
     if (existing[target].contains(value)) return true;
     const auto kind = AssetKinds.find(target);
     if (kind == AssetKinds.end() || !has_asset(std::get<std::string>(value), kind->second)) return false;

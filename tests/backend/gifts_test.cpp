@@ -1,8 +1,14 @@
 // Rewards that don't come from battles: for guide missions, for invited friends, and by mail.
+#include "backend/game/days.h"
+#include "backend/game/game_data.h"
+#include "backend/game/new_account.h"
+#include "backend/game/rewards.h"
+#include "backend/program.h"
 #include "protocol/mail_generated.h"
 #include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
 #include "protocol/shop_generated.h"
+#include "tables/quest_tables.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
 #include "tests/support.h"
@@ -153,4 +159,22 @@ TEST_F(BackendGifts, MailsWithItemsAreNeverDropped) {
   server.Order("advance 2600000");
   anna.Send<C2S_Time_Sync>(0, 0);
   EXPECT_EQ(next_mails()->PostInfoList().size(), 1u) << "the purchase stays for a year";
+}
+
+TEST(AdaptToTables, RemovesItemsThatNoLongerExistFromMails) {
+  backend::LoadTables(backend::BesideProgram("content/patch"));
+  constexpr int Gold = 1, Removed = 99'999'999;
+  backend::Account account;
+  backend::FillNewAccount(account, 0, backend::TutorialDone);
+  backend::AddMail(account, "Mail_Coupon", {{Removed, 1}, {Gold, 500}}, 0);
+  backend::AdaptToTables(account);
+  EXPECT_EQ(backend::Give(account, account.mails.back().items, 0).items.size(), 1u);
+}
+
+TEST(Attendance, ADailyBoardWithoutRewardsIsNotShown) {
+  TBL::ATTENDANCEDATA_TABLE::LoadFromJson(
+      R"([{"AttenID": 1, "AttenType": 1, "EventStartDay": "2026-01-01", "EventEndDay": "2026-12-31"}])");
+  backend::Account account;
+  backend::Reward separate_rewards;
+  EXPECT_TRUE(backend::GiveAttendanceRewards(account, backend::StartOfDay("2026-06-01"), separate_rewards).empty());
 }

@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 
+#include "backend/program.h"
 #include "content/tool/buffs_and_actions.h"
 #include "content/tool/files.h"
 #include "content/tool/json_files.h"
@@ -108,6 +109,9 @@ TEST(Sounds, NotesHaveTheirPitchAndLength) {
   for (const char* faulty_line : {"", "bell C5", "60 tuba C5", "60 bell H5", "60 bell C", "60 bell (C5", "60 bell C5x0",
            "60 loop bell C5 | bass C2*2", "60 bell a4", "60 chords Cx | bell a4"})
     EXPECT_THROW(Synthesize(faulty_line), std::exception) << faulty_line;
+  for (const char* faulty_line : {"60 bell C5/", "60 bell (C5)x"})
+    EXPECT_THAT([&] { Synthesize(faulty_line); },
+        testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("there must be a number after")));
 }
 
 TEST(Sounds, MusicKeepsItsLengthInItsFile) {
@@ -204,6 +208,72 @@ TEST(AddStages, ReadsTheGradeAndTheNumberOfMonsters) {
   EXPECT_EQ(round.Grade, (List<int>{2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 2, 1}));
   for (const char* faulty : {"PaperWisp*", "PaperWisp*0", "PaperWisp^*2"})
     EXPECT_THROW(make_round(faulty), std::runtime_error) << faulty;
+}
+
+TEST(Descriptions, ErrorsNameTheFileAndTheEntry) {
+  struct File {
+    const char *name, *text;
+  };
+  constexpr File valid_files[] = {{"monsters.json", R"([{"id": 7, "name": "PaperWisp"}])"}, {"buffs.json", "[]"},
+      {"mazes.json", "[]"}, {"coops.json", "[]"}, {"challengers.json", "[]"}, {"round_rules.json", "{}"},
+      {"classes.json", "[{}]"}, {"packs.json", "[]"}, {"growth.json", "{}"},
+      {"upgrades.json", R"({"player": {"more_every": 5}})"}, {"masteries.json", "{}"}, {"season_pass.json", "{}"},
+      {"seasons.json", R"({"first": ["2026-01-01", "2026-03-31"], "months": 3, "looks": 1})"}};
+  const auto make_rows = [&](const File& changed_file) {
+    const tests::TemporaryFolder folder;
+    for (const File& file : valid_files) folder.Write(file.name, file.text);
+    folder.Write(changed_file.name, changed_file.text);
+    content::Rows rows;
+    rows.AddJson("CARDDATA", "[]");
+    content::AddStages(folder.At(""), rows);
+    content::AddProgress(folder.At(""), rows);
+  };
+  EXPECT_NO_THROW(make_rows(valid_files[0]));
+  const struct {
+    File file;
+    const char* fault;
+  } cases[] = {
+      {{"mazes.json", R"([{"name": "Fen", "boss": "Rex", "stages": [{}]}])"},
+          "Fen: there is no monster or buff \"Rex\""},
+      {{"coops.json", R"([{"waves": [["PaperWisp"]]}])"}, "entry 1: a list has too few entries"},
+      {{"challengers.json", R"([{"name": "Otis", "reward": [1, 5]}])"}, "Otis: there is no monster or buff \"\""},
+      {{"round_rules.json", R"({"rounds": 1})"}, "hard_every must be at least 1"},
+      {{"classes.json", R"([{}, {"rewards": [[1]]}])"}, "entry 2: a list has too few entries"},
+      {{"packs.json", R"([{"name": "Trunk", "sure": [1, 0, 0, 0], "chance": [8.6, 12.5, 1.4, 0.1]}])"},
+          "Trunk: the chances must add up to 100"},
+      {{"upgrades.json", "{}"}, "more_every must be at least 1"},
+      {{"season_pass.json", R"({"tiers": [{"free": [1, 5], "pass": [1]}]})"}, "entry 1: a list has too few entries"},
+      {{"seasons.json", R"({"first": ["2026-01-01", "2026-03-31"], "months": 3})"},
+          "the last day of the first season must be a date, and months and looks at least 1"},
+      {{"seasons.json", R"({"first": ["2026-01-01", "2026-03-31"], "months": 3, "looks": 1, "last_year": 2026,
+          "Korean": "{name}"})"},
+          "argument not found"},
+  };
+  for (const auto& [file, fault] : cases)
+    EXPECT_THAT([&] { make_rows(file); },
+        testing::ThrowsMessage<std::runtime_error>(testing::EndsWith(std::string(file.name) + ": " + fault)));
+}
+
+TEST(ReadTables, ThrowsIfARowLacksAColumn) {
+  const tests::TemporaryFolder folder;
+  folder.Write("SHOPDATA.json", R"([{"ShopID": 1, "MoneyCount": 50}, {"ShopID": 2}])");
+  EXPECT_THAT([&] { content::ReadTables(folder.At("")); },
+      testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(R"(there is no "MoneyCount" in {"ShopID":2})")));
+}
+
+TEST(ContentTool, ReportsSyntaxErrorsInAllJsonFiles) {
+  const tests::TemporaryFolder folder;
+  for (const char* file : {"lists.json", "widgets.json"}) folder.Write(file, "{}");
+  for (const char* file : {"palette.txt", "parts/none", "templates/none", "scenes/none"}) folder.Write(file, "");
+  folder.Write("animations/Emoticon.json", R"({"animations" {}})");
+  const std::string command =
+      backend::BesideProgram("pack").string() + " " + folder.At("") + " " + folder.At("out") + " 2>&1";
+  FILE* const output = popen(command.c_str(), "r");
+  ASSERT_TRUE(output);
+  char text[1000] = "";
+  std::fread(text, 1, sizeof text - 1, output);
+  EXPECT_NE(pclose(output), 0);
+  EXPECT_THAT(text, testing::ContainsRegex("Emoticon.json: .*parse error at line 1"));
 }
 
 TEST(Packer, BundlesListTheirDependenciesAndLeaveOutAssetsWithABuiltInPath) {

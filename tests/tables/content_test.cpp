@@ -13,6 +13,8 @@
 #include "tables/card_tables.h"
 #include "tables/cipher.h"
 #include "tables/progress_tables.h"
+#include "tables/quest_tables.h"
+#include "tables/simulation_tables.h"
 #include "tables/skill_tables.h"
 #include "tables/text_tables.h"
 #include "tests/content.h"
@@ -132,7 +134,14 @@ TEST_F(TableContent, TheCheckReportsInvalidReferences) {
   TBL::ACTIONDATA_TABLE::LoadFromJson(R"([{"ID": 400, "ActionType": 6, "TargetRangeType": 1}])");
   TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(R"([{"ID": 101, "ApplyValue": 5}, {"ID": 901, "ApplyValue": -0.03}])");
   TBL::STATSDATA_TABLE::LoadFromJson(R"([{"ID": 1001101, "CriticalDamage": 1.5}])");
+  TBL::AUTOBATTLESIMULATEDATA_TABLE::LoadFromJson(R"([{"ID": 1000}])");
+  TBL::ATTENDANCEDATA_TABLE::LoadFromJson(
+      R"([{"AttenID": 1000, "EventStartDay": "2026-13-40", "EventEndDay": "31.12.2099"}, {"AttenID": 1001}])");
   const std::vector<std::string> faults = content::CheckTables(HasAsset);
+  for (const char* fault : {"ATTENDANCEDATA 1000: EventStartDay leads to no date 2026-13-40",
+           "ATTENDANCEDATA 1000: EventEndDay leads to no date 31.12.2099", "ATTENDANCEDATA 1001 has no EventEndDay",
+           "ATTENDANCEDATA 1000: has no rewards", "AUTOBATTLESIMULATEDATA: row .* has the key 1000"})
+    EXPECT_THAT(faults, testing::Contains(testing::ContainsRegex(fault)));
   for (const char* fault : {"SKILLDATA .*: its action 400 reaches", "MASTERYDETAILDATA 101: mistakes",
            "MASTERYDETAILDATA 901: mistakes", "STATSDATA 1001101: shows"})
     EXPECT_THAT(faults, testing::Contains(testing::ContainsRegex(fault)));

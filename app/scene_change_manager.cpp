@@ -173,12 +173,16 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
 }
 
 // A running scene change and the objects of the old scene would disturb the restart. So the scene change is stopped,
-// and the old scene is deactivated.
+// and the old scene is deactivated. Popups are hidden, too, since those on UnderCanvas do not belong to the scene.
+// ResetManager destroys them later: the restart may have been started by a popup's button.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();
   TutorialAgent::Reset();  // the tutorial refers to objects of the old scene
   engine::Scenes::Active().SetActive(false);
+  const auto popups = Popups().PopupCached;  // a copy, since hiding a popup may run callbacks
+  for (const auto& [_, popup] : popups)
+    if (popup) popup->SetActive(false);
   StartRoutine(Restart());
 }
 

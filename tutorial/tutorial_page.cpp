@@ -4,6 +4,7 @@
 
 #include "engine/input.h"
 #include "tables/text_tables.h"
+#include "ui/common_popup.h"
 
 COMPONENT(TutorialPage, PageUI) {
   FIELDS(dec, NolloBox, ReadOn, FingerTouch, UITargetTingImage, SkipPopup)
@@ -23,10 +24,10 @@ Vector2 TutorialPage::FrameSize(Vector2 object_size) {
   return {std::max(object_size.x + Margin, MinSize), std::max(object_size.y + Margin, MinSize)};
 }
 
-// True if the player has just pressed the screen to continue the text. A press on a button of this page, such as
-// "Skip", does not count, unless the button is the frame UITargetTingImage.
+// True if the player has just pressed the screen to continue the text. A press that answers a question does not count,
+// nor does one on a button of this page, such as "Skip", unless the button is the frame UITargetTingImage.
 bool TutorialPage::IsTextContinued() const {
-  if (!engine::Input::PressedThisFrame() || SkipPopup->active()) return false;
+  if (!engine::Input::PressedThisFrame() || SkipPopup->active() || CommonPopup::IsAsking()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());
   return !touched || touched == &UITargetTingImage->object() || !touched->GetInParent<Button>() ||
          touched->GetInParent<TutorialPage>().get() != this;

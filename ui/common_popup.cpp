@@ -41,15 +41,9 @@ void CommonPopup::UpdateQuestions() {
   }
   auto& open_popups = Popups().PopupList;
   const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
-  if (std::ranges::find(open_popups, question) == open_popups.end()) return;  // the question is closing
-  // If the question's page was hidden, shows the question again on the page that is in front now. Otherwise the player
-  // could not answer the question, and it would block all later questions.
-  if (const Ref canvas = question->object().GetInParent<Canvas>(); !canvas || !canvas->shown()) {
-    std::erase(open_popups, question);
-    questions.front().show();
-    return;
-  }
-  if (open_popups.back() == question) return;  // already in front of all other windows
+  const bool is_closing = std::ranges::find(open_popups, question) == open_popups.end();
+  if (is_closing || open_popups.back() == question) return;
+  // Another window was opened later. Moves the question in front of it.
   std::erase(open_popups, question);
   question->PushPopup();
   question->object().SetSiblingIndex(INT_MAX);

@@ -55,18 +55,21 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// Whether a popup lies on UnderCanvas, in front of all pages. It would hide a new popup on a page's canvas.
-static bool IsPopupOverPages() {
+// Whether a window lies on UnderCanvas, in front of all pages. It would hide a new window on a page's canvas. An open
+// question does not count, since it stays in front of new windows.
+static bool IsWindowOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
-    return popup && popup->object().Shown() && popup->object().GetInParent<Canvas>() == UI().UnderCanvas;
+    return popup && popup->PopupType != POPUP_TYPE::Common && popup->object().Shown() &&
+           popup->object().GetInParent<Canvas>() == UI().UnderCanvas;
   });
 }
 
-// The canvas for a new popup: that of the page in front or, if no page is visible or a popup lies over the pages,
-// UnderCanvas, which always exists.
-static Canvas& FrontCanvas() {
-  const bool is_page_visible = UI().NowUICanvas && UI().NowUICanvas->shown();
-  return is_page_visible && !IsPopupOverPages() ? *UI().NowUICanvas : *UI().UnderCanvas;
+// Questions and notices (POPUP_TYPE::Common) always lie on UnderCanvas, in front of all pages, so that the player can
+// answer them even if the page is covered or ignores touches. Other popups lie on the canvas of the page in front,
+// unless they would not be visible there.
+static Canvas& CanvasFor(POPUP_TYPE type) {
+  const bool is_page_visible = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsWindowOverPages();
+  return type != POPUP_TYPE::Common && is_page_visible ? *UI().NowUICanvas : *UI().UnderCanvas;
 }
 
 bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
@@ -76,7 +79,7 @@ bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
     case POPUP_TYPE::Normal:
     case POPUP_TYPE::Message:
     case POPUP_TYPE::Common:
-      popupBase->SetCanvas(FrontCanvas());
+      popupBase->SetCanvas(CanvasFor(popupBase->PopupType));
       PopupList.push_back(popupBase);
       return true;
     case POPUP_TYPE::System: SystemStack.push_back(popupBase); return true;

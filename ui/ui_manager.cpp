@@ -173,10 +173,15 @@ void UIManager::OnEscapeKeyDown() {
     tooltips.CheckTooltip = true;
     return;
   }
-  // A lesson of the tutorial handles the key itself, since the windows that it has opened must stay open.
+  // During a lesson of the tutorial, the key closes the open question, if any, and otherwise goes to the lesson. It
+  // must not close the windows that the lesson has opened.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) {
-    lesson->OnClickClose();
+    if (CommonPopup::IsAsking()) {
+      CommonPopup::CloseOpenQuestion();
+    } else {
+      lesson->OnClickClose();
+    }
     return;
   }
   if (!IsLastPopupCovered() && Popups().CloseLastPopup()) return;

@@ -4,6 +4,7 @@
 #include "tests/tutorial/tutorial_player.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_lobby_ui.h"
+#include "ui/common_popup.h"
 
 using engine::Input;
 
@@ -71,6 +72,27 @@ TEST_F(LessonsTest, EscapeAsksWhetherToSkipOnlyBeforeTheFarewell) {
   EXPECT_NE(*tutorial().Msg->text, TBL::Text("Popup_SkipTutorial_Info")) << "the player already has the reward bag";
   Tap(tutorial().PopUpSkipBtn->object());
   press_escape();
+  EXPECT_FALSE(tutorial().SkipPopup->active());
+}
+
+TEST_F(LessonsTest, AnsweringAQuestionDoesNotContinueTheText) {
+  static int answer_count;
+  answer_count = 0;
+  tutorial().StopRoutines();
+  const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  const Action<> count{&tutorial(), [] { ++answer_count; }};
+  for (const bool uses_escape_key : {false, true}) {
+    CommonPopup::ShowCommonPopup("", "?", "yes", count, count);
+    Run(0.5f);
+    if (uses_escape_key) {
+      UI().OnEscapeKeyDown();
+    } else {
+      Tap(UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->btn_1_ok->object());
+    }
+    Run(0.5f);
+  }
+  EXPECT_EQ(answer_count, 2);
+  EXPECT_TRUE(reading);
   EXPECT_FALSE(tutorial().SkipPopup->active());
 }
 

@@ -8,6 +8,7 @@
 #include "tables/text_tables.h"
 #include "tests/ui/interface.h"
 #include "ui/common_popup.h"
+#include "ui/download_ui.h"
 #include "ui/system_popup.h"
 #include "ui/ticker.h"
 #include "ui/ui_button_sound.h"
@@ -144,20 +145,27 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWindowsThatOpenLater) {
   UIPopupBase::ShowPopup<UIPopup>(&later, POPUP_TYPE::Normal);
   FinishAnimation();
   EXPECT_EQ(popup().object().parent()->children().back(), &popup().object());
+  EXPECT_EQ(later.GetInParent<Canvas>(), UI().NowUICanvas) << "the window would hide pages that it opens";
   Escape();
   FinishAnimation();
   EXPECT_EQ(calls, "n");
   EXPECT_TRUE(later.active());
 }
 
-TEST_F(PopupTest, AQuestionOpensInFrontOfAWindowThatLiesOverAllPages) {
+TEST_F(PopupTest, AQuestionOpensInFrontOfWhatCoversAllPages) {
   UI().ShowNickNameChangePopup();
-  CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n'));
-  FinishAnimation();
-  Touch(popup().btn_2_ok->object());
-  FinishAnimation();
-  EXPECT_EQ(calls, "y");
-  EXPECT_TRUE(UI().NickNameChangePopup->shown());
+  const Ref<Component> covers[] = {UI().NickNameChangePopup, UI().downloadUI};
+  for (const Ref<Component>& cover : covers) {
+    cover->SetObjectActive(true);
+    calls.clear();
+    CommonPopup::ShowCommonPopup("", "?", "yes", "no", Record('y'), Record('n'));
+    FinishAnimation();
+    Touch(popup().btn_2_ok->object());
+    FinishAnimation();
+    EXPECT_EQ(calls, "y");
+    EXPECT_TRUE(cover->object().Shown());
+    cover->SetObjectActive(false);
+  }
 }
 
 TEST_F(PopupTest, AWindowThatWasShownTwiceClosesWithOnePress) {
@@ -169,15 +177,17 @@ TEST_F(PopupTest, AWindowThatWasShownTwiceClosesWithOnePress) {
 }
 
 TEST_F(PopupTest, APopupStaysClosedIfItsPageWasHiddenWhileItClosed) {
-  CommonPopup::ShowCommonPopup("", "?", "yes", "no", nullptr, nullptr);
+  const Ref<SceneObject> window = SystemDef::MakeBuiltIn("UI/CommonPopup");
+  const auto open = [&] { return UIPopupBase::ShowPopup<CommonPopup>(window, POPUP_TYPE::Normal); };
+  const Ref<CommonPopup> popup = open();
   FinishAnimation();
   Escape();
-  ASSERT_TRUE(popup().IsClosing());
+  ASSERT_TRUE(popup->IsClosing());
   page->SetActive(false);
   page->SetActive(true);
-  EXPECT_FALSE(popup().object().active());
-  CommonPopup::ShowCommonPopup("", "?", "yes", "no", nullptr, nullptr);
-  EXPECT_TRUE(popup().object().Shown() && Popups().IsAnyOpen());
+  EXPECT_FALSE(window->active());
+  open();
+  EXPECT_TRUE(window->Shown() && Popups().IsAnyOpen());
 }
 
 TEST_F(PopupTest, APopupThatReopensWhileItFadesOutIsOpaque) {

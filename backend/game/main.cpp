@@ -82,8 +82,8 @@ int main(int argc, char** argv) {
     LockAccounts(options.accounts);
     backend::GameServer server(options);
     for (const std::string& order : orders) server.ExecuteOrder(order);
-    fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());
-    std::fflush(stdout);  // the script or test that started this program waits for this line
+    backend::PrintReadyLine(
+        fmt::format("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}", server.port(), server.control_port()));
     server.Run();
   });
 }

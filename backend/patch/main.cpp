@@ -42,8 +42,7 @@ int main(int argc, char** argv) {
       patch_server.SetVersionFile(std::string(std::istreambuf_iterator<char>(file), {}));
     }
     for (const std::string& trouble : troubles) patch_server.SimulateTrouble(trouble);
-    fmt::print("patch server: {}\n", patch_server.VersionFileAddress());
-    std::fflush(stdout);  // the script or test that started this program waits for this line
+    backend::PrintReadyLine("patch server: " + patch_server.VersionFileAddress());
     for (;;) pause();
   });
 }

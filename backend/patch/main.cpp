@@ -18,7 +18,7 @@ constexpr std::string_view Help = R"(patch_server [OPTIONS]
                        makes downloads fail. KIND is fail, stall, cut or corrupt; "none" ends all trouble. With FILE,
                        only downloads whose path contains this text fail; with TIMES, only so many. The option may be
                        given several times. While the server runs, this command does the same:
-                       curl -d "stall table_ab 1" 127.0.0.1:PORT/control/trouble
+                       curl -d "stall table/_ab 1" 127.0.0.1:PORT/control/trouble
 )";
 
 }  // namespace

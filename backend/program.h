@@ -1,10 +1,13 @@
 #pragma once
 // Command-line options, for the main functions of the game server and the patch server.
+#include <cerrno>
+#include <cstdio>
 #include <filesystem>
 #include <functional>
 #include <map>
 #include <optional>
 #include <string>
+#include <system_error>
 #include <type_traits>
 #include <vector>
 
@@ -43,6 +46,13 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
 }
 
+// Prints the line for which the script or test that started this program waits. Throws if the line can't be written,
+// for example to a full disk: the script would wait forever for a program that runs without having printed it.
+inline void PrintReadyLine(const std::string& line) {
+  fmt::print("{}\n", line);
+  if (std::fflush(stdout)) throw std::system_error(errno, std::generic_category(), "the standard output");
+}
+
 // Stores the values of all options, then calls `run`, which runs the server until the process is killed or an exception
 // is thrown. Returns the exit code for main.
 inline int RunProgram(
@@ -66,7 +76,7 @@ inline int RunProgram(
     }
     run();
   } catch (const std::exception& fault) {
-    fmt::print(stderr, "{}\n", fault.what());
+    std::fprintf(stderr, "%s\n", fault.what());  // fmt::print would throw if the disk with the log is full
   }
   return 1;
 }

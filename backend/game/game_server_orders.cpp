@@ -23,6 +23,7 @@
 #include "protocol/login_generated.h"
 #include "protocol/profile_generated.h"
 #include "tables/mission_tables.h"
+#include "tables/mode_tables.h"
 #include "tables/quest_tables.h"
 
 using namespace NetworkVeltrane;
@@ -166,6 +167,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
       if (session.account) session.Send<S2C_User_GMEvent_Update>(ToRecords(*session.account, bonus));
   } else if (command == "event") {
     const int mode = read_number();
+    if (!TBL::EVENTMODEDATA_TABLE::FindById(mode)) throw std::runtime_error("there is no such event");
     const std::int64_t from = Now() + read_number();
     matchmaker->events.scheduled[mode] = {from, from + read_number()};
   } else if (command == "give") {

@@ -20,8 +20,9 @@ constexpr std::string_view Help = R"(game_server [OPTIONS]
   --silence SECONDS      closes connections that send nothing, or don't sign in, for so long; 300 unless given
   --order "ORDER"        executes an order at the start; may be given several times
 
-The server also takes orders while it runs, one in each line. ./play writes the port for orders to
-play-data/game_server.started. For example: echo give 1 5000 >/dev/tcp/127.0.0.1/PORT
+The server also takes orders while it runs, one in each line, and answers each with "ok" or "error". ./play writes the
+port for orders to play-data/game_server.started. This command of bash sends an order and shows the answer:
+{ echo give 1 5000 >&0; head -n 1; } <>/dev/tcp/127.0.0.1/PORT
 
 Signing in:
   refuse CODE         refuses all sign-ins: 1000 for maintenance, 10000 for "already connected"; 0 ends it
@@ -82,8 +83,8 @@ int main(int argc, char** argv) {
     LockAccounts(options.accounts);
     backend::GameServer server(options);
     for (const std::string& order : orders) server.ExecuteOrder(order);
-    fmt::print("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}\n", server.port(), server.control_port());
-    std::fflush(stdout);  // the script or test that started this program waits for this line
+    backend::PrintReadyLine(
+        fmt::format("game server: 127.0.0.1:{}, orders: 127.0.0.1:{}", server.port(), server.control_port()));
     server.Run();
   });
 }

@@ -225,17 +225,18 @@ CardPack* PutIntoFreeSlot(Account& account, int pack) {
 }
 
 void GivePresent(Session& session, Account& account, const Item& item, std::int64_t now) {
-  using NetworkVeltrane::S2C_User_Data_Changed;
-  const CardPack* const slot = IsPack(item) ? PutIntoFreeSlot(account, item.id) : nullptr;
-  if (!slot) {
-    Reward reward = Give(account, {item}, now);
-    reward.Flatten();
-    session.Send<S2C_User_Data_Changed>(0, ToRecords(reward.items), ToRecords(reward.cards), nullptr);
-    SendTicketsIfRewarded(session, account, reward);
-    return;
+  Item rest = item;
+  std::vector<Record<NetworkVeltrane::st_cardpack_info>> new_packs;
+  for (; IsPack(item) && rest.count > 0; --rest.count) {
+    const CardPack* const slot = PutIntoFreeSlot(account, item.id);
+    if (!slot) break;
+    new_packs.push_back(ToRecord(static_cast<size_t>(slot - account.packs.data()), *slot));
   }
-  const auto changed = ToRecord(static_cast<size_t>(slot - account.packs.data()), *slot);
-  session.Send<S2C_User_Data_Changed>(0, nullptr, nullptr, std::vector{changed});
+  Reward reward;
+  if (rest.count != 0) Give(account, rest, now, reward);
+  reward.Flatten();
+  session.Send<NetworkVeltrane::S2C_User_Data_Changed>(0, ToRecords(reward.items), ToRecords(reward.cards), new_packs);
+  SendTicketsIfRewarded(session, account, reward);
 }
 
 void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now) {

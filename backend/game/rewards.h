@@ -73,8 +73,8 @@ bool DeleteExpiredMails(Account& account, std::int64_t now);  // returns whether
 List<Mail> VisibleMails(const Account& account);
 void SendMails(Session& session, const Account& account);
 
-// Gives the player an item, and sends a message about it. A card pack goes into a free slot; if there is none, it is
-// opened at once.
+// Gives the player an item, and sends a message about it. Card packs go into the free slots; those for which there is no
+// slot are opened at once.
 void GivePresent(Session& session, Account& account, const Item& item, std::int64_t now);
 
 // Takes the price from the account, and returns the changes of the account's items: {id, -5} for a price of 5. Returns

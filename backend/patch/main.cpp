@@ -18,7 +18,7 @@ constexpr std::string_view Help = R"(patch_server [OPTIONS]
                        makes downloads fail. KIND is fail, stall, cut or corrupt; "none" ends all trouble. With FILE,
                        only downloads whose path contains this text fail; with TIMES, only so many. The option may be
                        given several times. While the server runs, this command does the same:
-                       curl -d "stall table_ab 1" 127.0.0.1:PORT/control/trouble
+                       curl -d "stall table/_ab 1" 127.0.0.1:PORT/control/trouble
 )";
 
 }  // namespace
@@ -42,8 +42,7 @@ int main(int argc, char** argv) {
       patch_server.SetVersionFile(std::string(std::istreambuf_iterator<char>(file), {}));
     }
     for (const std::string& trouble : troubles) patch_server.SimulateTrouble(trouble);
-    fmt::print("patch server: {}\n", patch_server.VersionFileAddress());
-    std::fflush(stdout);  // the script or test that started this program waits for this line
+    backend::PrintReadyLine("patch server: " + patch_server.VersionFileAddress());
     for (;;) pause();
   });
 }

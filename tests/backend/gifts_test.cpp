@@ -128,6 +128,13 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   while (next_update()->StInviteFriendInfoList()[6]->NClass() != 3) continue;
 }
 
+TEST_F(BackendGifts, CardPacksFillAllFreeSlotsAndTheRestIsOpened) {
+  server.Order("give 9001000 4");  // a new player has three free slots
+  const auto changed = anna.Next<S2C_User_Data_Changed>();
+  EXPECT_EQ(changed->StChangedCardPackInfoList().size(), 3u);
+  EXPECT_FALSE(changed->StChangedCardInfoList().empty());
+}
+
 TEST_F(BackendGifts, MailsWithItemsAreNeverDropped) {
   const auto next_mails = [&] { return anna.Next<S2C_User_Post_Data>(); };
   server.Order("coupon Harvest 1 700");

@@ -265,7 +265,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void SetCooperationThemeID(int iThemeID);
   Shared<CooperationRoundRewardInfo> GettCooperationRoundRewardInfo(int iIndex) const;
   void UpdateCooperationClearedRound(int round);
-  // Stores the values of a battle's result: CurrentTotalCooperationClearedRound, and the player's best round so far.
+  // Updates the three numbers of cleared rounds, such as CurrentCooperationClearedRound, after a co-op battle.
   void SetCooperationResult(int total_cleared_rounds, int best_round);
   int GetLastReceivedCooperationRewardRound() const;
 
@@ -310,7 +310,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
   void SavePushOption();  // saves only the notification switches that the server also stores
-  // If the player has changed these switches while there was no connection, sends them. Returns false otherwise.
+  // Sends the notification switches if the player has changed them while there was no connection. Otherwise returns
+  // false.
   bool SendUnsentPushOptions();
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 

@@ -19,7 +19,7 @@ struct Switch {
   PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
-// The UserUID of the account whose changed notification switches could not be sent to the server.
+// The device stores a UserUID under this key if that account's changed notification switches could not be sent.
 constexpr const char* UnsentPushKey = "UNSENTPUSH";
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};

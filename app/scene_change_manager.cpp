@@ -173,8 +173,8 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
 }
 
 // A running scene change and the objects of the old scene would disturb the restart. So the scene change is stopped,
-// and the old scene is deactivated. Popups are hidden, too, since those on UnderCanvas do not belong to the scene.
-// ResetManager destroys them later: the restart may have been started by a popup's button.
+// and the old scene is deactivated. Popups are hidden, too, since those on UnderCanvas do not belong to the scene. They
+// are only destroyed later, by ResetManager, since a popup's button may have called this function.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();

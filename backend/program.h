@@ -1,5 +1,5 @@
 #pragma once
-// Command-line options, for the main functions of the game server and the patch server.
+// What the main functions of the game server and the patch server have in common, such as the command-line options.
 #include <cerrno>
 #include <cstdio>
 #include <filesystem>
@@ -47,7 +47,7 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
 }
 
 // Prints the line for which the script or test that started this program waits. Throws if the line can't be written,
-// for example to a full disk: the script would wait forever for a program that runs without having printed it.
+// for example to a full disk. Otherwise, the program would run, but the script would wait forever.
 inline void PrintReadyLine(const std::string& line) {
   fmt::print("{}\n", line);
   if (std::fflush(stdout)) throw std::system_error(errno, std::generic_category(), "the standard output");

@@ -166,7 +166,7 @@ static void SaveMazeResult(const S2C_Battle_Zone_Battle_Result& message) {
   DeviceConfigManager::Instance().SetInt("LASTPLAY_PVE_RESULT", message.BattleWin());
   if (User().IsEmptyMazeClearInfo() && message.BattleWin())
     AppsFlyerManager::Instance().SendAFEvent(AFEvent::FIRST_MAZE_CLEAR, {{"af_param_1", std::to_string(cleared_maze)}});
-  if (cleared_maze > 0) User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared_maze), cleared_maze);
+  User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared_maze), cleared_maze);
 }
 
 static void SaveCoopResult(const S2C_Battle_Zone_Battle_Result& message, int last_round) {

@@ -36,7 +36,7 @@ void CameraShake::OnStart() {
 void CameraShake::PlayCameraShake(ShakeModeType cause) {
   if (cause == ShakeModeType::None || !MainCamera || IsPlayCameraShake) return;
   const Ref zoom = object().Get<CameraZoom>();
-  if (zoom && zoom->CameraZoomSequence) return;  // both move the camera, and the shake would end where it began
+  if (zoom && zoom->CameraZoomSequence) return;  // a shake ends where it began, and so would undo the zoom
   const auto mode = std::ranges::find(CameraShakeList, cause, &CameraShakeMode::ShakeModeType);
   if (mode == CameraShakeList.end()) return;
   OriginPosition = object().position;

@@ -49,7 +49,8 @@ class DecodedClip {
       decoded.decoding = RunInBackground([clip] { return Decode(*clip); });
   }
   static void ReopenMixer() {
-    for (auto& [_, decoded] : all)  // waits for them, since clips can't be decoded while the mixer is closed
+    // Waits for unfinished clips, since they can't be decoded while the mixer is closed.
+    for (auto& [_, decoded] : all)
       if (decoded.decoding.valid()) decoded.chunk = decoded.decoding.get();
     const int channel_count = Mix_AllocateChannels(-1);  // -1: only returns the number
     Mix_CloseAudio();
@@ -141,7 +142,7 @@ class DecodedClip {
     if (!Clock::stepped) {  // the clock is stepped in tests and headless runs, which stay silent
       SilenceAlsa();
       if (OpenDevice()) return true;
-      if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));
+      if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not at each retry
     }
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound

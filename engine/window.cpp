@@ -159,9 +159,10 @@ void Window::ResetComposition(const std::string& inserted) {
   inserted_text = inserted;
 }
 
-// Returns whether the input method sends the text that was passed to ResetComposition, or the next part of it: SDL
-// splits long texts. After any other input, the same text comes from the player.
-static bool IsSentAgain(std::string_view text) {
+// Returns true if the input method only repeats the text that was passed to ResetComposition. SDL splits long texts, so
+// `inserted_text` keeps the part that was not repeated yet. Any other input empties it, since the player may then type
+// the same text.
+static bool SkipRepeatedText(std::string_view text) {
   if (!inserted_text.starts_with(text)) {
     inserted_text.clear();
     return false;
@@ -198,7 +199,7 @@ void Window::ReadInput() {
         break;
       case SDL_TEXTINPUT:
         Input::Compose("");
-        if (!IsSentAgain(event.text.text)) Input::Text(event.text.text);
+        if (!SkipRepeatedText(event.text.text)) Input::Text(event.text.text);
         break;
       case SDL_TEXTEDITING: Compose(event.edit.text); break;
       case SDL_TEXTEDITING_EXT:

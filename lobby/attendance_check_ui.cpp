@@ -96,7 +96,8 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // TouchProcessType::None: the reward is being stamped. This also happens on a page that only shows the boards.
+  // While a reward is being stamped, CurrentTouchType is None. The player can also receive rewards after opening the
+  // page with AttendanceOpenType::CheckInfo.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;
@@ -219,7 +220,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
 void AttendanceCheckUI::CloseUI() {
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   User().AddReward(rewards);
-  // Filled only now, since a reward page that was open in front of this page has used the same list.
+  // The list is filled only now, since a reward page in front of this page may have used it for its own items.
   UI().rewardActionList.clear();
   for (const UserItemInfo& reward : rewards) UI().rewardActionList.push_back({reward, engine::WorldPosition(object())});
   CloseOverlay();

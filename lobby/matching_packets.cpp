@@ -342,7 +342,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
     ResetAfterFailedStart(Network().BattleZoneType);
     LobbyBGMSound::Resume();
-    if (zone.Result() == NoSuchBattle) {  // the opponent has given up during the announcement, so the player has won
+    if (zone.Result() == NoSuchBattle) {  // no fault: the opponent has given up during the announcement
       CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
           TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
       return;

@@ -262,7 +262,7 @@ void PanelHolder::SetLobbyMenuToggle(int index) {
     group->SetObjectActive(false);
     group->SetObjectActive(true);  // plays the highlight from the start
   }
-  // The rewards of the last battle fly when the player returns to the home page, but can be spent at once.
+  // On pages without battles, the counters include rewards that have not flown yet, since the player can spend them.
   if (!IsBattleTab() && !UI().UnshownRewards.empty()) UpdateUserInfo();
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;

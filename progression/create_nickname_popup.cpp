@@ -37,7 +37,6 @@ void CreateNicknamePopup::SetPopup() {
 void CreateNicknamePopup::OnStart() {
   dec->text = "";
   StartRoutine(TouchCheckTweener(&Motion::Type(*dec, TBL::Text("Tutorial_Info0000"), WelcomeSpeed)));
-  InputText();
   Network().AllGatesOpened.Add({this, [this] { SendPacket = false; }});
 }
 

@@ -50,7 +50,7 @@ void QuestUI::OnFrame() {
 void QuestUI::OnShown() {
   UIPopupBase::OnShown();
   StopCounting();
-  amounts_changed_ = true;  // a page may have covered this one before the gauge showed the new points
+  amounts_changed_ = true;  // if a page has covered this one, the gauge may still show old points
 }
 
 void QuestUI::OnClick_Close() {

@@ -7,7 +7,7 @@
 COMPONENT(MobileAdsManager, Component) {}
 
 static constexpr float MinInterval = 30;     // seconds between the starts of two videos
-static constexpr double RetryInterval = 30;  // seconds until the networks may be asked again after a failure
+static constexpr double RetryInterval = 30;  // seconds between two calls of RetryFailedLoad
 
 void MobileAdsManager::Initialize() {
   CurActiveModuleType = AdModuleActiveType::None;

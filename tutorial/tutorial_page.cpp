@@ -24,8 +24,8 @@ Vector2 TutorialPage::FrameSize(Vector2 object_size) {
   return {std::max(object_size.x + Margin, MinSize), std::max(object_size.y + Margin, MinSize)};
 }
 
-// True if the player has just pressed the screen to continue the text. A press that answers a question does not count,
-// nor does one on a button of this page, such as "Skip", unless the button is the frame UITargetTingImage.
+// True if the player has just pressed the screen to continue the text. Presses that answer a question do not count.
+// Presses on a button of this page, such as "Skip", do not count either, except for the frame UITargetTingImage.
 bool TutorialPage::IsTextContinued() const {
   if (!engine::Input::PressedThisFrame() || SkipPopup->active() || CommonPopup::IsAsking()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());

@@ -68,8 +68,8 @@ static bool IsWindowOverPages() {
 // answer them even if the page is covered or ignores touches. Other popups lie on the canvas of the page in front,
 // unless they would not be visible there.
 static Canvas& CanvasFor(POPUP_TYPE type) {
-  const bool is_page_visible = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsWindowOverPages();
-  return type != POPUP_TYPE::Common && is_page_visible ? *UI().NowUICanvas : *UI().UnderCanvas;
+  const bool is_visible_on_page = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsWindowOverPages();
+  return type != POPUP_TYPE::Common && is_visible_on_page ? *UI().NowUICanvas : *UI().UnderCanvas;
 }
 
 bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {

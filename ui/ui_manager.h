@@ -116,7 +116,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // `Play` while the loading panel disappears after a scene change, then `Complete`.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
-  List<UserItemInfo> UnshownRewards;          // rewards of battles that are in the account, but have not flown yet
+  List<UserItemInfo> UnshownRewards;          // battle rewards that are already in the account, but have not flown yet
   Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until the player has been told about it
   Ref<::LineGlow> lineGlow;
   Ref<LobbyCharacter> lobbyCharacter;

@@ -294,7 +294,7 @@ void UIManager::AddLobbyRewardsToAccount() {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
   for (const UserItemInfo& item : items) {
     if (PacketHandler::GetItemType(item.ItemID) == UserItemType::Trophy)
-      User().m_iTrophy = ClampedSum(User().m_iTrophy, item.ItemCount);  // unlike AddUserItem, reports nothing
+      User().m_iTrophy = ClampedSum(User().m_iTrophy, item.ItemCount);  // AddUserItem would also report to analytics
     else
       User().AddUserItem(item.ItemID, item.ItemCount);
   }

@@ -23,8 +23,6 @@ int RandomCardPack() {
   return packs[engine::Random::Range(0, static_cast<int>(packs.size()))]->CardPackID;
 }
 
-bool IsCardPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
-
 DeedMode DeedModeOf(BattleZoneType type) {
   if (IsMaze(type)) return DeedMode::Maze;
   if (IsCoop(type)) return DeedMode::Coop;
@@ -200,7 +198,7 @@ class BattleCrediting {
     Reward reward;
     for (const Item& item : items) {
       if (!item.count) continue;
-      if (opens_packs || !IsCardPack(item))
+      if (opens_packs || !IsPack(item))
         Give(account_, item, now_, reward);
       else if (const CardPack* const slot = PutIntoFreeSlot(account_, item.id))
         new_packs.push_back(ToRecord(static_cast<size_t>(slot - account_.packs.data()), *slot));

@@ -296,8 +296,8 @@ void BattleZone::SendDueEvents() {
 }
 
 // Returns the player who counts as the killer of a monster: the owner of the last unit that hit it. If no unit has hit
-// the monster, it was probably a trap. Then this is the only player with traps or, if traps don't decide it, the player
-// on whose half of the board the monster died.
+// the monster, a trap has probably killed it. If only one player has traps, this player then counts as the killer.
+// Otherwise, it is the player on whose half of the board the monster died.
 ZonePlayer& BattleZone::KillerOf(const ZoneUnit& monster) {
   if (const ZoneUnit* const attacker = fight_->Find(monster.last_attacker))
     if (ZonePlayer* const owner = Find(attacker->uaid)) return *owner;
@@ -392,7 +392,8 @@ void BattleZone::End(BattleTeamType winning_team) {
   for (ZonePlayer& player : players) CreditAndSendResult(player);
 }
 
-// Also sent to the lobby, which doesn't show the result, but must know the player's progress in mazes and co-op.
+// Also sends the result to a client that shows the lobby. Such a client doesn't show the result, but takes the player's
+// progress in mazes and co-op from it.
 void BattleZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
   if (!player.is_in_battle && !player.is_in_lobby) return;
   const bool is_victory = winner == player.team;

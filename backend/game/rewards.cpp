@@ -185,9 +185,7 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
   }
 }
 
-static bool IsPack(const Item& item) {
-  return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack;
-}
+bool IsPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
   // Packs are opened last, since clients also add the cards from packs last. If a new card comes twice, only the first

@@ -59,6 +59,7 @@ OpenedPack OpenPack(Account& account, int pack, int player_class);  // also adds
 bool RewardChangesTickets(const Account& account, const Reward& reward);
 void SendTicketsIfRewarded(Session& session, const Account& account, const Reward& reward);
 
+bool IsPack(const Item& item);  // whether the item is a card pack
 // Puts a card pack into a free slot, and returns the slot; null when none is free.
 CardPack* PutIntoFreeSlot(Account& account, int pack);
 
@@ -73,8 +74,8 @@ bool DeleteExpiredMails(Account& account, std::int64_t now);  // returns whether
 List<Mail> VisibleMails(const Account& account);
 void SendMails(Session& session, const Account& account);
 
-// Gives the player an item, and sends a message about it. Card packs go into the free slots; those for which there is no
-// slot are opened at once.
+// Gives the player an item, and sends a message about it. Card packs go into the free slots; those for which there is
+// no slot are opened at once.
 void GivePresent(Session& session, Account& account, const Item& item, std::int64_t now);
 
 // Takes the price from the account, and returns the changes of the account's items: {id, -5} for a price of 5. Returns

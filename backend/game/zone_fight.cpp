@@ -155,8 +155,8 @@ ZoneUnit* ZoneFight::Find(int id) {
   return found == units.end() ? nullptr : &*found;
 }
 
-// Whether a unit with these buffs merges another one into them, as BattleCharacter::AddApplyBuff does. The merged buffs
-// later end together, in a single event.
+// Whether the added buff is merged into one of the unit's `buffs`. BattleCharacter::AddApplyBuff has the same rule.
+// Merged buffs end together, in a single event.
 static bool IsMerged(int added_buff, const List<int>& buffs) {
   const auto added = TBL::BUFFDATA_TABLE::FindById(added_buff);
   return added->ReiterationType != E_REITERATIONTYPE::None && std::ranges::any_of(buffs, [&](int id) {

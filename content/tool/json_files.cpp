@@ -92,9 +92,9 @@ void CheckRowsHaveSameMembers(std::string_view json) {
       if (!row.contains(name)) throw std::runtime_error(fmt::format("there is no \"{}\" in {}", name, row.dump()));
 }
 
-void NameInFaults(const std::string& subject, engine::Callback<> make) {
+void NameInFaults(const std::string& subject, engine::Callback<> read) {
   try {
-    make();
+    read();
   } catch (const std::out_of_range&) {  // from a List
     throw std::runtime_error(subject + ": a list has too few entries");
   } catch (const std::exception& fault) {

@@ -56,23 +56,23 @@ void CheckMembers(std::string_view json, engine::Callback<engine::Description&> 
 // empty.
 void CheckRowsHaveSameMembers(std::string_view json);
 
-// Calls `make`, and adds `subject` to the text of exceptions: the file or the entry from which `make` makes something.
-void NameInFaults(const std::string& subject, engine::Callback<> make);
+// Calls `read`. Adds `subject`, the name of the file or entry that `read` reads, to the text of its exceptions.
+void NameInFaults(const std::string& subject, engine::Callback<> read);
 
 // Reads a file into a record, or a list of records. Throws if the file has members that the record lacks.
 template <class T>
 T ReadDescription(const std::string& path) {
   const std::string json = ReadJsonFile(path);
-  try {
-    T blank;
-    CheckMembers(json, [&](engine::Description& members) { members.Field("", blank); });
-    return engine::FromJson<T>(json);
-  } catch (const std::exception& fault) {
-    throw std::runtime_error(path + ": " + fault.what());
-  }
+  T description;
+  NameInFaults(path, [&] {
+    CheckMembers(json, [&](engine::Description& members) { members.Field("", description); });
+    description = engine::FromJson<T>(json);
+  });
+  return description;
 }
 
-// Reads a file in the same way, and passes the result to `use`. Adds the file's path to the text of its exceptions.
+// Reads a file in the same way, and passes the result to `use`. Adds the file's path to the text of exceptions from
+// `use`, too.
 template <class T, class Use>
 void ReadDescription(const std::string& path, Use use) {
   const T description = ReadDescription<T>(path);

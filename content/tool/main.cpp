@@ -76,11 +76,8 @@ class Content {
   std::vector<std::string> LoadAndCheckTables() {
     // Translated texts, such as STRINGTABLEDATA_ENGLISH, have no table of their own: the game loads them into
     // STRINGTABLEDATA.
-    for (const auto& [name, json] : tables_) try {
-        if (!name.starts_with("STRINGTABLEDATA_")) AnyTable::Named(name).load(json);
-      } catch (const std::exception& fault) {
-        throw std::runtime_error(name + ": " + fault.what());
-      }
+    for (const auto& [name, json] : tables_)
+      if (!name.starts_with("STRINGTABLEDATA_")) NameInFaults(name, [&] { AnyTable::Named(name).load(json); });
     return CheckTables([&](const std::string& name, engine::AssetKind kind) {
       return packer_.Has(kind == engine::AssetKind::Scene ? "Scene/" + name : name) ||
              (kind == engine::AssetKind::Template && template_names_.Find(name));

@@ -33,7 +33,7 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
   // Returns the file of an earlier run if the source has not changed since then. Otherwise makes and stores the asset.
   const auto make_or_read = [&](const Recipe& recipe) {
     const std::filesystem::path file = folder / recipe.path;
-    const bool is_unchanged = old_hashes.contains(recipe.path);
+    const bool is_unchanged = old_hashes.contains(recipe.path);  // the hashes of changed assets were removed above
     if (is_unchanged && std::filesystem::exists(file)) return ReadFile(file);
     std::string bytes = recipe.make(recipe.source);
     WriteFile(file, bytes);

@@ -11,6 +11,7 @@
 #include "content/tool/rows.h"
 #include "tables/card_pack_tables.h"
 #include "tables/card_tables.h"
+#include "tables/date.h"
 #include "tables/item_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/shop_tables.h"
@@ -297,11 +298,11 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
   List<TBL::SEASONPASSSHOPDATA> passes;
   List<TBL::STRINGTABLEDATA> korean, english;
   std::string start = plan.first.at(0), end = plan.first.at(1);
-  int end_year = 0;
-  unsigned end_month = 0;
-  if (std::sscanf(end.c_str(), "%d-%u", &end_year, &end_month) != 2 || plan.months < 1 || plan.looks < 1)
+  const auto first_end = TBL::ReadDate(end);
+  if (!first_end || plan.months < 1 || plan.looks < 1)
     throw std::runtime_error("the last day of the first season must be a date, and months and looks at least 1");
-  year_month last_month{year(end_year), month(end_month)};  // the month in which the season ends
+  const year_month_day first_last_day = *first_end;
+  year_month last_month = first_last_day.year() / first_last_day.month();  // the month in which the season ends
   for (int number = 1; last_month.year() <= year(plan.last_year); ++number) {
     const int look = (number - 1) % plan.looks + 1;
     const std::string name = fmt::format("Season_{}", number);

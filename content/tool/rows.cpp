@@ -65,14 +65,12 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
     const std::string name = file.stem();
     if (!std::isupper(static_cast<unsigned char>(name[0]))) continue;
     const std::string json = ReadJsonFile(file);
-    try {
+    NameInFaults(file.string(), [&] {
       const AnyTable& table = AnyTable::Named(name);
       // There is no row with the index table.size(). So `describe` passes the fields of a blank row to `members`.
       CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
       CheckRowsHaveSameMembers(json);
-    } catch (const std::exception& fault) {
-      throw std::runtime_error(file.string() + ": " + fault.what());
-    }
+    });
     rows.AddJson(name, json);
   }
   AddTexts(folder + "/texts", rows);

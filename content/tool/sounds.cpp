@@ -58,6 +58,7 @@ int NumberAt(const std::string& text, size_t position, size_t* length = nullptr)
   int number = 0;
   const auto [end, error] = std::from_chars(begin, text.data() + text.size(), number);
   if (error != std::errc()) throw std::runtime_error("there must be a number after " + text.substr(0, position));
+  if (number < 1) throw std::runtime_error("the numbers in notes must be at least 1");
   if (length) *length = end - begin;
   return number;
 }
@@ -69,7 +70,6 @@ int TakeNumber(std::string& note, char mark) {
   if (position == note.npos) return 1;
   const int number = NumberAt(note, position + 1);
   note.resize(position);
-  if (number < 1) throw std::runtime_error("the numbers in a note must be at least 1");
   return number;
 }
 

@@ -53,7 +53,7 @@ class Rules {
     CheckMazes();
     CheckProgress();
     RequireConsecutiveKeys<AUTOBATTLESIMULATEDATA_TABLE>(
-        "AUTOBATTLESIMULATEDATA", &AUTOBATTLESIMULATEDATA::ID, 1, 0);  // no rows if the simulator is not in use
+        "AUTOBATTLESIMULATEDATA", &AUTOBATTLESIMULATEDATA::ID, /*first_key=*/1, /*min_rows=*/0);
     for (const auto& skill : SKILLDATA_TABLE::RowsRef()) CheckErasingActions(*skill);
     CheckParallelLists();
     CheckBuffsOfActions();

@@ -1,4 +1,4 @@
-// Checks that fields of the tables only refer to rows and assets that exist.
+// Checks that fields of the tables only refer to rows and assets that exist, and that dates are valid.
 #include <map>
 #include <set>
 #include <sstream>
@@ -17,7 +17,7 @@ using engine::AssetKind, engine::Callback, engine::Description;
 
 // What the fields of the tables refer to.
 struct {
-  // A table, whose keys the fields contain; a kind of asset, whose paths they contain; or "date".
+  // A table, whose keys the fields contain; a kind of asset, whose paths they contain; or "date" if they contain dates.
   std::string_view target;
   std::string_view fields;  // a field with a ? may be empty or 0
 } constexpr References[] = {

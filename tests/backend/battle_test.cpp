@@ -65,7 +65,8 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
 
-// Clients enter a battle two seconds after its announcement. Requests that they have sent before must not end it.
+// Clients enter a battle two seconds after its announcement. A request that was already on its way to the server must
+// not end the battle.
 TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
@@ -508,7 +509,9 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
   }
 }
 
-// Damage from traps, buffs and reflection has no attacker. In each case, a trap kills the only monster.
+// Damage from traps, buffs and reflection has no attacker. In each case, a trap kills the only monster. The reward goes
+// to the player whose unit has hit the monster, or else to the only player with traps, or else to the player on whose
+// half of the board it died.
 TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
   constexpr int Fighter = 1001000, Monster = 5001000, Trap = 3990000, Kill = 999001;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
@@ -532,7 +535,7 @@ TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
   } cases[] = {{6, {1}, 22, 0}, {0, {1}, 17, 1}, {0, {0, 1}, 17, 0}, {0, {0, 1}, 22, 1}};
   int trap = Trap;
   for (const auto& [trap_time, trap_owners, monster_cell, rewarded_player] : cases) {
-    trap += 1000;
+    trap += 1000;  // a new id, since LoadFromJson can't replace the rows of the previous case
     TBL::TRAPCOMMONDATA_TABLE::LoadFromJson(fmt::format(R"([{{"ID": {}, "TrapActiveDurationType": 1}}])", trap));
     TBL::TRAPGRADEDATA_TABLE::LoadFromJson(fmt::format(
         R"([{{"ID": {}, "TrapEnableTime": {}, "TrapActionList": [{}]}}])", TBL::GradeKey(trap, 1), trap_time, Kill));
@@ -551,8 +554,9 @@ TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
   }
 }
 
-// A trap glues the monster three times, each time before the last glue has dried. The buffs merge, and end together. If
-// the server kept the others, a player who returns to the battle would see them until the end of the fight.
+// A trap glues the monster three times, each time before the previous glue has dried. The three buffs merge into one,
+// which ends only once. If the server stored all three, a player who returns to the battle would see the other two
+// until the end of the fight.
 TEST_F(Battles, ABuffThatIsRenewedStaysASingleBuff) {
   constexpr int Fighter = 1001000, Monster = 5001000, GluePage = 3001000, Glued = 7000, MonsterId = 2;
   backend::ZonePlayer player;

@@ -88,6 +88,7 @@ TEST_F(MissionProgress, AMazeStageAlsoCountsIfItWasClearedBefore) {
   constexpr int ClearAnyMaze = 8;
   account.quests.slots = {{ClearAnyMaze, Doing, 0}};
   account.mazes = {{100, 102}, {200, 201}};  // the first two stages of one theme, and the first one of another
+  // These steps ask for the stages 101, 102, 103, 201 and 205.
   const std::pair<int, bool> cases[] = {{301, true}, {304, true}, {504, false}, {604, true}, {804, false}};
   for (const auto& [step, is_done] : cases) EXPECT_EQ(IsDoneAtOnce(step), is_done) << step;
   EXPECT_EQ(account.quests.slots[0].count, 0) << "daily quests ask for a new victory";

@@ -270,8 +270,8 @@ TEST_F(BattleAI, TrapsActAtTheTimesInTheirTables) {
     E_TRAPACTIVEDURATIONTYPE duration;
     bool enemy;
     float interval;
-    int arrival;  // when the unit steps on the trap; this and the next times are in tenths of a second
-    List<int> effect_times;
+    int arrival;             // when the unit steps on the trap, in tenths of a second
+    List<int> effect_times;  // also in tenths of a second
   } cases[] = {
       {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::DurationTime, true, 0.5f, 1, {30, 35, 40, 45, 50, 55}},
       {E_TRAPACTIVETYPE::Time, E_TRAPACTIVEDURATIONTYPE::Once, true, 0.5f, 1, {30}},

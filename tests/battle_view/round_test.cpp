@@ -181,7 +181,7 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
 }
 
 TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {
-  for (const bool shows_attack : {false, true}) {
+  for (const bool waits_for_attack : {false, true}) {
     BeginBattle(BattleZoneType::PVP_Matching);
     ASSERT_TRUE(WaitForRequest("Load_Complete"));
     SendSoulPoints(Me, 0, 72, 1);
@@ -190,7 +190,7 @@ TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {
     const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 860, 100, 40)};
     SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
     const SceneObject& attack = *Battle().MyAvatarCutSceneObject;
-    if (shows_attack) ASSERT_TRUE(WaitUntil([&] { return attack.active(); }, 0.02f));
+    if (waits_for_attack) ASSERT_TRUE(WaitUntil([&] { return attack.active(); }, 0.02f));
 
     SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
         BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
@@ -397,9 +397,7 @@ TEST_F(Round, OnlyUnitsThatDieInTheFightBringSoulPoints) {
   Battle().CharacterDie(1, 2, /*suicideBombing=*/false, /*soulPoint=*/18, Me);
   Battle().GetCharacter(2)->CharacterBattleResultPose(-1, BattleResultPoseType::Lose);
   Run(5);
-  const std::string requests = peer.Names(), claim = "C2S_Battle_Zone_GetSoulPoint";
-  EXPECT_NE(requests.find(claim), requests.npos);
-  EXPECT_EQ(requests.find(claim), requests.rfind(claim));
+  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_GetSoulPoint>(peer).size(), 1u);
 }
 
 TEST_F(Round, MonstersAppearEvenIfThePlayersHavePlacedNoUnits) {

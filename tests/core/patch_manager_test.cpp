@@ -91,8 +91,8 @@ struct PatchTest : testing::Test {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
 
-  // Runs frames until `condition` holds. By default, no simulated time passes in these frames, so that the server may
-  // be stalled. Otherwise, it must answer.
+  // Runs frames of `elapsed` seconds until `condition` holds. If time passes in the frames, waits for the server's
+  // answers before each frame. So the server may only be stalled if `elapsed` is 0.
   static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
     return tests::WaitUntil(condition, [elapsed] {
       if (elapsed > 0) AwaitAnswers();
@@ -289,7 +289,7 @@ TEST_F(PatchTest, ADownloadGoesOnWithTheContentThatIsPublishedMeanwhile) {
     EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + name), engine::ReadFile(published.At(name))) << name;
   const Ref<engine::Bundle> opened = AssetBundleManager::Instance().Core.LoadedAssetBundles.at(Table);
   EXPECT_EQ(opened->Load("Assets/Any.txt", engine::AssetKind::Text)->bytes, "other cards");
-  EXPECT_EQ(progress.downloadedFileCount, 4) << "the cards count twice";
+  EXPECT_EQ(progress.downloadedFileCount, 4) << "the cards were downloaded twice";
   EXPECT_EQ(progress.totalFileCount, 4);
   EXPECT_EQ(progress.downloadedByte, progress.totalByte);
 }
@@ -320,7 +320,7 @@ TEST_F(PatchTest, OnlyBundlesThatTheServerNoLongerListsAreDeleted) {
   PublishHeader();
   patches->Prepare_Patch();
   EXPECT_EQ(files_after_deletion(), all) << "there is no header from the server";
-  PatchHeader::Delete();
+  PatchHeader::Delete();  // the device forgets which bundles it has, but keeps their files
   patches->Prepare_Patch();
   AskForHeader();
   EXPECT_EQ(files_after_deletion(), all) << "a download is needed";

@@ -65,7 +65,7 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   Type("한");
   EXPECT_EQ(b.text(), "한") << "the syllable is sent again only once";
 
-  // Other input methods send nothing, so that the next text comes from the player.
+  // Other input methods do not send the text again. If the player then types the same text, it must be inserted.
   Compose("k");
   Tap(a);
   Send({.type = SDL_KEYDOWN});
@@ -102,10 +102,10 @@ TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
   SDL_Event device_lost{.type = SDL_AUDIODEVICEREMOVED};
-  device_lost.adevice.which = 2;
-  Send(device_lost);  // the file can't be opened, since its folder is missing
+  device_lost.adevice.which = 2;  // 0 would mean a device that the game doesn't use
+  Send(device_lost);              // the file can't be opened, since its folder is missing
   std::filesystem::create_directory(folder.At("device"));
-  Frames(60);
+  Frames(60);  // 6 seconds; while there is no device, the game tries again every 5 seconds
   const auto is_heard = [&] {
     const std::string samples = engine::ReadFile(file).value_or("");
     return samples.find_first_not_of('\0') != samples.npos;

@@ -124,7 +124,7 @@ TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_ok"));
   EXPECT_TRUE(ReachesCardPlacement());
 
-  // On the way from the finished battle to the lobby, another move changes nothing.
+  // Another move to a new server, while the lobby loads after the battle, does not interrupt the game.
   ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");

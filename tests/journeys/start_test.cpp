@@ -125,7 +125,7 @@ TEST_F(StartJourney, ContentPublishedDuringTheDownloadReplacesTheOldContent) {
   patch_server.SetVersionFile(
       fmt::format(R"({{"dev": {{"android": {{"1": {{"patch_url": "{}", "server": "{{server}}"}}}}}}}})",
           other_server.PatchAddress()));
-  program.DamageFile("assetbundle/assets/bundles/unlisted_ab");
+  program.DamageFile("assetbundle/assets/bundles/unlisted_ab");  // creates a file that no header lists
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
 
   PatchHeader header = *VeltraneApp::PatchManager()->PatchHader();

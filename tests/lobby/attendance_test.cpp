@@ -99,7 +99,7 @@ TEST_F(AttendanceTest, ANewBoardThatArrivesDuringAStampKeepsItsReward) {
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// The player has opened the page only to look at the boards, and touches one whose reward is still there.
+// The player has opened the page only to look at the boards, and touches a board whose reward was not received yet.
 TEST_F(AttendanceTest, ARewardThatIsBeingStampedWhenANewDayBeginsIsAddedOnce) {
   Open();
   AddBoard({.type = AttendanceCheckType::FirstDaily, .received_days = GoldDay});

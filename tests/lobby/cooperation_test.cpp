@@ -67,7 +67,7 @@ TEST_F(CooperationTest, AFullBagIsRequestedOnce) {
   EXPECT_EQ(request_count(), 2u);
 }
 
-// The player has signed in again and not returned to the battle, which the partner went on with.
+// The player has signed in again without returning to the battle, and the partner has played on alone.
 TEST_F(CooperationTest, ThePageShowsRoundsOfABattleThatEndedWithoutThePlayer) {
   const auto receive_result = [](int cleared_maze, int best_round, int total_rounds) {
     Receive<S2C_Battle_Zone_Battle_Result>(

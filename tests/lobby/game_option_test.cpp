@@ -261,7 +261,7 @@ TEST_F(GameOptionTest, ChangedOptionsAreSavedIfTheGameEndsOrABattleBegins) {
   EXPECT_EQ(saved_volume(), 8);
 }
 
-// The server moves the player to another server before it has received the request.
+// The server moves the player to another server before it has handled the request to delete the account.
 TEST_F(GameOptionTest, AnAccountIsDeletedBeforeTheRestartAlsoAfterAServerChange) {
   using namespace NetworkVeltrane;
   const tests::Peer next_server([](const Packet& packet) -> tests::Peer::Answers {

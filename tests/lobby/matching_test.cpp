@@ -345,7 +345,7 @@ TEST_F(WaitingLobbyTest, AServerChangeBeforeTheBattleUnlocksTheLobby) {
 }
 
 TEST_F(WaitingLobbyTest, ARefusedBattleUnlocksTheLobby) {
-  constexpr int NoSuchBattle = 13003;  // the opponent has given up since the battle was announced
+  constexpr int NoSuchBattle = 13003;  // the opponent has given up after the battle was announced
   struct Case {
     int create_result, enter_result;
     const char* notice;

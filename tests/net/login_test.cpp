@@ -177,7 +177,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
     expected += std::string(" ") + request.name;
   }
   second.Send(Build<S2C_KeyLogin>(0));
-  expected += " C2S_User_Now";  // the client sends this request last, so each of the others was sent once and in order
+  expected += " C2S_User_Now";  // the client sends this request after all others
   std::string names;
   EXPECT_TRUE(WaitUntil([&] {
     constexpr std::string_view TimeRequest = " C2S_Time_Sync";  // the client can send these at any time

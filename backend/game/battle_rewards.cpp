@@ -40,7 +40,7 @@ class BattleCrediting {
     List<Item> items;
     for (const Item& item : StoreOutcome()) {
       if (item.count == 0 && item.id != Trophy) continue;
-      if (IsCardPack(item)) {
+      if (IsPack(item)) {
         items.push_back(item);
       } else {
         AddTo(items, item);

@@ -105,6 +105,7 @@ void CardPack::FillSummaryCard() {
   const UserItemInfo& item = CurrentItem();
   DisplayCarPackCard& summary_card = *cardDisplayList[Index];
   summary_card.SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
+  if (const auto info = FindCard(item)) summary_card.newCardObj->SetActive(info->CardCount == 0);
   summary_card.itemData = TBL::ITEMDATA_TABLE::FindById(item.ItemID);
   summary_card.isGoods = item.ItemType != UserItemType::Card;
   summary_card.cardCount = item.ItemCount;

@@ -93,6 +93,9 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
       EXPECT_TRUE(saw_ssr_card || !stops_at_ssr_card);
       Frames(60, 0.05f);
       EXPECT_TRUE(page().cardDisplayList[7]->object().active());
+      for (const auto& [index, is_new] : {std::pair(1, old_copies[0] == 0), std::pair(2, old_copies[2] == 0),
+               std::pair(3, old_copies[1] == 0), std::pair(4, false)})
+        EXPECT_EQ(page().cardDisplayList[index]->newCardObj->active(), is_new) << index;
       Close();
       EXPECT_EQ(User().m_iGold, gold + 100 + 25 + 60) << skip_touch;
       EXPECT_EQ(Copies(CommonCard), old_copies[0] + 7) << skip_touch;

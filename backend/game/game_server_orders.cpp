@@ -85,9 +85,10 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     if (!(words >> value)) throw std::runtime_error(command + " needs a number");
     return value;
   };
-  const auto read_item = [&] {
+  const auto read_item = [&](bool is_optional = false) {
     const int id = read_number(), count = read_number();
-    if (count != 0 && !TBL::ITEMDATA_TABLE::FindById(id)) throw std::runtime_error("there is no such item");
+    const bool is_missing = is_optional && count == 0;
+    if (!is_missing && !TBL::ITEMDATA_TABLE::FindById(id)) throw std::runtime_error("there is no such item");
     return Item{id, count};
   };
   const auto read_address = [&] {
@@ -185,7 +186,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
       DeliverPurchase(session, account, product, Now());
     });
   } else if (command == "mail") {
-    const Item attached = read_item();
+    const Item attached = read_item(/*is_optional=*/true);
     std::string title;
     std::getline(words >> std::ws, title);
     const List<Item> items = attached.count > 0 ? List<Item>{attached} : List<Item>();

@@ -157,7 +157,8 @@ TEST_F(BackendLogin, OrdersAreExecuted) {
   const auto before = client.Ask<S2C_Time_Sync, C2S_Time_Sync>(5, 0)->Servertimestamp();
   server.Order("advance 3600");
   EXPECT_GE((client.Ask<S2C_Time_Sync, C2S_Time_Sync>(5, 0)->Servertimestamp()), before + 3600);
-  for (const char* wrong : {"dance", "event 77 0 60"}) EXPECT_THROW(server.Order(wrong), std::runtime_error) << wrong;
+  for (const char* wrong : {"dance", "event 77 0 60", "give 0 0"})
+    EXPECT_THROW(server.Order(wrong), std::runtime_error) << wrong;
   EXPECT_TRUE(server.Order("received").ends_with("2/1 3/7 3/7 ")) << "a C2S_Login and two C2S_Time_Sync";
   server.Order("cut");
   EXPECT_FALSE(client.Next<S2C_KeepAlive>());

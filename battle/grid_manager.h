@@ -21,7 +21,7 @@ struct Node {
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
 // Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The two
-// numbers differ only for a player in the north. Since the server decides the fights of such a player, the rules of a
+// numbers differ only for a player in the north, for whom the client runs no fights: the server does. So the rules of a
 // fight may use either number.
 class GridManager : public Component {
  public:

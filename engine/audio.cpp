@@ -144,7 +144,8 @@ class DecodedClip {
       if (OpenDevice()) return true;
       if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not at each retry
     }
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    // If SDL could not initialise the sound, quitting it would also stop the events of the window, such as typed text.
+    if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound
     return OpenDevice();
   }

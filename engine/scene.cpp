@@ -67,7 +67,7 @@ const ComponentType* ComponentType::Named(std::string_view name) {
   static std::map<std::string_view, const ComponentType*> names;
   if (names.size() != All().size())
     for (const auto& [_, type] : All()) {
-      const std::string_view full = type.name;  // templates leave out the namespace `engine`
+      const std::string_view full = type.name;  // the JSON templates leave out the namespace `engine`
       names.emplace(full.starts_with("engine::") ? full.substr(8) : full, &type);
     }
   auto found = names.find(name);

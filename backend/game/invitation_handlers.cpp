@@ -5,6 +5,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/invitations.h"
+#include "backend/game/rankings.h"
 #include "backend/game/rewards.h"
 #include "protocol/enums.h"
 #include "protocol/progression_generated.h"
@@ -71,7 +72,7 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
   for (size_t i = 0; i < std::min(rewards.size(), account.invited.friends.size()); ++i) {
     const auto invited = accounts.Find(account.invited.friends[i]);
     if (invited)
-      invitations.friends.emplace_back(invited->uid, invited->nickname, invited->favourite, invited->player_class,
+      invitations.friends.emplace_back(invited->uid, invited->nickname, invited->favourite, ShownClass(*invited),
           ToRecord(account, *rewards[i], now), invited->uaid, 0);
     else  // the friend's account was deleted
       invitations.friends.emplace_back("-", "", 0, 0, ToRecord(account, *rewards[i], now), 0, 0);

@@ -114,7 +114,7 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
       Record<UserPVPInfo>(trophies, duels.fought, duels.won), mazes, ToNumberedRecords(account.masteries), badges,
       account.feats.best_coop_round, ShownRank(trophies, rank), ShownRank(past.trophies, past.rank), past.trophies,
       ShownRank(standing.best_trophies, BestRank(standing, rank)), standing.best_trophies, account.cards.size(),
-      copy_count, account.favourite, account.player_class, account.uid);
+      copy_count, account.favourite, ShownClass(account), account.uid);
 }
 
 Record<PlayerRecordInfo> FighterRecord(const Fighter& fighter) {

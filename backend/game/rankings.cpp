@@ -45,15 +45,21 @@ int RankIn(const RankedAccounts& ranks, const Account& account) {
   return found == ranks.end() ? 0 : static_cast<int>(found - ranks.begin()) + 1;
 }
 
+static int RankedTrophies(const Account& account) {
+  const int trophies = account.Count(Id(UserItemType::Trophy));
+  // Until BeginSeason, the account has not lost trophies to the new season yet, but is already ranked as if it had.
+  return account.standing.past_season.settled ? trophies : std::min(trophies, MaxTrophiesAtSeasonStart);
+}
+
+int ShownClass(const Account& account) { return TBL::ClassOfTrophies(RankedTrophies(account)); }
+
 void UpdateStandings(AccountStore& accounts, std::int64_t now) {
   List<Shared<Account>> changed;
   for (const int uaid : accounts.changing()) {
     const auto account = accounts.Find(uaid);
     if (!account) continue;  // the account was deleted
     Standing& standing = account->standing;
-    int trophies = account->Count(Id(UserItemType::Trophy));
-    // The account has not lost trophies to the new season yet, but is already ranked as if it had.
-    if (!standing.past_season.settled) trophies = std::min(trophies, MaxTrophiesAtSeasonStart);
+    const int trophies = RankedTrophies(*account);
     if (trophies == standing.trophies) continue;
     if (Day(standing.changed) != Day(now)) standing.at_midnight = standing.trophies;
     standing.trophies = trophies;

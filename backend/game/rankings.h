@@ -13,6 +13,9 @@ int RankIn(const RankedAccounts& ranks, const Account& account);  // from 1; 0 i
 
 constexpr int MaxShownRank = 100;
 
+// The class that other players see. `player_class` is outdated from the end of a season until BeginSeason (seasons.h).
+int ShownClass(const Account& account);
+
 // Updates Account::standing in all accounts that have changed since the last AccountStore::Commit.
 void UpdateStandings(AccountStore& accounts, std::int64_t now);
 

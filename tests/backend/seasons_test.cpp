@@ -13,6 +13,7 @@
 #include "protocol/battle_zone_generated.h"
 #include "protocol/event_mode_generated.h"
 #include "protocol/mail_generated.h"
+#include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
 #include "protocol/quest_generated.h"
 #include "tests/backend/game_client.h"
@@ -261,10 +262,11 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
     return std::ranges::count(
         mails, "Mail_Season_Title", [](const PostInfo* mail) { return std::string(mail->Title()); });
   };
-  anna.SignIn("anna");
-  bert.SignIn("bert");
+  const std::string anna_uid = anna.SignIn("anna")->SUID();
+  const int bert_id = bert.SignIn("bert")->UAID();
   load(anna);
   load(bert);
+  bert.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(anna_uid);
   const auto first = anna.Next<S2C_User_Load_SubData>();
   const std::int64_t season_end = first->TSeasonEndTime();
   const int next = first->NActiveSeasonID() + 1;
@@ -294,13 +296,16 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   for (const ItemInfo* item : changed->StChangedItemInfoList()) changes[item->ItemID()] = item->ItemCount();
   EXPECT_EQ(changes, (std::map<int, int>{{Trophy, -1'300}, {PassPoint, -10}, {Tier, -1}}));
   EXPECT_EQ(changed->Userclass(), -3);
-  EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->NActiveSeasonID(), next);
+  const auto rest = again.Next<S2C_User_Load_SubData>();
+  EXPECT_EQ(rest->NActiveSeasonID(), next);
+  EXPECT_EQ(rest->StInviteFriendInfoList()[0]->NClass(), 14) << "Bert's class in the new season, though he is away";
   EXPECT_EQ(again.Next<S2C_User_MazeTheme_Change>()->NAutoUpdate(), 1);
   const auto notice = again.Next<S2C_User_Season_Notice>();
   EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(next, 5'300, 4'000));
   const auto mails = again.Next<S2C_User_Post_Data>();
   EXPECT_EQ(ranked_streak_count(again), 0u) << "streaks end with the season, also those of players who are away";
   EXPECT_EQ(season_mail_count(mails->PostInfoList()), 1);
+  EXPECT_EQ((again.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(bert_id, 0)->NClass()), 14);
 
   tests::GameClient late(server.port());
   late.SignIn("bert");

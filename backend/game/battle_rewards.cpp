@@ -108,7 +108,8 @@ class BattleCrediting {
   void AddBonusItem() {
     const BonusEvent& bonus = events_.bonus;
     const int received_count = ReceivedBonusItems(account_, bonus);
-    if (!bonus.IsRunning(now_) || received_count >= bonus.max_per_player) return;
+    const bool ran_during_duel = bonus.IsRunning(zone_.created_at) || bonus.IsRunning(now_);
+    if (!ran_during_duel || received_count >= bonus.max_per_player) return;
     account_.feats.bonus_event = bonus.from;
     account_.feats.bonus_got = received_count + 1;
     winnings_.event_items = {{bonus.item, 1}};

@@ -658,8 +658,9 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   constexpr int MazeTicket = 202;
   events.bonus.item = MazeTicket;
   events.bonus.from = 1;  // so that it counts as another event, in which she has got no item yet
-  const auto with_ticket = fight(BattleZoneType::PVP_Matching, true);
-  EXPECT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
+  events.bonus.to = static_cast<std::int64_t>(schedule.now) + 1;  // ends during the duel
+  const auto with_ticket = fight(BattleZoneType::PVP_Matching, true, 60);
+  ASSERT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
   events.bonus.item = Trophy;  // another bonus event begins before the player closes the result
   const auto bonus = with_ticket.progress_messages().back().Read<S2C_User_GMEvent_Update>();
   ASSERT_TRUE(bonus);

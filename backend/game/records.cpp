@@ -1,5 +1,8 @@
 #include "backend/game/records.h"
 
+#include <algorithm>
+
+#include "backend/game/game_data.h"
 #include "backend/game/quests.h"
 #include "backend/game/rewards.h"
 #include "protocol/account_generated.h"
@@ -54,7 +57,9 @@ Record<QuestInfo> ToRecord(size_t slot, const Quest& quest) {
   return Record<QuestInfo>(slot, quest.id, static_cast<QuestState>(quest.state), quest.count);
 }
 Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
-  return Record<DailyRewardInfo>(slot, reward.id, reward.taken, reward.next);
+  // At midnight, new rewards replace those that are left. So the client must not count down to a later time.
+  const std::int64_t next = std::min(reward.next, NextDay(reward.taken));
+  return Record<DailyRewardInfo>(slot, reward.id, reward.taken, next);
 }
 
 Record<UserQuestPack> ToRecord(const Quests& quests) {

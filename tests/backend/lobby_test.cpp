@@ -224,6 +224,14 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   EXPECT_EQ(Count(Load()->Iteminfos(), Gold), expected_gold);
 }
 
+TEST_F(BackendLobby, TheCountdownToADailyRewardEndsAtMidnight) {
+  Load();
+  const std::int64_t midnight = anna.Next<S2C_User_Load_SubData>()->StUserQuestPack()->TResetTime();
+  server.Order("stand " + std::to_string(midnight - 60));
+  const auto taken = anna.Ask<S2C_User_Quest_GetDailyReward, C2S_User_Quest_GetDailyReward>(0);
+  EXPECT_EQ(taken->StChangedDailyRewardInfo()->TWaitTime(), midnight);
+}
+
 // The server's clock may have been ahead when the account was stored.
 TEST_F(BackendLobby, AfterTheClockWasAheadNothingTakesLongerThanUsual) {
   Load();

@@ -209,8 +209,7 @@ Motion& Motion::Insert(Motion& part, double start) {
 }
 
 void Motion::RemoveMissingParts() {
-  if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.part || entry.part->sequence_ != this; }))
-    return;
+  if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.IsPartOf(*this); })) return;
   duration_ = 0;
   for (const Entry& entry : parts_) duration_ = std::max(duration_, entry.end);
   last_start_ = std::min(last_start_, duration_);
@@ -223,8 +222,8 @@ void Motion::RemoveMissingParts() {
 
 void Motion::JumpParts(bool to_end) {
   for (size_t i = 0; i < parts_.size(); ++i) {
-    const Ref<Motion> part = parts_[to_end ? i : parts_.size() - 1 - i].part;
-    if (part && part->sequence_ == this) part->Jump(to_end);
+    const Entry entry = parts_[to_end ? i : parts_.size() - 1 - i];
+    if (entry.IsPartOf(*this)) entry.part->Jump(to_end);
   }
   parts_time_ = to_end ? duration_ : 0;
 }
@@ -267,7 +266,7 @@ void Motion::Kill() {
   ++control_count_;
   InvalidateRefs();
   for (const Entry& entry : parts_)
-    if (entry.part && entry.part->sequence_ == this) entry.part->Kill();
+    if (entry.IsPartOf(*this)) entry.part->Kill();
 }
 
 void Motion::KillAll() {
@@ -380,7 +379,7 @@ void Motion::PlayPartsTo(double time, bool forward) {
     parts_time_ = next;
     for (size_t i = 0; i < parts_.size(); ++i) {
       const Entry entry = parts_[forward ? i : parts_.size() - 1 - i];
-      if (!entry.part || entry.part->sequence_ != this) continue;
+      if (!entry.IsPartOf(*this)) continue;
       if (forward) {
         entry.part->PlayForwardTo(next - entry.start);
       } else {

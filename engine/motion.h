@@ -178,6 +178,8 @@ class Motion : public Object {
   struct Entry {
     Ref<Motion> part;
     double start, end;  // seconds from the start of the sequence; `start` is after the part's delay
+    // False if the part was killed, or has left the sequence.
+    bool IsPartOf(const Motion& sequence) const { return part && part->sequence_ == &sequence; }
   };
 
   Ref<Object> owner_;

@@ -106,8 +106,7 @@ Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
 // Called when a new day has begun. If the player only looks at the boards, or has received all rewards of the old day,
 // the next touch receives the new rewards. If the player still receives old rewards, the new ones follow by themselves.
 void AttendanceCheckUI::RefreshDailyContent() {
-  const bool is_receiving = CurrentOpenType == AttendanceOpenType::RecvReward && CurrentShowInfo;
-  if (is_receiving || CurrentTouchType == TouchProcessType::None) return;
+  if (BoardBeingRewarded()) return;
   if (User().IsEnableRecvAttendanceCheckReward()) {
     CurrentOpenType = AttendanceOpenType::RecvReward;
     UI().FadeOutPreviousScreen();

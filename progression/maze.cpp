@@ -154,9 +154,11 @@ void Maze::OnClickThemeChange() {
   const int charges = User().MazeThemeChangeChargeRemainCount, max_charges = User().MazeThemeChangeChargeMaxCount;
   if (User().MazeThemeChangeRemainCount > 0) {
     if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;  // the last request is still unanswered
-    const Action<> change = [] {
+    const Action<> change{this, [theme = User().MazeThemeID] {
+      // If a new day has begun since the question was asked, another theme has already replaced this one.
+      if (User().MazeThemeID != theme) return;
       if (Network().PassGate<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
-    };
+    }};
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
             User().MazeThemeChangeRemainCount),

@@ -7,6 +7,7 @@
 #include "net/network_manager.h"
 #include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
+#include "shop/shop_manager.h"
 #include "shop/shop_packets.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
@@ -63,8 +64,11 @@ void ShopChangeListPopup::OnClickOK(int ParamValue) {
     return;
   }
   if (!MobileAdsManager::Instance().IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;
+  const DateTime end_time = ShopManager::Instance().ShopEndTime;
   MobileAdsManager::Instance().WatchAd(
-      ADRequestType::ShopRotationChange, {&Network(), [shop = ShopType, package = PackageType](int) {
+      ADRequestType::ShopRotationChange, {&Network(), [shop = ShopType, package = PackageType, end_time](int) {
+    // If a new day has begun during the advert, the bonus offers are already new. Packages stay the same.
+    if (shop == ::ShopType::Bonus && ShopManager::Instance().ShopEndTime != end_time) return;
     NetworkVeltrane::SendUserShopRotate(shop, package, /*IsCash=*/0);
   }});
 }

@@ -176,6 +176,17 @@ TEST_F(MazeTest, NoSecondThemeChangeIsOfferedBeforeTheAnswer) {
   EXPECT_TRUE(is_change_offered());
 }
 
+TEST_F(MazeTest, AQuestionFromTheDayBeforeDoesNotReplaceTheNewTheme) {
+  tests::Peer peer;
+  Connect(peer);
+  User().MazeThemeChangeRemainCount = 1;
+  Enter();
+  page().OnClickThemeChange();
+  Receive<S2C_User_MazeTheme_Change>(0, Stacks, 1, 1);
+  Popups().PopupList.back()->OnClick_OK();
+  EXPECT_TRUE(ReceivedRequests<C2S_User_MazeTheme_Change>(peer).empty());
+}
+
 TEST_F(MazeTest, PressingAMonsterShowsItsTooltip) {
   User().UpdateUserMazeClearedInfo(Wood, 101);
   Enter();

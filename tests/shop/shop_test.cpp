@@ -1,12 +1,15 @@
 // The shop page, and purchases.
+#include "engine/services_stand_ins.h"
 #include "progression/mastery.h"
 #include "progression/season_pass_buy_popup.h"
 #include "protocol/account_generated.h"
 #include "protocol/or_empty.h"
 #include "protocol/shop_generated.h"
+#include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "shop/shop_buy_card_pack_popup.h"
 #include "shop/shop_buy_popup.h"
+#include "shop/shop_change_list_popup.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_package_item.h"
 #include "shop/shop_packets.h"
@@ -28,6 +31,7 @@ struct ShopTest : tests::Screens {
     std::vector<Record<BonusShopSlotInfo>> bonus;
     std::vector<int> basic;
     int season = 1;
+    std::int64_t bonus_end = Now + 7'530;
   };
   static ShopManager& shop() { return ShopManager::Instance(); }
   static ShopPage& page() { return *shop().shopPage; }
@@ -43,7 +47,7 @@ struct ShopTest : tests::Screens {
     for (const int id : offers.basic) basic.emplace_back(id, 0, 0, 0, 0, 0, 0, 0);
     Receive<S2C_User_Shop_Data>(
         Record<UserShopPack>(Record<SeasonPassShopInfo>(1, 2, 2, 0, offers.season, Now + 9'000'000), offers.packages,
-            Record<BonusShopInfo>(offers.bonus, 0, 3, Now + 7'530), basic));
+            Record<BonusShopInfo>(offers.bonus, 0, 3, offers.bonus_end), basic));
   }
   void SetUp() override {
     Screens::SetUp();
@@ -279,6 +283,28 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   // When a season begins, the server sends the new offers in another message. Its handler calls SetProduct.
   shop().SetProduct(OrEmpty(Maybe<UserShopPack>()));
   EXPECT_FALSE(IsOpen(popup));
+}
+
+TEST_F(ShopTest, AnAdvertThatEndsOnTheNextDayDoesNotExchangeTheNewBonusOffers) {
+  tests::Peer peer;
+  Connect(peer);
+  engine::StandIns::Reset();
+  MobileAdsManager::Instance().Initialize();
+  OpenShop({{}, {Bonus(1)}, {101}});
+  std::int64_t bonus_end = Now + 7'530;
+  const auto requests_after_advert = [&](ShopType type, bool new_day_begins) {
+    const size_t old_count = ReceivedRequests<C2S_User_Shop_Rotate>(peer).size();
+    MobileAdsManager::Instance().PrevWatchTime = 0;
+    ShopChangeListPopup::ShowShopChangeListPopup({.shopType = type})->OnClickOK(1);
+    if (new_day_begins) bonus_end += 86'400;
+    ReceiveOffers({{}, {Bonus(1)}, {101}, 1, bonus_end});
+    Frames(5);
+    Network().OpenGate<C2S_User_Shop_Rotate>();
+    return ReceivedRequests<C2S_User_Shop_Rotate>(peer).size() - old_count;
+  };
+  EXPECT_EQ(requests_after_advert(ShopType::Bonus, /*new_day_begins=*/false), 1u);
+  EXPECT_EQ(requests_after_advert(ShopType::Bonus, /*new_day_begins=*/true), 0u);
+  EXPECT_EQ(requests_after_advert(ShopType::Package, /*new_day_begins=*/true), 1u) << "the packages stay the same";
 }
 
 TEST_F(ShopTest, ABoughtSeasonPassOpensItsPageOnlyFromTheLobby) {

@@ -72,11 +72,10 @@ void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool
 bool UserInfoManager::SendUnsentPushOptions() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   if (UserUID.empty() || device.GetString(UnsentPushKey, "") != UserUID) return false;
-  device.DeleteKey(UnsentPushKey);
   List<PushOptionInfo> switches;
   for (const Switch& option : Switches)
     if (option.push != PushType::None) switches.emplace_back(option.push, UserGameOptionInfo.*option.value);
-  NetworkVeltrane::SendUserPushOptionInfo(switches);
+  if (NetworkVeltrane::SendUserPushOptionInfo(switches)) device.DeleteKey(UnsentPushKey);
   return true;
 }
 

@@ -11,12 +11,11 @@ static void ShowIfKnown(Picture& picture, const std::string& path) {
 }
 
 void ShowPortrait(int card, Picture& background, Picture& face) {
-  const bool is_known = User().GetCardDataInfo(card) != nullptr;
-  const int shown_card = is_known ? card : UserInfoManager::DefaultPreferCard;
-  const auto card_data = User().GetCardDataInfo(shown_card);
+  auto card_data = User().GetCardDataInfo(card);
+  if (!card_data) card_data = User().GetCardDataInfo(UserInfoManager::DefaultPreferCard);
   if (!card_data) return;
   ShowIfKnown(background, card_data->RatingBG_Path());
-  ShowIfKnown(face, TBL::CardPicture(shown_card, TBL::CardPictureKind::Small));
+  ShowIfKnown(face, TBL::CardPicture(card_data->CardID, TBL::CardPictureKind::Small));
 }
 
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame) {

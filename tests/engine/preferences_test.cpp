@@ -10,6 +10,7 @@
 
 #include <fmt/format.h>
 
+#include "backend/program.h"
 #include "engine/device.h"
 #include "engine/files.h"
 #include "tests/support.h"
@@ -117,7 +118,7 @@ TEST_F(PreferencesTest, AChangeIsSavedIfTheGameEndsRightAfterIt) {
   const std::string intact = *ReadFile(file);
   Restart([&] {
     ReplaceFile(file, intact + "more");  // reading a damaged file counts as a change
-    const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
+    const std::string game = backend::BesideProgram("game");
     const std::string command = fmt::format("'{}' --headless --frames 1 --data '{}'", game, folder);
     EXPECT_EQ(std::system(command.c_str()), 0);
     EXPECT_FALSE(ReadFile(file)->ends_with("more"));

@@ -40,6 +40,14 @@ struct AttendanceTest : tests::Screens {
     page->ShowAttendanceCheckUI(type);
     Run(0.3f);
   }
+  // Opens the page as the lobby does, and touches it, so that today's reward is received.
+  void ReceiveRewardInLobby(int received_days) {
+    Open();
+    AddBoard({.received_days = received_days});
+    UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
+    Run(1.1f);
+    UI().AttendanceUI->OnClickScreen();
+  }
   void Touch(float wait_after) {
     engine::Input::Tap(*page->object().Find("Touch"));
     Run(wait_after);
@@ -73,11 +81,7 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
 // On a slow connection, the answer to an earlier request can bring a reward while the attendance page is open.
 TEST_F(AttendanceTest, ARewardPageInFrontOfTheBoardDoesNotReplaceTheFlightOfItsReward) {
   const auto is_flying = [](const char* effect) { return bool(engine::Scenes::Active().Find(effect)); };
-  Open();
-  AddBoard({.received_days = GoldDay});
-  UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
-  Run(1.1f);
-  UI().AttendanceUI->OnClickScreen();
+  ReceiveRewardInLobby(GoldDay);
   Run(1.1f);
   UI().SetRewardUI({{2, 10}}, Vector3(), {&UI(), [] { UI().RewardAction(); }});
   UI().OnEscapeKeyDown();
@@ -162,11 +166,7 @@ TEST_F(AttendanceTest, EscapeHasTheSameEffectAsATouch) {
 }
 
 TEST_F(AttendanceTest, EscapeClosesAnOpenPackButNotTheBoard) {
-  Open();
-  AddBoard({.received_days = PackDay});
-  UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
-  Run(1.1f);
-  UI().AttendanceUI->OnClickScreen();
+  ReceiveRewardInLobby(PackDay);
   Run(2);
   ASSERT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
   UI().cardPackOpenPopup->cardPack->ProcessSkip();

@@ -136,7 +136,7 @@ namespace {
 
 struct ShotReport {
   E_PROJECTTILETYPE type = E_PROJECTTILETYPE::Damage;
-  int skill_id = 0;  // 0: the shot is a normal attack, not a skill
+  int skill_id = 0;  // 0: the shot does not belong to a skill
   int start_id = 0, target_id = 0;
   bool is_special_attack = false;
   float speed = 0;

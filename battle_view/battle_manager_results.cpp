@@ -79,7 +79,8 @@ void BattleManager::ResultAni(
     BattleResultType resultType, bool IsBattleRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
   // The server waits for this report before the battle continues.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
-  // The cut scene removes the used-up charges from the screen, but is skipped if they dealt no damage.
+  // Shows the charges that are left. Usually, the cut scene has done this already, but it is skipped if the used-up
+  // charges dealt no damage.
   for (const auto& user : m_BattleUserInfo) ShowSoulCharges(*user);
   const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
   // If the winner has attacked with soul charges, the cut scene has already shown who won.

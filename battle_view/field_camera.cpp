@@ -23,15 +23,15 @@ void FieldCamera::OnFrame() {
   // The distance from the camera at which the board's near edge is as wide as the screen.
   const float least_distance = width / (safe_area.width * pixel_size);
   const float length = far - near;
-  // The tilt at which the board, seen from `least_distance`, fills the free part. It is the solution of
+  // At `best_tilt`, the board fills the free part if it is seen from `least_distance`. This tilt is the solution of
   // length * (sin(tilt) - upper_edge * cos(tilt)) = (upper_edge - lower_edge) * least_distance.
-  const float sine = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
-  const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine, 1.f));
+  const float sine_of_difference = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
+  const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine_of_difference, 1.f));
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
 
   const float down = std::sin(tilt), ahead = std::cos(tilt);  // the camera's direction
-  // During a fight, when CameraZoom has moved the camera forwards by `zoom`, the board's near edge has this distance
-  // from the camera, and appears at `lower_edge`.
+  // The distance of the board's near edge during a fight, when it must appear at `lower_edge`. CameraZoom moves the
+  // camera forwards by `zoom` for the fight, so the position that is set below is further away.
   const float distance = std::max(least_distance, length * (down - upper_edge * ahead) / (upper_edge - lower_edge));
   const float offset = lower_edge * distance, distance_before_zoom = distance + zoom;
   object().rotation = Vector3{tilt / Degree, 0, 0};

@@ -54,7 +54,7 @@ void RunIo() {
   RunNetwork();
   RunPostedCalls();
   RunSounds();
-  SaveSettings();
+  SaveSettingsWhenDue();
 }
 
 }  // namespace engine

@@ -17,6 +17,6 @@ void RunTransfers(int wait);  // advances all HTTP requests
 bool HasOpenSockets();
 bool HasRunningTransfers();
 void RunSounds();
-void SaveSettings();  // writes the settings to the disk if a change is at least a second old
+void SaveSettingsWhenDue();  // writes the settings to the disk if a change is at least a second old
 
 }  // namespace engine

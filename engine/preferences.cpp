@@ -242,6 +242,6 @@ void Preferences::Save() { Settings().Save(); }
 bool Preferences::SaveFailed() { return Settings().save_failed(); }
 bool Preferences::IsSecret(const std::string& key) { return key == "GuestToken" || key == "SubToken"; }
 
-void SaveSettings() { Settings().SaveWhenDue(); }
+void SaveSettingsWhenDue() { Settings().SaveWhenDue(); }
 
 }  // namespace engine

@@ -138,7 +138,7 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
     const bool exceeds_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
     // A full gauge starts again at 0. It only stays full if MaxCoopTotalClearRound is reached. If the number of rounds
-    // has decreased, an empty gauge starts again at 1.
+    // has decreased, the gauge runs backwards: when it is empty, it starts again at 1.
     const bool starts_again = exceeds_gauge && new_progress.gauge != first_target;
     const float next_start = starts_again ? 1 - first_target : new_progress.gauge;
     sequence.Append(

@@ -127,10 +127,10 @@ void TutorialBattleUI::ClearBoard() {
   }
 }
 
-// Lets the units fight, and then shows the given results, whatever has happened in the fight. `is_battle_round` is true
+// Lets the units fight, and then shows the given results, whatever has happened in the fight. `is_hard_round` is true
 // for a hard round, in which soul charges increase the damage.
 Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
-    bool is_battle_round, float seconds_for_result) {
+    bool is_hard_round, float seconds_for_result) {
   constexpr int UnitCount = 5;  // the player has five units in the second and the third round
   const bool is_first_round = curTutorialStep == eTutorialMaze::Step_1;
   Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
@@ -147,9 +147,9 @@ Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_res
   if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
-  if (is_battle_round) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // the attack uses up all charges
+  if (is_hard_round) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // the attack uses up all charges
   StartRoutine(
-      Battle().ResultEffect(BattleResultType::RedWin, is_battle_round, my_result, enemy_result, /*IsDefeated=*/false));
+      Battle().ResultEffect(BattleResultType::RedWin, is_hard_round, my_result, enemy_result, /*IsDefeated=*/false));
   co_await Seconds{seconds_for_result};
   Battle().m_eCurrentBattleState = BattleGameState::Wait;
 }
@@ -187,7 +187,7 @@ Routine TutorialBattleUI::Step_1() {
   PlaceFighters(monsters, {{12, 2, 1008000}});
   co_await Seconds{1};
   co_await Fight(/*enemy_card_count=*/3, {.SoulChargedCount = 5}, {.BattleCharacterDamage = 333, .SoulChargedCount = 0},
-      /*is_battle_round=*/false, /*seconds_for_result=*/4);
+      /*is_hard_round=*/false, /*seconds_for_result=*/4);
   NolloBox->SetActive(true);
   co_await Say(TextKeys({9, 10}));
   NolloBox->SetActive(false);
@@ -235,7 +235,7 @@ Routine TutorialBattleUI::Step_2() {
   PlaceFighters(monsters, {{17, 2, 1019000}, {12, 4, 1008000}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
   co_await Seconds{1};
   co_await Fight(/*enemy_card_count=*/2, {.SoulChargedCount = 5}, {.BattleCharacterDamage = 333, .SoulChargedCount = 0},
-      /*is_battle_round=*/false, /*seconds_for_result=*/5);
+      /*is_hard_round=*/false, /*seconds_for_result=*/5);
   ClearBoard();
   ShowMonsterCards(monsters);
   dec->text = "";
@@ -305,7 +305,7 @@ Routine TutorialBattleUI::Step_3() {
   co_await Seconds{1};
   battleui->EnemySoulPointInfoText->text = "1/5";
   co_await Fight(/*enemy_card_count=*/5, {.SoulChargedCount = 0},
-      {.BattleCharacterDamage = 224, .SoulChargedDamage = 110, .SoulChargedCount = 0}, /*is_battle_round=*/true,
+      {.BattleCharacterDamage = 224, .SoulChargedDamage = 110, .SoulChargedCount = 0}, /*is_hard_round=*/true,
       /*seconds_for_result=*/5);
   User().SetTutorialStep(TutorialID::MazeEnd);
   ShowResult();

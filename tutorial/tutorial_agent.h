@@ -37,8 +37,8 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   Routine RoundWait();   // waits until the time for placing cards is over, and then calls RoundStart
   Routine RoundStart();  // starts the fight
   void RoundEnd(BattleResultType result, bool is_perfect);
-  // `is_battle_round` is true after a hard round, in which soul charges increase the damage.
-  Routine RoundEndEffect(BattleResultType result, int damage, bool is_battle_round);
+  // In a hard round, soul charges increase the damage.
+  Routine RoundEndEffect(BattleResultType result, int damage, bool is_hard_round);
   void CreateCard();  // draws a card for the player, who pays for it with soul points
   CardInfo RandomCard(bool prefers_character) const;
   void CreateCharacter(int unit_id, Ref<Slot> cell);

@@ -86,7 +86,7 @@ class TutorialBattleUI : public TutorialPage {
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();
   Routine Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
-      bool is_battle_round, float seconds_for_result);
+      bool is_hard_round, float seconds_for_result);
   void HighlightSoulGem();
   void ShowResult();
 

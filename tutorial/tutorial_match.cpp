@@ -143,19 +143,19 @@ void TutorialAgent::RoundEnd(BattleResultType result, bool is_perfect) {
     cell->SupportCard.clear();
     cell->RefreshCard(/*is_lost=*/false);
   }
-  const bool is_battle_round = CurRound % 3 == 0;  // a hard round, in which soul charges increase the damage
-  const int damage = is_battle_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
+  const bool is_hard_round = CurRound % 3 == 0;  // a hard round, in which soul charges increase the damage
+  const int damage = is_hard_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
   Battle().GetAnotherBattleUserInfo()->BattleEnergy -= damage;  // even if the opponent's units have won
-  Battle().StartRoutine(RoundEndEffect(result, damage, is_battle_round));
+  Battle().StartRoutine(RoundEndEffect(result, damage, is_hard_round));
 }
 
-Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool is_battle_round) {
+Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool is_hard_round) {
   co_await Seconds{1};
   const auto me = Battle().GetMyBattleUserInfo();
-  const int charge_count = is_battle_round ? std::exchange(me->ChargedSoulPoint, 0) : 0;
+  const int charge_count = is_hard_round ? std::exchange(me->ChargedSoulPoint, 0) : 0;
   const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;  // shown as the damage of the soul charges
-  co_await Battle().ResultEffect(result, is_battle_round, {0, 0, charge_count}, {damage - soul_damage, soul_damage, 0},
-      /*IsDefeated=*/is_battle_round);  // nobody is defeated, but this flag also empties the soul gauge
+  co_await Battle().ResultEffect(result, is_hard_round, {0, 0, charge_count}, {damage - soul_damage, soul_damage, 0},
+      /*IsDefeated=*/is_hard_round);  // nobody is defeated, but this flag also empties the soul gauge
   co_await Seconds{2};
   ChangeState(BattleGameState::RoundEnd);
   Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, /*IsRecvFromUser=*/false);

@@ -81,7 +81,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   List<Shared<Account>> remaining;
   for (const auto& account : accounts.All()) {
     int& stored_season = account->standing.past_season.id;
-    if (stored_season > season) {  // stored while the server's clock was ahead: that season has not ended yet
+    if (stored_season > season) {  // the stored season has not ended yet: the server's clock was ahead
       accounts.BeginChange(*account);
       stored_season = season;
     }

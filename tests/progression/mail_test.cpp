@@ -49,7 +49,7 @@ TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
   EXPECT_EQ(*mailbox().MailCount->text, "0/100") << "an error leaves the mailbox empty";
 }
 
-TEST_F(MailTest, ALateAnswerOpensAMailOnlyIfItWasPressedLast) {
+TEST_F(MailTest, ALateAnswerOpensAMailOnlyIfThePlayerStillWaitsForIt) {
   const auto press = [](size_t index) { mailbox().slotList[index]->OnClick(); };
   press(0);
   mailbox().OnClick_Close();

@@ -11,7 +11,7 @@ GameNewsInfo::GameNewsInfo(const NetworkVeltrane::NewsInfo& record) {
 
 GameNewsInfo::GameNewsInfo(int number, GMNewsType type, GMNewsTypeImg image_type, const DateTime& update_date,
     const std::string& link_title, const std::string& link_url, const std::string& title, const std::string& text,
-    bool is_read)
+    bool is_picture_read)
     : NewsNo(number),
       NewsType(type),
       NewsImageType(image_type),
@@ -20,7 +20,7 @@ GameNewsInfo::GameNewsInfo(int number, GMNewsType type, GMNewsTypeImg image_type
       LinkURL(link_url),
       NewsTitle(title),
       NewsDesc(text) {
-  SetDerivedFields(is_read);
+  SetDerivedFields(is_picture_read);
 }
 
 void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {

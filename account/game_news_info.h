@@ -20,7 +20,7 @@ struct GameNewsInfo {
   explicit GameNewsInfo(const NetworkVeltrane::NewsInfo& record);
   GameNewsInfo(int number, GMNewsType type, GMNewsTypeImg image_type, const DateTime& update_date,
       const std::string& link_title, const std::string& link_url, const std::string& title, const std::string& text,
-      bool is_read);
+      bool is_picture_read);
   void ResetData() { *this = {}; }
   void SetData(const NetworkVeltrane::NewsInfo& record);
   // Replaces tags such as <c:FF0000> by tags that Label can show, such as <color=#FF0000>.

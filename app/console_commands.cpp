@@ -14,7 +14,7 @@ namespace Console {
 
 static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
 static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
-static const std::string LiteralTag = "<color={RequiredColor}>";  // shown as text, since it names no valid colour
+static const std::string LiteralTag = "<color={RequiredColor}>";  // no placeholder: the console shows the tag as text
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }
 void ConsoleCommand::PrintLine(const std::string& line) { DevConsole::AddStaticMessageToConsole(line); }

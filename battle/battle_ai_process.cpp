@@ -241,7 +241,7 @@ void BattleAIProcess::CountAttack() {
   if (!self.CheckApplyBuff(AttackCountAction)) return;
   ++m_iAttackCount;
   if (m_iAttackCount < static_cast<int>(self.GetApplyBuffValue(AttackCountAction, 0))) return;
-  m_iAttackCount = 0;  // before the actions, which may start another attack
+  m_iAttackCount = 0;
   const List<int> actions = self.GetApplyBuffInfo(AttackCountAction)->m_ApplyActionList;
   for (const int action : actions) self.ProcessBattleAction(action);
 }

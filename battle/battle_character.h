@@ -42,7 +42,7 @@ struct BattleCharacterValues {
 
   // ---- state and stats ----
   bool Live = true;
-  // For a dead enemy: whether it was the last one. CreateCharacter sets this to false.
+  // For a dead enemy: whether it was the last one. The initial value is never used: CreateCharacter sets this to false.
   bool LastCharacter = true;
   bool LastAllianceCharacter = false;  // for a dead ally in a maze or in co-op: whether it was the last one
   CharacterState State = CharacterState::NONE;

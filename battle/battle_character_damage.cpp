@@ -132,7 +132,8 @@ static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_
 
 void BattleCharacter::RecordDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) const {
   if (!attacker) return;
-  // In the balance simulator, the enemies also belong to a participant. Only the damage that they deal is recorded.
+  // In the balance simulator, the enemies also belong to a participant. The damage that they deal is recorded, but not
+  // the damage that they take.
   const bool in_simulator = Fight::Instance().context().simulated;
   if (const auto owner = OwnerOf(*attacker, in_simulator))
     owner->AddBattleRoundRecordAttackDamageInfo(attacker->CharacterID, damage, is_skill);

@@ -32,7 +32,7 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   for (size_t i = shots.size(); i-- > 0;) {
     const ShotState state = MoveOrHit(shots[i], fDeltaTime, next_jumps);
     if (state == ShotState::Blocked) {
-      next_jumps.clear();  // the chain lightning of the newer shots does not jump on
+      next_jumps.clear();  // drops the chain lightning of the shots that have already hit in this step
       break;
     }
     if (state == ShotState::Ended) shots.erase(shots.begin() + static_cast<std::ptrdiff_t>(i));

@@ -180,8 +180,8 @@ void SkillInfo::Stop() {
 
 // ---- targets ----
 
-// A skill that aims at a cell covers this cell and, depending on its range type, the cells around it. Other skills
-// cover the line from the attacker through the target to the edge of the board.
+// A skill that aims at a cell covers this cell and, depending on its range type, the cells around it. Lasers and
+// skills that push their target cover the line from the attacker through the target to the edge of the board.
 void SkillInfo::UpdateSkillApplyCellIndexList() {
   m_SkillApplyCellIndexList.clear();
   if (!SkillAttacker) return;

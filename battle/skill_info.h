@@ -40,8 +40,8 @@ class SkillInfo {
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
   float m_fCurrentPlayTime = 0;  // seconds since the skill began; all times in this class are in seconds
-  // 0: the skill stops if its target is dead at any time from m_fSkillCancelCheckTime until the first effect. It never
-  // stops for this reason if m_fSkillCancelCheckTime is 0, or with other values of m_iTargetStateCheckType.
+  // What happens if the target dies before the skill's first effect. 0: the skill stops, but not earlier than
+  // m_fSkillCancelCheckTime, and never if that time is 0. Other values: the skill continues.
   int m_iTargetStateCheckType = 0;
   // ---- times from the tables ----
   float m_fTableSkillTotalTime = 0;         // duration of the skill
@@ -110,6 +110,6 @@ class SkillInfo {
 // The unit `from` gives buffs (BUFFDATA ids) to the unit `to`. Buffs that are only for allies are not given to enemies,
 // and the other way round.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// If the attacker has a DoSkillBurnSP buff, changes the victim's skill points. Their new number is the attacker's
-// number of skill points, minus the buff's value.
+// If the attacker has a DoSkillBurnSP buff, the victim's skill points become those of the attacker, reduced by the
+// buff's value. The victim's earlier number doesn't matter.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

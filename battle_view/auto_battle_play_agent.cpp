@@ -272,7 +272,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
 // ---- other cards ----
 
 Routine AutoBattlePlayAgent::ProcessUtilCard() {
-  constexpr int AnyCell = 4;  // it only matters for the animation on which cell a utility card is dropped
+  constexpr int AnyCell = 4;  // the choice of the cell only affects the animation
   UsedUtilCardList.clear();
   for (const Ref<Slot> slot : AutoSlot) {
     const ::CardInfo card = slot->m_CardInfo;

@@ -16,7 +16,7 @@ struct BattleRecordInfoData {
   int Round = 0;
   bool UserWin = false;
   int MazeID = 0;              // a MAZEMAPDATA id or, for AIEventMode battles, an EVENTMODEAIDATA id
-  int PerfectRecordCount = 0;  // rounds that the player won with a full team, without losing a unit
+  int PerfectRecordCount = 0;  // rounds that the player won with five living units
   std::string UserName;
   int UserLevel = 0, UserTrophy = 0, UserRewardTrophy = 0, UserAvatarID = 0;
   std::string EnemyName;

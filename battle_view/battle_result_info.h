@@ -15,7 +15,7 @@ struct BattleMazeResultInfo {
   bool COOP_IsClear = false;
   engine::List<UserItemInfo> itemInfoList;
   std::map<int, QuestInfoData> QuestCompleteInfoList;  // by quest id
-  int PerfectCount = 0;  // rounds that the player won with a full team, without losing a unit
+  int PerfectCount = 0;                                // rounds that the player won with five living units
 };
 
 struct BattleResultRewardItemInfo {

@@ -7,7 +7,7 @@
 // CameraZoom then move the camera relative to this parent.
 class FieldCamera : public Component {
  public:
-  float top = 190, bottom = 310;  // heights of the bar and the hand, in pixels on a screen that is 1080 pixels wide
+  float top = 190, bottom = 310;  // heights of the bar and the hand, in canvas units
   float near = -16.2f;            // z of the board's near edge
   float far = 18.5f;              // z of the board's far edge, including the heads of the units in the last row
   float width = 20.9f;            // width of the board

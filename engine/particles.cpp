@@ -130,7 +130,7 @@ void Particles::PullToTarget(float seconds) {
     const float distance = Distance(particle.position, goal);
     if (distance <= Reach) Arrived(particle);
     if (i >= live_.size()) return;  // Arrived has removed particles
-    const float step = pull * seconds * (pullOverLife.keys.empty() ? 1 : pullOverLife.At(particle.age()));
+    const float step = pull * seconds * (pullOverLife.keys.empty() ? 1 : pullOverLife.At(particle.relative_age()));
     particle.position = step < distance ? particle.position + (goal - particle.position) * (step / distance) : goal;
     live_[i] = particle;
   }
@@ -150,7 +150,7 @@ void Particles::OnDraw(Painter& painter) {
   const Vector3 origin = LocalPoint(object(), {}), x = LocalPoint(object(), {1, 0, 0}) - origin,
                 y = LocalPoint(object(), {0, 1, 0}) - origin, z = LocalPoint(object(), {0, 0, 1}) - origin;
   for (const Particle& particle : live_) {
-    const float age = particle.age();
+    const float age = particle.relative_age();
     const float half_width = particle.size * ValueAtAge(sizes, age, 1.f) / 2;
     const float half_height = half_width * pixels.y / pixels.x;
     const Vector3 centre = origin + x * particle.position.x + y * particle.position.y + z * particle.position.z;

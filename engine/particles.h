@@ -15,7 +15,7 @@ struct Particle {
   float turn = 0;          // degrees
   float spin = 0;          // degrees per second
   // Goes from 0 to 1 during the particle's lifetime.
-  float age() const { return lifetime > 0 ? std::clamp(1 - seconds_left / lifetime, 0.f, 1.f) : 1; }
+  float relative_age() const { return lifetime > 0 ? std::clamp(1 - seconds_left / lifetime, 0.f, 1.f) : 1; }
 };
 
 // Particles that are emitted at the same moment.

@@ -55,7 +55,7 @@ class Window {
   // target.
   static SDL_Texture* SetTarget(SDL_Texture* texture);
   static void Fill(const Rect& area, const Color& color);
-  // Replaces everything that was drawn so far by the texture. The old picture doesn't show through transparent parts.
+  // The texture takes the place of everything that was drawn so far, even where the texture is transparent.
   static void ReplacePicture(SDL_Texture* texture);
   // `triangles` has three indices in `vertices` for each triangle. With `additive`, the colours are added to those that
   // were drawn before, like light, instead of covering them. Changes `vertices`: their positions may get rounded.

@@ -96,8 +96,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // While a reward is being stamped, CurrentTouchType is None. The player can also receive rewards after opening the
-  // page with AttendanceOpenType::CheckInfo.
+  // A page opened with AttendanceOpenType::CheckInfo can also give a reward. While it does, CurrentTouchType is None.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;
@@ -210,7 +209,8 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
     RewardItemList.emplace_back(EnableRecvRewardItem->ItemID(), EnableRecvRewardItem->ItemCount());
   CurrentShowInfo->CompleteReward();
   if (!User().IsEnableRecvAttendanceCheckReward()) {
-    ProcessNextAttendanceCheckUI();  // finds no further board, so the next touch closes the page
+    // With AttendanceOpenType::RecvReward, no board is left, so the next touch closes the page.
+    ProcessNextAttendanceCheckUI();
     return;
   }
   CoroutineEx::StartWaitThenCallback(*this, BoardChangeDelay, {this, [this] { PlayChangeEffect(); }});

@@ -41,9 +41,9 @@ void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
   CoroutineEx::StartWaitThenCallback(*this, seconds, {part, [part] { part->SetActive(true); }});
 }
 
-void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
+void CardLevelUpUI::SetCard(int cardID, int addEXP, int addLevel, int addMasteryPoint) {
   // The gains are stored first, so that the player gets them even if the card can't be shown.
-  CurCardIndex = cardIndex;
+  CurCardIndex = cardID;
   AddEXP = ClampedSum(AddEXP, addEXP);
   AddLevel = ClampedSum(AddLevel, addLevel);
   AddMasteryPoint = ClampedSum(AddMasteryPoint, addMasteryPoint);
@@ -56,10 +56,10 @@ void CardLevelUpUI::SetCard(int cardIndex, int addEXP, int addLevel, int addMast
   ShowAfter(effect_time, card);
 
   float end_time = effect_time;
-  if (const auto card_data = User().GetCardDataInfo(cardIndex)) {
+  if (const auto card_data = User().GetCardDataInfo(cardID)) {
     CardName->text = card_data->CardName;
     CardBG->sprite = card_data->RatingBG_Path();
-    CardImage->sprite = TBL::CardPicture(cardIndex, TBL::CardPictureKind::LevelUp);
+    CardImage->sprite = TBL::CardPicture(cardID, TBL::CardPictureKind::LevelUp);
     CharacterRatingIcon->sprite = card_data->RatingIcon_Path();
     CardLevelText->text = engine::Format(TBL::Text("CardLevelUp_Level", "레벨 {0}"), card_data->Level);
     LevelText->text = engine::Format("LV {0}", card_data->Level);

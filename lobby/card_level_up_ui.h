@@ -29,7 +29,7 @@ class CardLevelUpUI : public PageUI {
   // What the player has gained by all level-ups since the page was shown. The account gets it when the page closes.
   int AddEXP = 0, AddLevel = 0, AddMasteryPoint = 0;
 
-  void SetCard(int cardIndex, int addEXP, int addLevel, int addMasteryPoint);
+  void SetCard(int cardID, int addEXP, int addLevel, int addMasteryPoint);
   void OnClickCardUpgrade();
   void OnClickLobby();
   void OnClickClose(Action<> CallBack = nullptr) override;

@@ -17,7 +17,7 @@ class CardTooltip : public Tooltip {
 };
 
 // The pages of a card's description, side by side. After a drag, the view moves to the nearest page. After a short,
-// quick drag, it moves to the neighbouring page in the direction of the drag.
+// quick drag, it moves to the next or the previous page.
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;

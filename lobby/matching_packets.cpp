@@ -399,7 +399,7 @@ void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& ro
 // Ignores the result, since the battle is over in any case.
 void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
   Network().SetPrevBattleZoneType(Network().BattleZoneType);
-  Network().SetUniqueMapID(0);  // after a move to another server, OnKeyLogin would otherwise restart the game
+  Network().SetUniqueMapID(0);  // otherwise, OnKeyLogin would disconnect a client that moves to another server
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 
@@ -417,7 +417,7 @@ void ResetMatching() {
     popup->RecvCancelMatching(type);
   const bool returns_to_page = type == BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns_to_page ? Action<>{&UI(), [type] { ReturnToPageFor(type); }} : nullptr);
-  // After the announcement of a battle, the waiting screen closes without starting the lobby's music again.
+  // If a battle had already been announced, the waiting screen has closed without resuming the lobby's music.
   LobbyBGMSound::Resume();
 }
 

@@ -27,8 +27,8 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// The first step only begins here, since it needs the motions of the screen's parts. If the matchmaking has already
-// ended, MatchingStep is Close, and the screen must not start again.
+// A new screen only starts here, since the motions of its parts don't exist earlier. If the matchmaking has ended
+// meanwhile, MatchingStep is already Close, and the screen must not start again.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }

@@ -262,7 +262,8 @@ void PanelHolder::SetLobbyMenuToggle(int index) {
     group->SetObjectActive(false);
     group->SetObjectActive(true);  // plays the highlight from the start
   }
-  // On pages without battles, the counters include rewards that have not flown yet, since the player can spend them.
+  // The rewards of a battle only fly to the counters on pages with battles. On other pages, the counters include these
+  // rewards at once, since the player can already spend them.
   if (!IsBattleTab() && !UI().UnshownRewards.empty()) UpdateUserInfo();
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;

@@ -80,7 +80,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   bool IsUncovered() const;            // no page, window or matchmaking is in front of the lobby
   void UpdateUI();                     // fits the pages to the canvas after a moment, when the canvas has its new size
   void InitUIScale();                  // gives all pages the size of the canvas
-  // Whether the player can enter battles from the current page. The rewards of battles fly only there.
+  // Whether the player can enter battles from the current page. After a battle, its rewards only fly to their counters
+  // on such a page.
   bool IsBattleTab() const { return curIndex == Home || curIndex == Events; }
 
   void OnClickQuest();

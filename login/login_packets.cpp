@@ -187,10 +187,10 @@ void OnReLogin(const S2C_ReLogin& order) {
 // if it was over, has the rewards.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
-  // UniqueMapID is 0 in the battles of the tutorial, which need no server. As long as there is also a BattleMatchingID,
-  // the player has not entered the battle yet, and can search for another opponent.
-  const bool has_lost_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
-  if (answer.NResult() != 0 || has_lost_battle) {
+  // The battles of the tutorial need no server, so UniqueMapID is 0 in them. While BattleMatchingID is not 0, the
+  // player has not entered the battle yet, and can search for another opponent.
+  const bool is_in_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
+  if (answer.NResult() != 0 || is_in_battle) {
     manager.DisconnectLoginServer();
     return;
   }

@@ -198,7 +198,7 @@ void Maze::RecvMazeThemeChange(int, bool IsAutoUpdate) {
     play_change();
     return;
   }
-  // The theme changes when the player presses OK, and also when the player closes the popup in another way.
+  // The page shows the new theme when the player presses OK, and also when the player closes the popup in another way.
   CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
       Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
       Text("Button_Ok", "확인"), play_change, play_change);

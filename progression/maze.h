@@ -57,7 +57,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold when the page opens, or 0 for none. Usually, this is the stage after the highest one that
-// the player has cleared. After a defeat or a battle in a lower stage, and if there is no next stage, it is
-// `last_played`: the stage of the last battle, or 0 if the player does not come from a battle.
+// Returns the stage to unfold when the page opens, or 0 for none. After a battle, this is `last_played`, the stage of
+// the battle. But if the player has won the battle in the highest cleared stage, or does not come from a battle
+// (`last_played` is 0), it is the stage after `highest_cleared`, if there is one.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

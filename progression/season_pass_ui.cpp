@@ -164,10 +164,10 @@ void SeasonPassUI::OnClickMark() {
 
 // ---- start positions of flying rewards, and closing ----
 
-Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool passChange) const {
+Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool is_pass_reward) const {
   const auto item = Tier(number);
   if (!item) return Vector3();
-  return engine::WorldPosition((passChange && !item->isReceive ? item->passItem : item->freeItem)->object());
+  return engine::WorldPosition((is_pass_reward && !item->isReceive ? item->passItem : item->freeItem)->object());
 }
 
 Vector3 SeasonPassUI::GetGoldRewardEffectPos() const {

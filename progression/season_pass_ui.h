@@ -33,9 +33,9 @@ class SeasonPassUI : public PageUI {
   void SetSesonPass();
   void Refresh();
   void SetNowTier();  // moves `pivot` to the current tier
-  // Returns the world position of the reward that the player has just taken: the pass reward if `passChange` is true
+  // Returns the world position of the reward that the player has just taken: the pass reward if `is_pass_reward` is true
   // and the page does not show this reward as taken yet, otherwise the free reward. Must be called before Refresh.
-  Vector3 GetRewardEffectPos(int Tier, bool passChange) const;
+  Vector3 GetRewardEffectPos(int Tier, bool is_pass_reward) const;
   Vector3 GetGoldRewardEffectPos() const;
 
   void OnClickSeasonPass();

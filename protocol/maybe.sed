@@ -3,5 +3,5 @@
 # Functions that read a field return a Maybe instead of a pointer that may be null.
 s/^  const (.+) \*(\w+)\(\) const \{$/  Maybe<\1> \2() const {/
 s/(verifier\.Verify\w+\(\w+\(\))\)/\1.get())/
-# One record has a field named Index. In the template get_field, the template's parameter Index hides this field.
+# Some records have a field named Index. In the template get_field, the template's parameter Index hides this field.
 s/return Index\(\);/return this->Index();/

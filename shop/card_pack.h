@@ -27,7 +27,7 @@ class CardPack : public Component {
   Ref<Picture> GoodsIcon;
   Ref<Label> GoodsCount, ItemCount;
   Ref<SceneObject> newCardObj;
-  Ref<SceneObject> CountOverReward;  // shows what the player gets instead of copies that the card no longer needs
+  Ref<SceneObject> CountOverReward;  // shows what the player gets for copies that the card no longer needs
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardValueText;
   Ref<SceneObject> CountObj;

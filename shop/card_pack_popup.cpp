@@ -59,8 +59,8 @@ void CardPackPopup::UpdateCardPack() {
   if (state == State::None) return;
   const bool is_unlocking = state == State::WaitTime;
   const bool is_another_reserved = IsAnotherInState(*curSlot, State::Reserve);
-  // Once the previous pack is unlocked, the server begins with the reserved pack before it handles the next request. So
-  // a reserved pack counts as one that is being unlocked.
+  // Once the previous pack is unlocked, the server unlocks the reserved pack next. The client may still show that pack
+  // as reserved, so here it counts as one that is being unlocked.
   const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
   const bool has_data = bool(curSlot->cardPackData);

@@ -28,8 +28,8 @@ struct CHARACTERGRADEDATA {
   int MaxSp = 0;  // skill points that the skill needs; 0 if the character has no skill
   int AttackDamage = 0, Armor = 0, SkillArmor = 0;
   int Range = 0;                 // cells
-  float MoveSpeed = 0;           // seconds per cell
-  float AttackSpeed = 0;         // added to the normal speed of 1
+  float MoveSpeed = 0;           // seconds per cell; a value above 1 is a speed instead, which SecondsPerCell converts
+  float AttackSpeed = 0;         // 0 for the normal speed, 0.2 for 20% faster attacks
   int CriticalStrikeChance = 0;  // percent
   float CriticalDamage = 0;      // the factor by which a critical hit multiplies the damage
   std::string ImagePath;         // shown on the level-up screen
@@ -50,7 +50,7 @@ struct CHARACTERLEVELDATA {
 
 struct SUPPORTGRADEDATA {
   int ID = 0;                 // made by GradeKey
-  std::string PrefablPath;    // file name of the icon on the card of a character that carries this support card
+  std::string PrefablPath;    // file name of the icon that a character's card shows if the character carries this card
   std::string ImagePath;      // shown on the level-up screen and in tooltips
   std::string ImagePathDeck;  // shown in the hand and the collection
   std::string ImagePathHUD;   // shown above the character that carries the card; may be empty

@@ -47,7 +47,7 @@ struct ITEMIMAGEDATA {
   std::string LobbyCardPack_SpineSkin;  // skin of the bag in the lobby's slot for the pack
   std::string CardPack_Lobby;           // template of the bag that the lobby's avatar holds
   std::string CardPack_Popup;           // template of the bag in popups
-  std::string Classicon;                // icon on the badge (RedDot) of a button that leads to this item as a reward
+  std::string Classicon;                // icon for a button's badge (RedDot) that announces this item as a reward
 };
 
 struct ITEMSHOPIMAGEDATA {

@@ -129,7 +129,7 @@ struct SKILLDATA {
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
   int TargetStateCheckType = 0;     // 0 if the death of its target can cancel the skill before the first effect
-  float SkillCancelCheckTime = 0;   // seconds after the start from which on the skill can be cancelled; 0: never
+  float SkillCancelCheckTime = 0;   // seconds from the skill's start until it can be cancelled; 0 if it can't be cancelled
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
   float DotActionTime = 0;          // seconds between two repetitions
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill

@@ -11,8 +11,9 @@ class Countdown : public Component {
   static void Start(SceneObject& owner, DateTime end, Action<TimeSpan> tick, Action<> finished = nullptr);
   static void Stop(SceneObject& owner);
   static void ShowSeasonTimeLeft(Label& label);
-  static std::string Text(TimeSpan left);     // the two largest units, such as hours and minutes
-  static std::string TimeSTR(TimeSpan left);  // hours and minutes, or only seconds if less than a minute is left
+  static std::string Text(TimeSpan left);  // the two largest units, such as hours and minutes
+  // Hours and minutes, or only seconds if less than a minute is left. Leaves out whole days: 27 hours become "3 hours".
+  static std::string TimeSTR(TimeSpan left);
 
   void OnShown() override;
 

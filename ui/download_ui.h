@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// The panel in front of everything while content is downloaded.
+// The panel in front of all pages while content is downloaded.
 class DownloadUI : public Component {
  public:
   Ref<Picture> ProgressBar, BG;

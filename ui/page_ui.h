@@ -13,7 +13,7 @@ class PageUI : public Component {
   // Removes the page from the stack if it is on top, but does not hide it. An override that closes the page calls
   // either LeaveForLobby alone, or this function and then CloseOverlay.
   virtual void OnClickClose(Action<> CallBack = nullptr);
-  virtual void Release() {}  // called when the page is removed from the stack
+  virtual void Release() {}  // called when OnClickClose removes the page from the stack
 
   void OnShown() override { pageStack.push_back(this); }
 

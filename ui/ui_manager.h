@@ -237,7 +237,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetMasteryUI();
   void SetBattleRecordUI(const List<Shared<BattleRecordInfoData>>& list);
   void SetAvatarInfoUI(Shared<AvatarDataInfo> info);
-  void SetRankingUI(bool announces_rank_change);
+  void SetRankingUI(bool announces_band_change);
   void SetGuideMissionUI();
   void SetAIEventModeUI(int EventModeID, bool hides_lobby);
   void SetInviteFriendUI();
@@ -257,7 +257,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // Does the same, but gold and free jewels fly from their icon in `iconList`.
   void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);
   void ShowAttendanceCheckUI(AttendanceOpenType OpenType);
-  void SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint);
+  void SetCardLevelUpUI(int cardID, int addEXP, int addLevel, int addMasteryPoint);
   void ShowSeasonOpenData();  // tells the player about the new season, if SeasonOpenRecvData contains one
 
   // ---- transitions between pages (ui_manager_transitions.cpp) ----

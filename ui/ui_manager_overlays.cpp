@@ -80,11 +80,11 @@ void UIManager::ShowAttendanceCheckUI(AttendanceOpenType OpenType) {
   AttendanceUI->ShowAttendanceCheckUI(OpenType);
 }
 
-void UIManager::SetCardLevelUpUI(int cardIndex, int addEXP, int addLevel, int addMasteryPoint) {
+void UIManager::SetCardLevelUpUI(int cardID, int addEXP, int addLevel, int addMasteryPoint) {
   if (!OpenPage("CardLevelUpUI", cardLevelUpUI, cardLevelUpUICanvas)) return;
   cardLevelUpUICanvas->touchable = !IsTutorial;
   AddOverlay(cardLevelUpUICanvas);
-  cardLevelUpUI->SetCard(cardIndex, addEXP, addLevel, addMasteryPoint);
+  cardLevelUpUI->SetCard(cardID, addEXP, addLevel, addMasteryPoint);
 }
 
 void UIManager::ShowSeasonOpenData() {

@@ -158,11 +158,11 @@ void UIManager::SetAvatarInfoUI(Shared<AvatarDataInfo> info) {
   HideLobby(/*disables_canvas=*/true);
 }
 
-void UIManager::SetRankingUI(bool announces_rank_change) {
+void UIManager::SetRankingUI(bool announces_band_change) {
   if (!OpenPage("RankingUI", rankingUI, rankingUICanvas)) return;
   rankingUICanvas->planeDistance = PlaneDistance;
   SetFrontPage(CurrentUIType::Ranking, rankingUI, rankingUICanvas);
-  rankingUI->SetRankingUI(announces_rank_change);
+  rankingUI->SetRankingUI(announces_band_change);
   HideLobby(/*disables_canvas=*/true);
   AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "Ranking");
 }

@@ -155,7 +155,7 @@ struct Fighter {
   int trophies = 0;        // after the battle
   int won_trophies = 0;    // negative if trophies were lost
   List<int> deck, levels;  // ids and levels of the cards
-  int perfect = 0;         // rounds won with a full team that lost no unit
+  int perfect = 0;         // rounds won with five living units
 };
 
 struct PastBattle {

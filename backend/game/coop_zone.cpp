@@ -36,8 +36,8 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // The lobby shows the number of won rounds, but only the result of the battle tells it of a change. So for a player
-    // in the lobby, the round is counted later, by BeginLoading, Leave or CreditAndSendResult.
+    // The lobby shows the number of won rounds, but gets a new number only with the battle's result. To keep the shown
+    // number correct, a round of a player in the lobby is counted later, by BeginLoading, Leave or CreditAndSendResult.
     if (!player.is_in_lobby) CreditWonRounds(player);
 }
 

@@ -27,7 +27,8 @@ Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::in
 // Delivers a product that the app store has sold: by mail, except for the season pass, which is valid at once.
 void DeliverPurchase(Session& session, Account& account, int product, std::int64_t now);
 
-// Adds the daily tickets that the pass of this season brings. If `times` is -1, takes them away.
+// Raises the number of tickets that the player gets each day by what the pass of this season adds, and adds as many
+// tickets at once. If `times` is -1, takes both back.
 void AddPassTickets(Account& account, int season, int times);
 
 }  // namespace backend

@@ -45,7 +45,7 @@ List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows_for)(
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
 // Prepares BattleReferee, which runs fights, for a fight of these units. Also adds the effects of cards, masteries
-// and powers to the values of the players' units.
+// and powers to the values of the players' units. `scene` is a BATTLEMAPCOMMONDATA id.
 BattleReferee& PrepareReferee(List<ZoneUnit>& units, int scene, bool is_blue_first);
 
 // The fight of a round. The constructor computes the whole fight. The caller then takes the events one by one, at their

@@ -33,9 +33,9 @@ ZonePlayer PlayerOf(const Account& account) {
   const List<int>& levels = account.masteries[account.mastery_deck].levels;
   for (size_t i = 0; i < levels.size(); ++i)
     if (levels[i] > 0) player.masteries.push_back(TBL::MasteryKey(static_cast<int>(i) + 1, levels[i]));
-  List<Emoticon> used = account.emoticons;
-  std::ranges::sort(used, {}, &Emoticon::slot);
-  for (const Emoticon& emoticon : used)
+  List<Emoticon> by_slot = account.emoticons;
+  std::ranges::sort(by_slot, {}, &Emoticon::slot);
+  for (const Emoticon& emoticon : by_slot)
     if (emoticon.slot > 0) player.emoticons.push_back(emoticon.id);
   return player;
 }

@@ -67,14 +67,14 @@ struct ZonePlayer {
   double lag = 0;                  // highest delay of the client's messages while cards are placed, in seconds
 
   bool has_result = false;       // the battle is over for the player, and the result was sent
-  engine::Action<> send_result;  // called again if the client was still loading when the battle ended
+  engine::Action<> send_result;  // called when the battle ends, and again after loading if the client was loading then
   // When the player closes the result, the server sends later_messages, and then what progress_messages returns.
   List<NetworkVeltrane::Packet> later_messages;
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;
 
   int rounds_won = 0;
   int credited_rounds = 0;      // won co-op rounds that were already added to the account
-  int perfect_round_count = 0;  // rounds won with a full team that lost no unit
+  int perfect_round_count = 0;  // rounds won with five living units
   int used_card_count = 0, gold = 0;
   std::map<Deed, int> deeds;
   std::set<int> classes;  // ids in CARDCLASSDATA: the classes of all units that the player has sent into fights

@@ -65,7 +65,7 @@ struct TrapPlan {
   Named<E_TRAPACTIVETYPE> fires;          // what makes the trap fire: time, or a unit on its cell
   Named<E_TRAPACTIVEDURATIONTYPE> lasts;  // whether the trap acts once, or for `seconds`
   float armed = 0;                        // seconds from the start of the fight until the trap can fire
-  float after = 0;                        // if `fires` is Time: seconds from then until the trap fires
+  float after = 0;                        // if `fires` is Time: the trap fires this many seconds after it was armed
   float seconds = 0;                      // how long the trap acts at grade 1 and level 1
   float every = 0;                        // seconds between the trap's actions
   List<std::string> actions;
@@ -296,7 +296,8 @@ class CardRows {
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
-    // A skill against enemies stops if its target is dead at any time from 0.1 s until the first effect.
+    // Skills against enemies have the TargetStateCheckType 0: they stop if their target is dead at any time between
+    // 0.1 s after their start and their first effect.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {

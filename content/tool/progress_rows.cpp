@@ -52,7 +52,7 @@ struct PlayerPlan {
 struct UpgradePlan {
   List<int> gold;          // the price of upgrading a card from level 1, from level 2, and so on
   List<int> exp;           // the experience that the player gets for each of these upgrades
-  List<List<int>> copies;  // by rating: copies for a card's first upgrade, additional copies for its second, and so on
+  List<List<int>> copies;  // by rating: how many copies of the card each upgrade uses up
   PlayerPlan player;
 };
 

@@ -70,14 +70,14 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
 TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
-  const int duel = matchmaker.UnfinishedBattle(anna.uaid()), search = static_cast<int>(BattleZoneType::Coop_Matching);
-  EXPECT_NE((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(search, 0)->Result()), 0);
+  const int duel = matchmaker.UnfinishedBattle(anna.uaid()), coop = static_cast<int>(BattleZoneType::Coop_Matching);
+  EXPECT_NE((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(coop, 0)->Result()), 0);
   const int stage = anna.account->maze_theme + 1;
   EXPECT_NE(
       (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE)->Result()), 0);
   EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), duel);
   schedule.AdvanceTo(schedule.now + 16);  // the duel has begun without her
-  EXPECT_EQ((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(search, 0)->Result()), 0);
+  EXPECT_EQ((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(coop, 0)->Result()), 0);
 }
 
 // If the same players could meet again at once, they could give up in turns, and quickly get rewards for many wins.
@@ -388,8 +388,8 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
   EXPECT_EQ(anna.account->feats.coop_rounds, LostRound - 1);
 
-  // Each won round is added to the account at once. But for a player who is in the lobby, it is added only when the
-  // player returns to the battle or gives up.
+  // Each won round is added to the account at once. But for a player who is in the lobby, it is added later, for
+  // example when the player returns to the battle or gives up.
   MatchPlayers(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
   matchmaker.Leave(dora.uaid());

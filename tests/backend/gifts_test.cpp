@@ -118,7 +118,7 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   EXPECT_EQ(rewards[NewFriendToday], Complete);
-  while (rewards[NewFriendToday] == Complete) next_update();  // skips updates from before the new day
+  while (rewards[NewFriendToday] == Complete) next_update();  // the new day resets the reward
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(NewFriendToday));
 

@@ -263,7 +263,7 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   };
   int theme = Load()->NMazeThemeID(), expected_copies = copies(Load()->CardInfos());
   for (int day = 2; day <= 3; ++day) {
-    // A new day begins for players who are not in a battle. A refused battle must not delay it.
+    // For players in a battle, the new day begins after the battle. A refused request for a battle must not delay it.
     EXPECT_NE(
         (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(0, 0, BattleZoneType::AIEventMode)->Result()), 0);
     server.Order("advance 86400");

@@ -71,7 +71,7 @@ TEST_F(BattleRecordTest, RewardsOfTheSameItemAreAddedUp) {
   EXPECT_FALSE(info.RewardItemInfoList[0].IsEventReward);
 }
 
-TEST_F(BattleRecordTest, TheResultHasRoomForAllThingsFromABag) {
+TEST_F(BattleRecordTest, TheResultHasRoomForAllThingsFromACardPack) {
   constexpr int Gold = 1, Jewels = 2;
   BattlePVPResultInfo info;
   for (const int item : {Gold, Jewels, 1001000, 1002000, 1003000, 1004000, 1005000, 1008000})

@@ -496,8 +496,8 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   Network().SetBattleZoneReEnter(false);
 }
 
-// The first round began while the player was loading, so there is no banner. Normally, the end of the banner lets the
-// screen react to touches.
+// The first round began while the player was loading, so its banner is not shown. Normally, the screen begins to react
+// to touches when this banner appears.
 TEST_F(Round, TouchesWorkIfThePlayerMissedTheBannerWhileLoading) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));

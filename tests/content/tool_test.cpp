@@ -150,10 +150,10 @@ TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
 TEST(MakeAssets, AnAssetOfAFailedRunIsMadeAgainAfterItsSourceWasChangedBack) {
   const tests::TemporaryFolder folder;
   const auto make = [&](const std::string& sound, const std::string& picture) {
-    const auto copy_source = [](const std::string& source) {
+    const auto make_asset = [](const std::string& source) {
       return source == "mistake" ? throw std::runtime_error(source) : "made from " + source;
     };
-    return content::MakeAssets({{"sound", sound, copy_source}, {"picture", picture, copy_source}}, folder.At(""));
+    return content::MakeAssets({{"sound", sound, make_asset}, {"picture", picture, make_asset}}, folder.At(""));
   };
   make("old notes", "old shapes");
   EXPECT_THROW(make("new notes", "mistake"), std::runtime_error);

@@ -91,8 +91,8 @@ struct PatchTest : testing::Test {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
 
-  // Runs frames of `elapsed` seconds until `condition` holds. If time passes in the frames, waits for the server's
-  // answers before each frame. So the server may only be stalled if `elapsed` is 0.
+  // Runs frames of `elapsed` seconds until `condition` holds. If `elapsed` isn't 0, waits for the server's answers before
+  // each frame. With a stalled server, this would never end, so `elapsed` must then be 0.
   static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
     return tests::WaitUntil(condition, [elapsed] {
       if (elapsed > 0) AwaitAnswers();

@@ -114,6 +114,6 @@ TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
     // After a second, the speed has moved the particle up by 10 units, and gravity down by 5. The scale of 2 doubles
     // both distances.
     EXPECT_NEAR(particle.position.y, 20 - 10, 1);
-    EXPECT_NEAR(particle.age(), 0.5, 1e-3);
+    EXPECT_NEAR(particle.relative_age(), 0.5, 1e-3);
   }
 }

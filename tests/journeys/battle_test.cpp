@@ -79,7 +79,7 @@ struct BattleJourney : tests::BattleJourney {
     };
     return player->Tap("CommonPopup/btn_2_ok") && player->program.WaitUntil(is_in_battle);
   }
-  // Describes everything that a battle can change in the account, as the client knows it.
+  // Lists the amounts and card packs that a duel can change, as the client knows them.
   static std::string AccountSummary() {
     std::string summary = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, packs", User().m_iGold,
         User().TotalJewel(), User().m_iTrophy, User().m_iRoyalPass);

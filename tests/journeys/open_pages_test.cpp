@@ -36,7 +36,7 @@ const std::vector<Page> Windows{
 };
 std::vector<Page> PagesAndWindows() {
   std::vector<Page> all = tests::Pages();
-  // An open mail page does not show new mails.
+  // The gifts in these tests don't come by mail, so the mail page would not change.
   std::erase_if(all, [](const Page& page) { return page.name == std::string("mail"); });
   all.insert(all.end(), Windows.begin(), Windows.end());
   return all;

@@ -576,7 +576,7 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"pass gold taken!", {[] {
     for (const int item : {1, 2})
       UI().PlayItemRewardActionEffect(
-          {item, 50}, UI().seasonPassUI->GetRewardEffectPos(/*Tier=*/1, /*passChange=*/true), nullptr);
+          {item, 50}, UI().seasonPassUI->GetRewardEffectPos(/*Tier=*/1, /*is_pass_reward=*/true), nullptr);
   }, 1.5}},
       {"pass next tier", {4, "SeasonPassUI/Progress/Next"}},
       {"pass opened", {close_popup, 1, [] { SeasonPassLockedOpen::SeasonPassLockedOpenPopup(); }}},

@@ -405,7 +405,7 @@ void Wanderer::CheckGame() {
   CheckTextSizes();
   CheckForDeadEnd();
   CheckAfterReturnToLobby();
-  // Restarts the game when it asks to quit. If the player chose to quit, usually ignores that and plays on.
+  // Restarts the game after it has called Device::Quit. If the player chose to quit, usually ignores the call instead.
   if (std::exchange(Device::quit_requested, false) && (!has_confirmed_ || RandomBelow(3) == 0)) Restart();
 }
 

@@ -19,7 +19,7 @@ namespace tests {
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  // After about one in `returns_per_restart` returns to the lobby, restarts the game, and compares what the game shows
+  // Restarts the game after about one in `returns_per_restart` returns to the lobby, and compares what the game shows
   // before and after the restart.
   void Play(int act_count, int returns_per_restart);
 

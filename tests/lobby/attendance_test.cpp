@@ -25,8 +25,8 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    // If the reward is a card pack, it contains 5 gold. All other rewards come from the table, but a board without any
-    // item here has no reward.
+    // Without an item, the board would have no reward. The item itself (5 gold) only matters as the contents of a card
+    // pack: all other rewards come from the table.
     if (board.has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);

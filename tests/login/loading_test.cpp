@@ -306,7 +306,7 @@ TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   EXPECT_TRUE(WaitUntil([&] { return User().m_iGold == gold + 25; }));
 }
 
-// The server sends the account again when a season begins.
+// When a season begins, the server sends a part of the account again.
 TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   AccountMessage data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));

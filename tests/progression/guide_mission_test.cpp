@@ -95,7 +95,7 @@ TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
 }
 
 // The server may send the next mission while the page still shows the reward for the completed one, or only after the
-// completion popup was closed. If the first step is done already, the server sends the mission a second time.
+// completion popup was closed. If the next mission's first step is already done, the server sends that mission twice.
 TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
   for (const bool arrives_early : {true, false}) {
     SCOPED_TRACE(arrives_early);

@@ -122,7 +122,7 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
   const SceneObject& packages = page().shopPackageDic[ShopPackageType::ALLPackage]->object();
   EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "the new package has no end";
-  // The class package is no longer on offer, so the bonus offers now use its button.
+  // The class package is no longer on offer, so its ChangeButton now belongs to the bonus offers.
   EXPECT_EQ(page().BonusShopItem->restButton, page().ChangeButtonList[0]);
   EXPECT_NE(page().BonusShopItem->restButton, old_button);
 

@@ -34,7 +34,7 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   SystemPopup::ShowPopup("system");
   TooltipManager::Instance().GetTextTooltip()->SetToolTip("Button_Ok", {}, SpriteAlignment::TopLeft);
   Frames(20, 0.02f);
-  const auto open = [&] {
+  const auto open_screens = [&] {
     Frames(20, 0.02f);
     return std::tuple(
         TooltipManager::Instance().IsShown(), Popups().SystemStack.size(), Popups().PopupList.size(), PageUI::Top());
@@ -45,16 +45,16 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   UI().isUIChange = true;
   Escape();
   UI().isUIChange = false;
-  EXPECT_EQ(open(), std::tuple(true, 1u, 1u, Ref<PageUI>(&upper)));
+  EXPECT_EQ(open_screens(), std::tuple(true, 1u, 1u, Ref<PageUI>(&upper)));
   Escape();
-  EXPECT_EQ(open(), std::tuple(false, 1u, 1u, Ref<PageUI>(&upper)));
+  EXPECT_EQ(open_screens(), std::tuple(false, 1u, 1u, Ref<PageUI>(&upper)));
   Escape();
-  EXPECT_EQ(open(), std::tuple(false, 0u, 1u, Ref<PageUI>(&upper)));
+  EXPECT_EQ(open_screens(), std::tuple(false, 0u, 1u, Ref<PageUI>(&upper)));
   Escape();
-  EXPECT_EQ(open(), std::tuple(false, 0u, 0u, Ref<PageUI>(&upper)));
+  EXPECT_EQ(open_screens(), std::tuple(false, 0u, 0u, Ref<PageUI>(&upper)));
   lower.OnClickClose();  // has no effect, since this page is not on top
   Escape();
-  EXPECT_EQ(open(), std::tuple(false, 0u, 0u, Ref<PageUI>(&lower)));
+  EXPECT_EQ(open_screens(), std::tuple(false, 0u, 0u, Ref<PageUI>(&lower)));
   Escape();
   Escape();
   EXPECT_EQ(PageUI::Top(), nullptr);
@@ -117,7 +117,7 @@ TEST_F(UIManagerTest, APictureOfThePreviousScreenFadesOut) {
   EXPECT_EQ(*previous->sprite, "");
 }
 
-TEST_F(UIManagerTest, AnOperatorsNoticeScrollsPastOnceLessThanItsPlayCount) {
+TEST_F(UIManagerTest, AnOperatorsNoticeWithAPlayCountOfThreeScrollsPastTwice) {
   const ServerNoticeMSG& notice = *UI().serverNoticeMSG;
   for (const std::string& text : {std::string("notice"), std::string(300, 'n')}) {
     UI().SetServerMSG(text, 1, 3);
@@ -199,17 +199,17 @@ struct PagesTest : tests::Lobby {
 TEST_F(PagesTest, APageIsCreatedOnceAndShownAgain) {
   ASSERT_TRUE(UI().LobbyUICanvas);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
-  UI().SetRankingUI(/*announces_rank_change=*/false);
+  UI().SetRankingUI(/*announces_band_change=*/false);
   const Ref<RankingUI> ranking = UI().rankingUI;
   EXPECT_EQ(UI().CurrentPage, ranking);
   EXPECT_FALSE(UI().LobbyUICanvas->object().active());
   UI().SetLobbyUI();
   EXPECT_TRUE(UI().LobbyUICanvas->shown());
   EXPECT_EQ(UI().CurrentPage, nullptr);
-  UI().SetRankingUI(/*announces_rank_change=*/false);
+  UI().SetRankingUI(/*announces_band_change=*/false);
   EXPECT_EQ(UI().rankingUI, ranking);
   ranking->object().Destroy();
-  UI().SetRankingUI(/*announces_rank_change=*/false);
+  UI().SetRankingUI(/*announces_band_change=*/false);
   EXPECT_TRUE(UI().rankingUI);
 }
 

@@ -10,10 +10,10 @@ namespace NetworkVeltrane {
 void SendServiceTermsAgree() { SendReliably<C2S_User_TermsOfUse_Update>(/*Dummy=*/0); }
 void SendUserTutorialUpdate(int tutorial_bits) { SendReliably<C2S_User_Tutorial_Update>(tutorial_bits); }
 
-bool SendUserPushOptionInfo(const List<PushOptionInfo>& options) {
+void SendUserPushOptionInfo(const List<PushOptionInfo>& options) {
   std::vector<Record<SettingInfo>> settings;
   for (const PushOptionInfo& option : options) settings.emplace_back(option.m_ePushType, option.m_bCheck);
-  return settings.empty() || SendReliably<C2S_User_Setting_Change>(settings);
+  if (!settings.empty()) SendReliably<C2S_User_Setting_Change>(settings);
 }
 
 void ReqSendCommand(const std::string& command) { Send<C2S_User_GM_Command>(command); }

@@ -8,8 +8,7 @@ namespace NetworkVeltrane {
 // The client expects no answers to these messages.
 void SendServiceTermsAgree();
 void SendUserTutorialUpdate(int tutorial_bits);  // the bits (TutorialID) of all steps that the player has done
-// Returns false if the request could not be sent at once.
-bool SendUserPushOptionInfo(const List<PushOptionInfo>& options);
+void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
 void ReqSendCommand(const std::string& command);  // a command that a developer or operator has typed
 void SendLoginToken(const std::string& token);    // sends the command "TOKEN : …"; not used
 

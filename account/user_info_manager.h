@@ -310,13 +310,15 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
   void SavePushOption();  // saves only the notification switches that the server also stores
-  // Sends the notification switches if the player has changed them while there was no connection. Otherwise returns
-  // false.
+  // Sends the notification switches if the connection was lost before the server knew the player's last changes.
+  // Otherwise returns false.
   bool SendUnsentPushOptions();
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 
  private:
   void ResetForInitAndClear();
+  void SendPushOptions(const List<PushOptionInfo>& switches);
+  Routine DeleteUnsentPushKey();
 };
 
 inline UserInfoManager& User() { return UserInfoManager::Instance(); }

@@ -5,6 +5,7 @@
 #include "app/veltrane_app.h"
 #include "core/device_config_manager.h"
 #include "core/sound_manager.h"
+#include "net/session_manager.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ struct Switch {
   PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
-// The device stores a UserUID under this key if that account's changed notification switches could not be sent.
+// The device stores a UserUID under this key while the server may not know all notification switches of that account.
 constexpr const char* UnsentPushKey = "UNSENTPUSH";
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};
@@ -66,16 +67,28 @@ void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool
     device.SetInt(option.key, on);
     if (option.push != PushType::None) changes.emplace_back(option.push, on);
   }
-  if (SendToServer && !NetworkVeltrane::SendUserPushOptionInfo(changes)) device.SetString(UnsentPushKey, UserUID);
+  if (SendToServer && !changes.empty()) SendPushOptions(changes);
+}
+
+// If the connection is lost before the server has handled the switches, SendUnsentPushOptions sends all of them after the
+// next sign-in.
+void UserInfoManager::SendPushOptions(const List<PushOptionInfo>& switches) {
+  DeviceConfigManager::Instance().SetString(UnsentPushKey, UserUID);
+  NetworkVeltrane::SendUserPushOptionInfo(switches);
+  StartRoutine(DeleteUnsentPushKey());
+}
+
+Routine UserInfoManager::DeleteUnsentPushKey() {
+  co_await NetworkVeltrane::SessionManager::Instance().WaitUntilConfirmed();
+  DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
 }
 
 bool UserInfoManager::SendUnsentPushOptions() {
-  DeviceConfigManager& device = DeviceConfigManager::Instance();
-  if (UserUID.empty() || device.GetString(UnsentPushKey, "") != UserUID) return false;
+  if (UserUID.empty() || DeviceConfigManager::Instance().GetString(UnsentPushKey, "") != UserUID) return false;
   List<PushOptionInfo> switches;
   for (const Switch& option : Switches)
     if (option.push != PushType::None) switches.emplace_back(option.push, UserGameOptionInfo.*option.value);
-  if (NetworkVeltrane::SendUserPushOptionInfo(switches)) device.DeleteKey(UnsentPushKey);
+  SendPushOptions(switches);
   return true;
 }
 

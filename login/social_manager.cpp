@@ -98,7 +98,10 @@ void SocialManager::ForgetGuest() {
 Routine SocialManager::DeleteAccountAndRestart() {
   UI().IsWaiting(true);
   NetworkVeltrane::SendRequestAccountDrop();
-  co_await NetworkVeltrane::SessionManager::Instance().WaitUntilConfirmed();
+  NetworkVeltrane::SessionManager& session_manager = NetworkVeltrane::SessionManager::Instance();
+  co_await NextFrame{};  // a time request only confirms requests that were sent in an earlier frame
+  session_manager.BeginPlayerWait();
+  co_await session_manager.WaitUntilConfirmed();
   OnSignOut(/*keeps_guest=*/false);
   VeltraneApp::Instance().RebootApp();
 }
@@ -149,6 +152,7 @@ static void EndLinkWaiting() {
 }
 
 static void FailLink() {
+  if (!UI().IsWaiting()) return;  // the timeout has already told the player of the failure
   EndLinkWaiting();
   Network().eRequestSocialAuthType = AuthType::None;  // so that OnGuestLinkResult ignores an answer that comes later
   SocialManager::Instance().OnSignOut(/*keeps_guest=*/true);
@@ -172,9 +176,7 @@ void SocialManager::StopLinkTimeout() {
 // While a guest's account is being linked, all touches are blocked, so there must be a timeout.
 void SocialManager::StartLinkTimeout(float seconds) {
   StopLinkTimeout();
-  link_timeout_ = CoroutineEx::StartWaitThenCallback(*this, seconds, [] {
-    if (UI().IsWaiting()) FailLink();
-  });
+  link_timeout_ = CoroutineEx::StartWaitThenCallback(*this, seconds, FailLink);
 }
 
 void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {

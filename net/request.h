@@ -28,10 +28,10 @@ void SendOnceFor(int key, const Fields&... fields) {
 
 // For requests that must not get lost, such as changes that the client has already shown to the player. If the player
 // is moved to another server before the request is confirmed, the request is sent again to the new server. So it may be
-// handled twice, which must have the same effect as once. Returns false if the request could not be sent at once.
+// handled twice, which must have the same effect as once.
 template <class Message, class... Fields>
-bool SendReliably(const Fields&... fields) {
-  return SessionManager::Instance().SendReliably(Build<Message>(fields...));
+void SendReliably(const Fields&... fields) {
+  SessionManager::Instance().SendReliably(Build<Message>(fields...));
 }
 
 // For requests that the game can't go on without: the connection ends if no answer comes in time.

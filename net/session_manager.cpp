@@ -118,15 +118,15 @@ Routine SessionManager::Ping() {
 
 // ---- requests that must not get lost ----
 
-bool SessionManager::SendReliably(const Packet& packet) {
+void SessionManager::SendReliably(const Packet& packet) {
   // After a move to another server, ResendUnconfirmed sends the packet. If it was also sent now, the server would
   // handle it twice, and before the requests that were made earlier.
   if (awaits_key_login_) {
     unconfirmed_.push_back({packet, NotSentYet});
-    return false;
+    return;
   }
   unconfirmed_.push_back({packet, engine::Clock::real});
-  return Network().SendToServer(packet);
+  Network().SendToServer(packet);
 }
 
 void SessionManager::ResendUnconfirmed() {
@@ -144,8 +144,6 @@ void SessionManager::ConfirmRequest(std::uint16_t request) {
 }
 
 Routine SessionManager::WaitUntilConfirmed() {
-  co_await NextFrame{};  // TimeSync only confirms requests that were sent in an earlier frame than the time request
-  BeginPlayerWait();     // sends a time request, if none is unanswered
   while (!unconfirmed_.empty()) co_await NextFrame{};
 }
 

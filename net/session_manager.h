@@ -42,7 +42,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
 
   // Sends a request and stores it until the server has certainly handled it. If the player is moved to another server
   // before that, ResendUnconfirmed sends it to the new server. See net/request.h for the requests that need this.
-  bool SendReliably(const Packet& packet);     // returns false if the request could not be sent at once
+  void SendReliably(const Packet& packet);
   void ResendUnconfirmed();                    // call when the new server has accepted the player
   void ConfirmRequest(std::uint16_t request);  // call when the oldest request with this packet id was answered
   Routine WaitUntilConfirmed();                // ends when the server has handled all these requests

@@ -271,6 +271,11 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
   ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 2; })) << peer.Names();
   EXPECT_EQ(peer.Received()[1].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 5u);
   Receive(DetailsMessage().ToPacket());
+  EXPECT_EQ(User().UserGameOptionInfo, options) << "the server may not have handled the request yet";
+  SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);
+  SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);  // it was sent with each DetailsMessage
+  tests::Frames(2);
+  Receive(DetailsMessage().ToPacket());
   EXPECT_NE(User().UserGameOptionInfo, options) << "from now on, the server's switches count";
 }
 

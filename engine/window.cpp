@@ -26,6 +26,7 @@ static bool wants_red_first = false;    // textures have the format 0xAABBGGRR i
 static SDL_Texture* target = nullptr;   // the texture to which everything is drawn; null: the window
 static SDL_Rect game_area{};            // the part of the window that the game fills, in pixels
 static std::string inserted_text;       // what the input method may send again after ResetComposition
+static bool is_composing = false;       // whether the input method shows an unfinished text, such as a Hangul syllable
 
 // Fits the game into the middle of the window. The ratio of the game's height to its width is at least 4:3, as on
 // tablets, and at most 7:3, as on the longest phones. The rest of the window stays black.
@@ -157,6 +158,7 @@ void Window::ResetComposition(const std::string& inserted) {
   SDL_StopTextInput();  // resets the input method
   SDL_StartTextInput();
   inserted_text = inserted;
+  is_composing = false;
 }
 
 // Returns true if the input method only repeats the text that was passed to ResetComposition. SDL splits long texts, so
@@ -172,55 +174,69 @@ static bool SkipRepeatedText(std::string_view text) {
 }
 
 static void Compose(const char* unfinished_text) {
-  if (*unfinished_text) inserted_text.clear();
+  is_composing = *unfinished_text != 0;
+  if (is_composing) inserted_text.clear();
   Input::Compose(unfinished_text);
+}
+
+static void HandleEvent(const SDL_Event& event) {
+  const bool is_left_button = event.button.button == SDL_BUTTON_LEFT;  // only meaningful for events of mouse buttons
+  switch (event.type) {
+    case SDL_QUIT: Device::Quit(); break;
+    case SDL_MOUSEMOTION: Input::Move(ToScreen(event.motion.x, event.motion.y)); break;
+    case SDL_MOUSEBUTTONDOWN:
+      if (is_left_button) Input::Press(ToScreen(event.button.x, event.button.y));
+      break;
+    case SDL_MOUSEBUTTONUP:
+      if (is_left_button) Input::Release(ToScreen(event.button.x, event.button.y));
+      break;
+    case SDL_KEYDOWN:
+      inserted_text.clear();
+      if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL) Input::Text(Device::Clipboard());
+      if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyDown(key);
+      break;
+    case SDL_KEYUP:
+      if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyUp(key);
+      break;
+    case SDL_TEXTINPUT:
+      Compose("");
+      if (!SkipRepeatedText(event.text.text)) Input::Text(event.text.text);
+      break;
+    case SDL_TEXTEDITING: Compose(event.edit.text); break;
+    case SDL_TEXTEDITING_EXT:
+      Compose(event.editExt.text);
+      SDL_free(event.editExt.text);
+      break;
+    case SDL_AUDIODEVICEREMOVED:
+      if (event.adevice.which) Audio::ReplaceDevice();  // 0: a device that the game doesn't use
+      break;
+    case SDL_WINDOWEVENT:
+      UpdateSize();
+      RequestRedraw();  // even if the size is the same, since other windows may have covered this one
+      break;
+    case SDL_RENDER_TARGETS_RESET:
+    case SDL_RENDER_DEVICE_RESET:
+      ++generation;
+      RequestRedraw();
+      break;
+    default: break;
+  }
 }
 
 void Window::ReadInput() {
   if (!window) return;
+  // A key can end the composition of a syllable. SDL reports such a key before the finished syllable, so keys are handled
+  // last here.
+  std::vector<SDL_Event> delayed_keys;
   for (SDL_Event event; SDL_PollEvent(&event);) {
-    const bool is_left_button = event.button.button == SDL_BUTTON_LEFT;  // only meaningful for events of mouse buttons
-    switch (event.type) {
-      case SDL_QUIT: Device::Quit(); break;
-      case SDL_MOUSEMOTION: Input::Move(ToScreen(event.motion.x, event.motion.y)); break;
-      case SDL_MOUSEBUTTONDOWN:
-        if (is_left_button) Input::Press(ToScreen(event.button.x, event.button.y));
-        break;
-      case SDL_MOUSEBUTTONUP:
-        if (is_left_button) Input::Release(ToScreen(event.button.x, event.button.y));
-        break;
-      case SDL_KEYDOWN:
-        inserted_text.clear();
-        if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL) Input::Text(Device::Clipboard());
-        if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyDown(key);
-        break;
-      case SDL_KEYUP:
-        if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyUp(key);
-        break;
-      case SDL_TEXTINPUT:
-        Input::Compose("");
-        if (!SkipRepeatedText(event.text.text)) Input::Text(event.text.text);
-        break;
-      case SDL_TEXTEDITING: Compose(event.edit.text); break;
-      case SDL_TEXTEDITING_EXT:
-        Compose(event.editExt.text);
-        SDL_free(event.editExt.text);
-        break;
-      case SDL_AUDIODEVICEREMOVED:
-        if (event.adevice.which) Audio::ReplaceDevice();  // 0: a device that the game doesn't use
-        break;
-      case SDL_WINDOWEVENT:
-        UpdateSize();
-        RequestRedraw();  // even if the size is the same, since other windows may have covered this one
-        break;
-      case SDL_RENDER_TARGETS_RESET:
-      case SDL_RENDER_DEVICE_RESET:
-        ++generation;
-        RequestRedraw();
-        break;
-      default: break;
+    const bool is_key = event.type == SDL_KEYDOWN || event.type == SDL_KEYUP;
+    if (is_key && (is_composing || !delayed_keys.empty())) {
+      delayed_keys.push_back(event);
+    } else {
+      HandleEvent(event);
     }
   }
+  for (const SDL_Event& event : delayed_keys) HandleEvent(event);
 }
 
 // Paints the margins around the game black. If opposite margins can't be equally wide, the right or lower one has an

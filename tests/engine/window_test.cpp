@@ -78,6 +78,20 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   EXPECT_EQ(b.text(), "한k글");
 }
 
+// SDL reports the key before the syllable.
+TEST_F(WindowTest, AKeyThatEndsACompositionMovesTheCaretOnlyAfterwards) {
+  Tap(a);
+  Type("가나");
+  Compose("다");
+  SDL_Event home{.type = SDL_KEYDOWN};
+  home.key.keysym.sym = SDLK_HOME;
+  SDL_PushEvent(&home);
+  Type("다");
+  EXPECT_EQ(a.text(), "가나다");
+  Type("-");
+  EXPECT_EQ(a.text(), "-가나다");
+}
+
 TEST_F(WindowTest, ALongCompositionIsShownAsAWhole) {
   const std::string text = "とうきょうとちよだくかすみがせき";
   ASSERT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE)) << "SDL would split the text";

@@ -11,6 +11,8 @@ namespace engine {
 
 // ---- a film ----
 
+void Film::DeleteDecoder::operator()(WebPAnimDecoder* decoder) const { WebPAnimDecoderDelete(decoder); }
+
 static WebPAnimDecoder* Open(const std::string& bytes) {
   WebPAnimDecoderOptions options;
   WebPAnimDecoderOptionsInit(&options);
@@ -22,22 +24,20 @@ static WebPAnimDecoder* Open(const std::string& bytes) {
 
 Film::Film(std::string bytes) : bytes_(std::move(bytes)), decoder_(Open(bytes_)) {
   WebPAnimInfo info;
-  WebPAnimDecoderGetInfo(decoder_, &info);
+  WebPAnimDecoderGetInfo(decoder_.get(), &info);
   frame_.width = static_cast<int>(info.canvas_width);
   frame_.height = static_cast<int>(info.canvas_height);
   DecodeNextFrame();
 }
 
-Film::~Film() { WebPAnimDecoderDelete(decoder_); }
-
 void Film::DecodeNextFrame() {
-  if (!WebPAnimDecoderHasMoreFrames(decoder_)) {
-    WebPAnimDecoderReset(decoder_);
+  if (!WebPAnimDecoderHasMoreFrames(decoder_.get())) {
+    WebPAnimDecoderReset(decoder_.get());
     frame_end_ = 0;
     time_ = 0;
   }
   std::uint8_t* colors = nullptr;
-  if (!WebPAnimDecoderGetNext(decoder_, &colors, &frame_end_)) throw std::runtime_error("the film is damaged");
+  if (!WebPAnimDecoderGetNext(decoder_.get(), &colors, &frame_end_)) throw std::runtime_error("the film is damaged");
   const auto* pixels = reinterpret_cast<const std::uint32_t*>(colors);
   frame_.colors.assign(pixels, pixels + frame_.width * frame_.height);
 }

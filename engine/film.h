@@ -12,18 +12,20 @@ namespace engine {
 class Film {
  public:
   explicit Film(std::string bytes);
-  ~Film();
-  Film(const Film&) = delete;
 
   // Returns whether the frame has changed. After the last frame, the film begins again.
   bool Advance(float seconds);
   const Pixels& frame() const { return frame_; }
 
  private:
+  struct DeleteDecoder {
+    void operator()(WebPAnimDecoder* decoder) const;
+  };
+
   void DecodeNextFrame();
 
   const std::string bytes_;
-  WebPAnimDecoder* const decoder_;
+  const std::unique_ptr<WebPAnimDecoder, DeleteDecoder> decoder_;
   Pixels frame_;
   int frame_end_ = 0;  // when the current frame ends, in milliseconds from the start of the film
   double time_ = 0;    // the current time, in milliseconds from the start of the film

@@ -116,4 +116,10 @@ TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
     EXPECT_NEAR(particle.position.y, 20 - 10, 1);
     EXPECT_NEAR(particle.relative_age(), 0.5, 1e-3);
   }
+
+  Particles& shot = AddParticles(R"("speed": [0], "playWhenShown": false)");
+  shot.object().position = {7, 0, 0};  // before there are particles
+  shot.Emit(1);
+  Frames(1, 0.05f);
+  EXPECT_FLOAT_EQ(shot.particles().at(0).position.x, 7);
 }

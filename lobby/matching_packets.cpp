@@ -109,7 +109,9 @@ Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
 void ShowMatchmaking(BattleZoneType type) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   lobby.DirectSetIndex(PanelHolder::Home, /*PlayScrollEffect=*/false);  // the player may have opened another page
-  lobby.CloseEtcLobbyUI();  // an open panel would cover the button that cancels the matchmaking
+  // An open panel would cover the button that cancels the matchmaking.
+  lobby.CloseEtcLobbyUI();
+  lobby.ShowRandomDeckModePopup(/*is_shown=*/false, nullptr);
   lobby.StartMatchingEffect(type);
 }
 
@@ -186,7 +188,6 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     case BattleZoneType::RandomDeckMode:
     case BattleZoneType::MirrorMode:
       store_matching(/*delays_rewards=*/true);
-      UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(/*is_shown=*/false, nullptr);
       ShowMatchmaking(type);
       return;
     case BattleZoneType::DeathMatchMode:
@@ -256,10 +257,11 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   UI().ShowTouchBlock(type, true);  // the battle would soon close whatever the player opened now
   Popups().ShowTicker(TBL::Text("Matching_Found"));
   Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
-  CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [battle_id, key_number] {
-    // A move to another server ends the matchmaking. The battle doesn't exist on the new server.
-    const bool has_matchmaking_ended = Network().BattleMatchingID == 0;
-    if (!has_matchmaking_ended) SendBattleZoneEnter(battle_id, key_number);
+  const int matching_id = Network().BattleMatchingID;
+  CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [matching_id, battle_id, key_number] {
+    // A move to another server ends the matchmaking, and the player may have started a new search since then. The battle
+    // doesn't exist on the new server.
+    if (Network().BattleMatchingID == matching_id) SendBattleZoneEnter(battle_id, key_number);
   }});
 }
 

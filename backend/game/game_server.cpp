@@ -211,8 +211,12 @@ void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   constexpr int Account = 3, Matching = 4, Battle = 5;  // main commands, which are the low bytes of packet ids
   constexpr double SecondsToLobby = 20;
   const int main_command = request & 0xFF;
-  if (main_command == Battle && request != PacketId<C2S_Battle_Zone_Create>)
-    session.in_battle_until = std::numeric_limits<double>::infinity();
+  // A request to enter a battle that has ended meanwhile is refused, and the client stays in the lobby.
+  const bool is_for_battle =
+      request == PacketId<C2S_Battle_Zone_Enter>
+          ? session.account && matchmaker->UnfinishedBattle(session.account->uaid) != 0
+          : main_command == Battle && request != PacketId<C2S_Battle_Zone_Create>;
+  if (is_for_battle) session.in_battle_until = std::numeric_limits<double>::infinity();
   const bool was_in_battle = session.in_battle_until > schedule.now;
   const bool is_sent_in_battle = request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>;
   if (!was_in_battle || is_sent_in_battle || (main_command != Account && main_command != Matching)) return;

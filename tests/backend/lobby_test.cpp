@@ -266,6 +266,7 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
     // For players in a battle, the new day begins after the battle. A refused request for a battle must not delay it.
     EXPECT_NE(
         (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(0, 0, BattleZoneType::AIEventMode)->Result()), 0);
+    EXPECT_NE((anna.Ask<S2C_Battle_Zone_Enter, C2S_Battle_Zone_Enter>(0, 99, 0)->Result()), 0);
     server.Order("advance 86400");
     anna.Send<C2S_Time_Sync>(0, 0);
     const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // may give copies of Bramble, too

@@ -437,6 +437,15 @@ TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
   EXPECT_FALSE(survives_server_change());
 }
 
+TEST_F(MatchingTest, AMatchBeforeAServerChangeDoesNotAffectANewSearch) {
+  Network().SetBattleMatchingID(31);
+  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
+  FinishServerChange();
+  Network().SetBattleMatchingID(32);
+  Run(2.2f);
+  EXPECT_THAT(peer.Names(), testing::Not(testing::HasSubstr("C2S_Battle_Zone_Enter")));
+}
+
 TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {
   Network().SetBattleMatchingID(31);
   const auto card = [](int position, int id) { return Record<st_battle_deck_info>(position, id, 3); };

@@ -96,9 +96,9 @@ void BattleManager::ResultAni(
   if (!is_draw && !IsDefeated) battleUI->ShowRecordHint();
 }
 
-// Adds the gold that the player has won in a round. AttackEvent displays this gold when the last monster dies. If
-// the round was won by time, ClearBoard displays it. But when a player has just reconnected (the state is still None),
-// the gold of all earlier rounds comes at once, and is displayed here.
+// Adds the gold that the player has won in a round. Only the screen of co-op battles shows this gold: AttackEvent adds it
+// to the shown amount when the last monster dies or, if the round was won by time, ClearBoard does. But when a player has
+// just reconnected (the state is still None), the gold of all earlier rounds comes at once, and is shown here.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
@@ -124,6 +124,9 @@ void BattleManager::StopRoundResultEffect() {
 }
 
 void BattleManager::PrepareScreenForResult() {
+  // If a player has given up during a banner, the round must not go on behind the result.
+  std::erase_if(m_ConQueueBattleStateCommandPacket,
+      [](const BattleStateCommandInfo& command) { return command.m_eBattleGameState != BattleGameState::Result; });
   if (!battleUI) return;
   StopRoundResultEffect();
   battleUI->CloseRoundLimitTimeCountDown();

@@ -296,6 +296,19 @@ TEST_F(Round, EachStepAppliesOneStateChangeAndNoneDuringABanner) {
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::RoundEnd);
 }
 
+TEST_F(Round, GivingUpDuringABannerEndsTheRound) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  for (const auto state : {BattleGameState::Wait, BattleGameState::Play}) SendState(state, 1, 15);
+  Frames(5, 0.02f);
+  ASSERT_TRUE(screen().IsPlayNormalRound());
+  SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
+      BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
+  Frames(5, 0.02f);
+  EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait) << "the fight has begun behind the result";
+}
+
 TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneStep) {
   constexpr int MissingUnit = 9;
   BeginBattle(BattleZoneType::PVP_Matching);

@@ -24,10 +24,14 @@ Vector2 TutorialPage::FrameSize(Vector2 object_size) {
   return {std::max(object_size.x + Margin, MinSize), std::max(object_size.y + Margin, MinSize)};
 }
 
-// True if the player has just pressed the screen to continue the text. Presses that answer a question do not count.
-// Presses on a button of this page, such as "Skip", do not count either, except for the frame UITargetTingImage.
+bool TutorialPage::IsCoveredByPopup() const {
+  return SkipPopup->active() || CommonPopup::IsAsking() || !Popups().SystemStack.empty();
+}
+
+// True if the player has just pressed the screen to continue the text. Presses on a popup do not count. Presses on a button
+// of this page, such as "Skip", do not count either, except for the frame UITargetTingImage.
 bool TutorialPage::IsTextContinued() const {
-  if (!engine::Input::PressedThisFrame() || SkipPopup->active() || CommonPopup::IsAsking()) return false;
+  if (!engine::Input::PressedThisFrame() || IsCoveredByPopup()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());
   return !touched || touched == &UITargetTingImage->object() || !touched->GetInParent<Button>() ||
          touched->GetInParent<TutorialPage>().get() != this;
@@ -38,11 +42,11 @@ bool TutorialPage::IsTextContinued() const {
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool is_read = false;
   while (!is_read && !HasStartedTask()) {
-    // A press on "Cancel" closes SkipPopup during the next frame. This press must not continue the text.
-    const bool was_skip_popup_open = SkipPopup->active();
+    // A press that closes a popup during the next frame must not continue the text.
+    const bool was_covered = IsCoveredByPopup();
     co_await NextFrame{};
     ReadOn->SetActive(!typing);
-    if (was_skip_popup_open || !IsTextContinued()) continue;
+    if (was_covered || !IsTextContinued()) continue;
     is_read = !typing;
     if (typing) typing->Complete();
   }

@@ -19,6 +19,7 @@ class TutorialPage : public PageUI {
   Routine TouchCheckTweener(Ref<Motion> typing);  // ends with a press after the text is complete
 
  protected:
+  bool IsCoveredByPopup() const;
   bool IsTextContinued() const;
   // True if the player has begun to do what the text asks for. The text then ends without a press.
   virtual bool HasStartedTask() const { return false; }

@@ -92,6 +92,11 @@ TEST_F(LessonsTest, AnsweringAQuestionDoesNotContinueTheText) {
     Run(0.5f);
   }
   EXPECT_EQ(answer_count, 2);
+  SystemPopup::ShowPopup("!", count);
+  Run(0.5f);
+  Tap(*Popups().SystemStack.back()->object().Find("OkBtn"));
+  Run(0.5f);
+  EXPECT_EQ(answer_count, 3);
   EXPECT_TRUE(reading);
   EXPECT_FALSE(tutorial().SkipPopup->active());
 }

@@ -72,6 +72,7 @@ static void AddUnshownReward(const AttendanceCheckInfo& board) {
   const UserItemInfo item(reward->ItemID, reward->ItemAmount);
   if (item.ItemType == UserItemType::CardPack) {
     User().AddPackContents(board.RecvRewardItems);  // the server has already opened the pack
+    User().AmountsChanged();
   } else {
     User().AddUserItemInfo({item});
   }

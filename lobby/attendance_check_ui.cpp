@@ -208,9 +208,8 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
   if (EnableRecvRewardItem->ItemType() != UserItemType::CardPack)
     RewardItemList.emplace_back(EnableRecvRewardItem->ItemID(), EnableRecvRewardItem->ItemCount());
   CurrentShowInfo->CompleteReward();
-  if (!User().IsEnableRecvAttendanceCheckReward()) {
-    // With AttendanceOpenType::RecvReward, no board is left, so the next touch closes the page.
-    ProcessNextAttendanceCheckUI();
+  if (!User().GetNextAttendanceCheckRewardInfo(CurrentOpenType, CurrentShowInfo->ShowOrder)) {
+    ProcessNextAttendanceCheckUI();  // finds no further board, so the next touch closes the page
     return;
   }
   CoroutineEx::StartWaitThenCallback(*this, BoardChangeDelay, {this, [this] { PlayChangeEffect(); }});

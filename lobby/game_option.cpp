@@ -88,6 +88,11 @@ void GameOption::SaveOptions() {
     for (const auto& slot : lobby->LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
 }
 
+void GameOption::OnQuit() {
+  SaveOptions();
+  LobbyCardPackSlot::ScheduleNotification();  // no further frame follows in which the slots could do this
+}
+
 // If a panel is open, the Escape key only closes this panel.
 void GameOption::OnEscape() {
   if (!TouchBlock->active()) {

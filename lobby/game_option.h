@@ -75,7 +75,7 @@ class GameOption : public UIPopupBase {
   void CloseGameOption() { OnClick_Close(); }
   void OnCreated() override;
   void OnDestroyed() override { SaveOptions(); }  // the window may be open when the game restarts or a battle begins
-  void OnQuit() override { SaveOptions(); }
+  void OnQuit() override;
   void OnClick_Close() override;
   void OnEscape() override;
 

@@ -41,13 +41,13 @@ class LobbyCardPackSlot : public Component {
   int UnpackingTime() const;  // seconds; 0 for a pack that this client doesn't know
 
   static int OpenNowPrice(double seconds);  // price in jewels for opening a pack `seconds` before it is unlocked
+  static void ScheduleNotification();
 
   void OnShown() override { NeedUpdateCardPackSlot = true; }
   void OnFrame() override;
 
  private:
   CaraPackState StateOfPack() const;
-  static void ScheduleNotification();
 
   Ref<RunningRoutine> timer_;
 };

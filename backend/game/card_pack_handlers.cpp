@@ -80,7 +80,8 @@ void AddCardPackHandlers(GameServer& server) {
     if (!is_ready) {
       const std::int64_t seconds_left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
       if (has_watched_ad) {
-        if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
+        // Both times are rounded to seconds, so up to one second more can be left than on the client.
+        if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd + 1) {
           Refuse(session, account, NotPossible);
           return;
         }

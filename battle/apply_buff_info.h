@@ -16,7 +16,7 @@ struct ApplyBuffInfo {
   E_REITERATIONTYPE m_eReiterationType{};
   int m_iReiterationCount = 0;     // for CountReiteration: how many merged buffs have raised m_fApplyValue
   int m_iMaxReiterationCount = 0;  // for CountReiteration: how many merged buffs may raise m_fApplyValue
-  // ACTIONDATA ids. Buffs that count attacks or deaths run the actions in m_ApplyActionList. Those in
+  // ACTIONDATA ids. Buffs that count attacks or deaths run the actions in m_ApplyActionList. The actions in
   // m_ExpiredActionList run when the duration is over, or when RemoveBuff is called.
   List<int> m_ApplyActionList, m_ExpiredActionList;
   // BUFFDATA ids. A BerserkerByHP buff gives these buffs to its own unit, and a DoSkillTargetApplyBuff buff gives them

@@ -285,7 +285,7 @@ void BattleAIProcess::Pursue() {
   self.MovingPathList = GridManager::Instance().GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
   const bool has_path = !self.MovingPathList.empty();
   if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex)
-    return;  // the unit needn't walk, and attacks again
+    return;  // the target is on a neighbouring cell; the unit stays in its attack state, and so attacks again
   if (has_path && !self.CheckApplyBuff(Restriction)) {
     WalkTo(self.MovingPathList[0]);
     return;

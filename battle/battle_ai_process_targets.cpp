@@ -196,7 +196,7 @@ void BattleAIProcess::SetEnemeyCharacterTargetMe(int Range) {
       continue;
     BattleAIProcess& ai = unit->m_pkBattleAIProcess;
     if (ai.m_BattleSkill.m_bIsSkillPlay) {
-      ai.m_BattleSkill.m_PrevTarget = m_pkBattleCharacter;  // the target after the skill
+      ai.m_BattleSkill.m_PrevTarget = m_pkBattleCharacter;  // the enemy that `unit` attacks after its skill
     } else if (ai.m_TargetCharacter != m_pkBattleCharacter) {
       ai.m_TargetCharacter = m_pkBattleCharacter;
       unit->SetWait(unit->CurrentGridIndex);

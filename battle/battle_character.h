@@ -42,11 +42,11 @@ struct BattleCharacterValues {
 
   // ---- state and stats ----
   bool Live = true;
-  // For a dead enemy: whether it was the last one. The initial value is never used: CreateCharacter sets this to false.
+  // For a dead enemy: whether it was the last enemy alive. CreateCharacter always replaces the initial value.
   bool LastCharacter = true;
-  bool LastAllianceCharacter = false;  // for a dead ally in a maze or in co-op: whether it was the last one
+  bool LastAllianceCharacter = false;  // for a dead ally in a maze or in co-op: whether it was the last ally alive
   CharacterState State = CharacterState::NONE;
-  Ref<BattleCharacter> Target;  // the target of the current attack or skill
+  Ref<BattleCharacter> Target;  // the target of the unit's latest attack or skill
   // SP: skill points. A unit uses its skill when it has MaxSP of them.
   int MaxHP = 100, HP = 100, ShieldHP = 0, MaxSP = 50, SP = 0;
   float AttackRange = 3;       // cells
@@ -134,7 +134,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
   void SetSpecialAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
   void SetSkillPlay(Ref<BattleCharacter> target, float /*time*/);
-  void SetSkillCancel(int iPositionIndex);  // only places the unit on the cell
+  void SetSkillCancel(int iPositionIndex);  // cancels nothing: only places the unit on the cell
   void SetWinPose(int iPositionIndex);
   void SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAID);
   void CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType);
@@ -184,7 +184,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ProcessApplyBuff(float fDeltaTime);
   void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // Dot: the buff repeats its effect
   void DeleteApplyBuff(int iBuffID);           // the part of TakeBuff that removes the buff, but not its visual effect
-  void DeleteApplyBuff(E_BUFFTYPE eBuffType);  // removes the buffs of this type, but only one for each id
+  void DeleteApplyBuff(E_BUFFTYPE eBuffType);  // removes the buffs of this type; of several with the same id, only one
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // does not undo their changes of the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
   bool CheckApplyBuff(E_BUFFTYPE eBuffType) const;                     // ignores expired buffs
@@ -247,7 +247,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
-  // attacker, healer: the unit whose hit effect is shown. If no unit caused the damage or healing, this is `Target`.
+  // attacker, healer: the unit that caused the damage or healing. Its hit effect is shown. If no unit caused the damage
+  // or healing, `Target` is passed instead.
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
   virtual void ShowSkillDamage(
       int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}

@@ -271,7 +271,7 @@ void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
 
 // ---- removal ----
 
-// Removes only one buff, even if the unit has several with this id: one that has expired, or else the last one.
+// Removes only one of the unit's buffs with this id: one that has expired or, if there is none, the newest.
 void BattleCharacter::DeleteApplyBuff(int iBuffID) {
   auto& all = m_ApplyBuffList;
   const auto has_id = [iBuffID](const Shared<ApplyBuffInfo>& buff) { return buff->m_iBuffID == iBuffID; };

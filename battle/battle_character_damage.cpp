@@ -115,8 +115,8 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   }
 }
 
-// Returns the participant to whom a unit belongs, or empty for monsters. In duels, all enemies belong to the opponent.
-// In other battles, they are monsters, unless `enemies_have_owner` is set.
+// Returns the participant to whom a unit belongs, or empty if it belongs to nobody. Enemies belong to the opponent in
+// duels, and also if `enemies_have_owner` is set. Otherwise, they are monsters, which belong to nobody.
 static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_have_owner) {
   const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {

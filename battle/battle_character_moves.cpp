@@ -157,7 +157,7 @@ void BattleCharacter::FinishPush() {
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   Land(push.m_iPushEndPositionIndex);
   if (!attacker) return;
-  CharacterPushEndInfo.IsCurrentPushEnd = false;  // otherwise, TakeBuff would refuse buffs that stun the unit
+  CharacterPushEndInfo.IsCurrentPushEnd = false;  // otherwise, TakeBuff would refuse Stun and Silence buffs
   GiveBuffs(push.m_vecApplyBuffList, *attacker, *this);
 }
 

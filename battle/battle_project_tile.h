@@ -8,7 +8,7 @@ class BattleCharacter;
 // A shot. It flies from one unit to another, and takes effect when it arrives.
 struct ProjectTileInfo {
   E_PROJECTTILETYPE ProjectTileType = E_PROJECTTILETYPE::None;
-  // From which unit to which unit the shot flies. Chain lightning starts at the unit that it hit last.
+  // From which unit to which unit the shot flies. Chain lightning flies on from the unit that was hit just before.
   Ref<BattleCharacter> PT_StartCharacter{}, PT_EndCharacter{};
   Vector3 Position{};
   int AttackDamage = 0;
@@ -18,14 +18,14 @@ struct ProjectTileInfo {
   float Speed = 30;                   // world units per second
   bool Critical = false;
   int SkillID = 0;
-  float Time = 0;                 // the parameter `time` of SetTakeSkillDamage; always 0 at present
+  float Time = 0;                 // this client's lag behind the server, see SetTakeSkillDamage; always 0
   bool SkillProjectTile = false;  // the shot belongs to a skill
   int DoSkillBurnSPBuffID = 0;    // above 0: BurnSkillPoints is called for the unit that is hit
   // If AfterHitApplyRangeType is TargetAndBackX2, the shot also hits units that stand behind its target.
   // AfterHitApplyType says which team these units must belong to.
   E_TARGETRANGETYPE AfterHitApplyRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType AfterHitApplyType = SKillApplyType::None;
-  int ChainCount = 0;              // how often the chain lightning still jumps, including this shot
+  int ChainCount = 0;              // jumps that the chain lightning has left, including this shot
   List<int> ChainCharacterList{};  // ids of the units that the chain lightning has hit, and of PT_EndCharacter
 
   void ResetData() { *this = {}; }
@@ -45,7 +45,7 @@ class BattleProjectTile {
 
  private:
   enum class ShotState { Flying, Ended, Blocked };  // Blocked: the shot has arrived, but can't drag its target
-  // If chain lightning jumps on after this hit, adds the next jump to `next_jumps`.
+  // If the shot hits its target, and chain lightning jumps on from there, adds the next jump to `next_jumps`.
   ShotState MoveOrHit(ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& next_jumps);
   List<Ref<BattleCharacter>> UnitsHitBy(const ProjectTileInfo& shot) const;
   // Returns false if the shot should drag the unit, but there is no free cell for it.

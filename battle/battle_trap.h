@@ -7,7 +7,8 @@
 class BattleCharacter;
 
 // A trap on a cell. It goes through these states: Wait until it is armed, Enable until it is triggered, Active while it
-// acts, and at last Expired. If the server decides the fight, its messages change the state.
+// acts, and at last Expired. If the server decides the fight, this object stays in the state Wait, and the server's
+// messages only change how the trap looks.
 class BattleTrap {
  public:
   int m_iTrapID = 0;
@@ -23,13 +24,13 @@ class BattleTrap {
   float m_fTrapActiveStartTime = 0;          // a trap with a timer is triggered this long after it was armed
   float m_fTrapActiveDurationTime = 0;       // an active trap expires when m_fTrapCurrentTime reaches this
   float m_fTrapActiveApplyIntervalTime = 0;  // time between two actions of an active trap; 0: it acts only once
-  // Time since the fight began. Starts again from 0 when the trap is armed, and when it is triggered.
-  float m_fTrapCurrentTime = 0;
-  float m_fTrapCurrentActiveTime = 0;  // time since the active trap's last action
-  List<int> m_TrapActionList;          // ACTIONDATA ids
-  Ref<ManagedPrefab> m_trap;           // shows the trap; empty if the fight is not displayed
+  float m_fTrapCurrentTime = 0;              // time since the trap's current state began
+  float m_fTrapCurrentActiveTime = 0;        // time since the active trap's last action
+  List<int> m_TrapActionList;                // ACTIONDATA ids
+  Ref<ManagedPrefab> m_trap;                 // shows the trap; empty if the fight is not displayed
   // For actions with the range type TargetUpperLeftSquare: the side of the board, South or North, from which "upper
-  // left" is seen. On the server, this is the side of the trap's owner. On a client, it is the side of its player.
+  // left" is seen. On the server, this is the side of the trap's owner. On a client, it is always the side
+  // of the player at this device.
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;

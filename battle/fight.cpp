@@ -34,8 +34,9 @@ BattleResultType Fight::ProcessFight(float step) {
   const auto is_moved_by_buff = [](const Unit& unit) {
     return unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff;
   };
+  // Each unit acts within Guarded, so that an error of one unit does not stop the others.
   for (const Unit& unit : List<Unit>(m_listCharacterInfo))
-    if (!is_moved_by_buff(unit))  // guarded, so that an error of one unit does not stop the others
+    if (!is_moved_by_buff(unit))
       engine::Guarded([&] { unit->m_pkBattleAIProcess.UpdateBattleAIProcess(step, result); });
   // Cleared only now, so that no unit chooses the moved units as its target in this step.
   for (const Unit& unit : m_listCharacterInfo) unit->m_bProcessTeleportBuff = unit->m_bProcessJumpBuff = false;

@@ -48,10 +48,10 @@ class Fight : public Component {
 
   virtual FightContext context() const { return {}; }
 
-  // Battles of the type PVE are called mazes. DecidesFight is also true outside mazes, for example in the tutorial.
-  // On the server, IsMaze is always true, see FightContext.
+  // Battles of the type PVE are called mazes. On the server, IsMaze is always true, see FightContext.
   static bool IsMaze() { return ::IsMaze(Instance().context().BattleZoneType); }
-  bool DecidesFight() const { return m_bEnablePVEAIProcess; }  // false: the server decides the fight
+  // Whether this program decides the fight, as in mazes and in the tutorial. Otherwise, the server does.
+  bool DecidesFight() const { return m_bEnablePVEAIProcess; }
   static bool IsTutorial() { return Instance().context().tutorial; }
   static bool IsCoop() { return ::IsCoop(Instance().context().BattleZoneType); }
 
@@ -76,8 +76,8 @@ class Fight : public Component {
   void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
   void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
   void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
-  // Returns the soul points that the player gets when a unit dies. owner: the player if the unit is the player's own,
-  // and otherwise empty.
+  // Returns the soul points that the player gets when a unit dies. If the unit is the player's own, `owner` must be the
+  // player, whose masteries can add points. For other units, `owner` is empty.
   int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
   // Returns the participant whose masteries strengthen a unit. By default, this is the player for allies, and nobody
   // for enemies.

@@ -21,7 +21,7 @@ struct Node {
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
 // Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The two
-// numbers differ only for a player in the north, for whom the client runs no fights: the server does. So the rules of a
+// numbers differ only on the client of a player in the north. This client never decides a fight, so the rules of a
 // fight may use either number.
 class GridManager : public Component {
  public:
@@ -63,7 +63,7 @@ class GridManager : public Component {
   // there is no such cell.
   List<int> FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const;
 
-  List<int> GetSquare(int iIndex, int iRange) const;  // the cell and those up to iRange around it, row by row
+  List<int> GetSquare(int iIndex, int iRange) const;  // the cells up to iRange away, including iIndex, row by row
 
   // ---- the free cell on which a unit stands after a dash, drag or push, or -1 (grid_shapes.cpp) ----
   int FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const;

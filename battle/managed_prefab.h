@@ -17,8 +17,8 @@ class ManagedPrefab : public Component {
   virtual void PreLoad() {}  // loads the object's assets; called if the object is created before a battle
   // Called each time the pool hands out the object. t: a visual effect that starts late skips this many seconds.
   virtual void SetActive(float /*t*/) {}
-  // Assigns a visual effect to a unit. liveCheck: the effect ends if the unit dies, wins or is stunned.
-  virtual void SetActiveChecker(Ref<BattleCharacter> /*unit*/, bool /*liveCheck*/) {}
+  // Assigns a visual effect to a unit. stops_with_unit: the effect ends if the unit dies, wins or is stunned.
+  virtual void SetActiveChecker(Ref<BattleCharacter> /*unit*/, bool /*stops_with_unit*/) {}
   virtual float GetEffectTime() { return 0; }  // seconds for which a visual effect has been shown
 
   virtual void ReturnObj();

@@ -15,7 +15,7 @@ class ObjListPool : public Component {
   void InitList(engine::AssetRef prefab, bool preload);
   void AddObj();
   void PreLoadAdd();                   // adds an instance that stays active until Reset, and lets it load its assets
-  Ref<ManagedPrefab> GetObj(float t);  // takes a free instance, and passes `t` to its SetActive
+  Ref<ManagedPrefab> GetObj(float t);  // takes a free instance; t: see ManagedPrefab::SetActive
   void AvailableObject(int index);     // reports that ObjList[index] is free again
   void TakeBack(ManagedPrefab& instance);  // hides the instance, and makes it a child of the pool's object again
   void Reset();                            // takes back all instances

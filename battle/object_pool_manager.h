@@ -23,8 +23,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // These functions create the pool or, if it already exists, add an instance to it. If `preload` is set, because a
-  // battle is being loaded, they leave existing pools as they are.
+  // These functions create the pool or, if it already exists, add an instance to it.
+  // preload: a battle is being loaded, so existing pools stay as they are.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);

@@ -139,12 +139,12 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
     Stop();
     return;
   }
-  // This loop uses an index, since an action may end the skill, which clears the list.
   for (size_t i = 0; i < m_SkillDoActionList.size(); ++i) {
     SkillActionInfo& action = m_SkillDoActionList[i];
     if (action.m_bExcuteAction || action.m_fActionTime > m_fCurrentPlayTime) continue;
     action.m_bExcuteAction = true;
     const bool is_repetition = action.m_bIsDotAction;
+    // This may end the skill, which clears the list. So `action` must not be used after this call.
     DoSkillAction(SkillAttacker, m_SkillTarget, SkillTargetCell, is_repetition);
     if (!m_bIsSkillPlay) return;
     if (!is_repetition) m_fSkillCancelCheckTime = 0;  // from now on, the target's death doesn't stop the skill
@@ -180,8 +180,9 @@ void SkillInfo::Stop() {
 
 // ---- targets ----
 
-// A skill that aims at a cell covers this cell and, depending on its range type, the cells around it. Lasers and
-// skills that push their target cover the line from the attacker through the target to the edge of the board.
+// Depending on its range type, a skill that aims at a cell covers only this cell, also the cells around it, or no cell.
+// Lasers and skills that push their target cover the line from the attacker through the target to the edge of the
+// board.
 void SkillInfo::UpdateSkillApplyCellIndexList() {
   m_SkillApplyCellIndexList.clear();
   if (!SkillAttacker) return;
@@ -396,11 +397,10 @@ void SkillInfo::ProcessDashFinish() {
   m_DashActionInfo.ResetData();
 }
 
-// A unit that died during the dash occupies no cell.
 void SkillInfo::EndDash(BattleCharacter& dasher) {
   GridManager& grid = GridManager::Instance();
   grid.SetMoveReservationCharacterID(m_DashActionInfo.m_iDashAfterPositionIndex, 0);
-  if (!dasher.Live) return;
+  if (!dasher.Live) return;  // a dead unit occupies no cell
   grid.SetLocatedCharacterIDByIndex(dasher.CurrentGridIndex, 0);
   dasher.CurrentGridIndex = m_DashActionInfo.m_iDashAfterPositionIndex;
   grid.SetLocatedCharacterIDByIndex(dasher.CurrentGridIndex, dasher.CharacterID);

@@ -9,7 +9,7 @@ class BattleCharacter;
 struct SkillActionInfo {
   float m_fActionTime = 0;       // seconds after the skill's start
   bool m_bIsDotAction = false;   // false for the first effect, true for its repetitions
-  bool m_bExcuteAction = false;  // the skill has taken effect at this time
+  bool m_bExcuteAction = false;  // whether this effect has already happened
 
   void ResetData() { *this = {}; }
 };
@@ -40,8 +40,8 @@ class SkillInfo {
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
   float m_fCurrentPlayTime = 0;  // seconds since the skill began; all times in this class are in seconds
-  // What happens if the target dies before the skill's first effect. 0: the skill stops, but not earlier than
-  // m_fSkillCancelCheckTime, and never if that time is 0. Other values: the skill continues.
+  // What happens if the target dies before the skill's first effect. 0: the skill stops, but not before
+  // m_fSkillCancelCheckTime; if that time is 0, the skill continues. Other values: the skill always continues.
   int m_iTargetStateCheckType = 0;
   // ---- times from the tables ----
   float m_fTableSkillTotalTime = 0;         // duration of the skill

@@ -106,8 +106,9 @@ void BattleFigure::SetShadow(bool on) {
 
 namespace {
 
-// Most states of a unit have a trigger, which makes the animator change to the right animation. `obsolete_triggers` are
-// reset before: if one of them were still waiting, the animator would change to a wrong animation.
+// Most states of a unit have a trigger, which makes the animator change to the right animation. Before this trigger is
+// set, the `obsolete_triggers` are reset. If one of them were still waiting, the animator would change to a wrong
+// animation.
 struct StateTrigger {
   const char* trigger = "";
   std::vector<const char*> obsolete_triggers = {};

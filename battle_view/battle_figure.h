@@ -26,9 +26,10 @@ class BattleFigure : public BattleCharacter {
   // ---- set by the template; each may be empty ----
   List<CharacterEffect> CharacterEffects;
   List<CharacterAnimationEffect> CharacterAnimationEffects;
-  List<Ref<SceneObject>> EffectDummyTransform;  // places for effects, to which events of animations refer by index
-  std::string SummonEffectPath;                 // path of the effect's template; the same for the paths below
-  std::string SummonEffectName;                 // name of the effect's pool; the same for the names below
+  List<Ref<SceneObject>> EffectDummyTransform;  // places where AttackEvent shows effects; its event.number is the index
+  // Paths of the templates of effects, and names of their pools.
+  std::string SummonEffectPath;
+  std::string SummonEffectName;
   std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
   Ref<Animator> CharacterAnimator;
   Ref<engine::Figure> renderer;
@@ -41,7 +42,7 @@ class BattleFigure : public BattleCharacter {
   std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // names of the pools of CharacterAnimationEffects
   // The places where shots start.
   Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;
-  // When this unit hits a target, an effect appears at this place on the target.
+  // When this unit hits or heals a target, an effect appears at one of these places on the target.
   DAMAGE_EFFECT_POS AttackDamageHitPos_1{}, AttackDamageHitPos_2{}, SpecialDamageHitPos{}, SkillDamageHitPos{},
       SkillHitPos{};
   bool AttackSelectParameter = false;  // the figure has two attack animations, which alternate

@@ -114,8 +114,8 @@ void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealTy
 
 void BattleFigure::ShowAttackBuff(int damage) { ShowNumber(std::to_string(damage), HUDTextStyle::AttackBuff); }
 
-// Shows on this unit that it was hit. The effect comes from the attacker: DicActiveName[type] or, if there is none,
-// DicEffectName[fallback].
+// Shows on this unit that `attacker` has hit or healed it. The effect is the attacker's DicActiveName[type] or, if
+// there is none, its DicEffectName[fallback].
 void BattleFigure::ShowHit(
     BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
   const auto animation_effect = attacker.DicActiveName.find(type);

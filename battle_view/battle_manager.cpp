@@ -39,7 +39,7 @@ FightContext BattleManager::context() const {
       .simulated = UI().IsSimulateMode};
 }
 
-// ---- set-up ----
+// ---- the start of the battle ----
 
 void BattleManager::OnStart() {
   UI().IsPlayMatchingUI = false;
@@ -115,8 +115,8 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // Only the practice match, which the game never starts at present, keeps these reversed cells. For the tutorial's
-  // first battle, TutorialBattleUI calls InitializeMapData again, with bIsReverseCell = false.
+  // In the tutorial's first battle, TutorialBattleUI soon replaces these reversed cells by normal ones. Only the
+  // practice match keeps them, but the game never starts it at present.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 
@@ -125,7 +125,7 @@ void BattleManager::InitTutorial() {
       std::make_shared<BattleUserInfo>(
           OpponentUAID, opponent_name, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
   Network().ClearBattleGameUserInfo();
-  for (const auto& user : m_BattleUserInfo) {  // of these entries, only the avatars are used, see AvatarOf
+  for (const auto& user : m_BattleUserInfo) {  // of each new `info`, only the avatar is used, see AvatarOf
     const auto info = std::make_shared<BattleGameUserInfo>();
     info->UserUAID = user->UAID;
     info->UserName = user->NickName;

@@ -51,7 +51,7 @@ class BattleManager : public Fight {
   // ---- messages that are queued until a fixed step ----
   // Messages that begin a phase of the round or deal cards. Each fixed step processes one of them.
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;
-  // The events of a fight that the server calculates. Each fixed step processes all that have arrived.
+  // The events of a fight that the server calculates. Each fixed step usually processes all that have arrived.
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;
 
   // ---- the round ----
@@ -59,14 +59,14 @@ class BattleManager : public Fight {
   bool RoundBattleEnd = false;  // this round's fight has ended
   int m_iBattleRound = 0, m_iMaxBattleRound = 21;
   BattleRoundType m_eCurrentRoundType{};
-  int SPGaugePoint = 72;  // price of a card or a soul charge, in soul points; fills one cell of the gauge
+  int SPGaugePoint = 72;  // soul points per cell of the gauge; also the price of a card or a soul charge
   int CardSetupTime = 0;  // length of the set-up phase, in seconds; 0: no limit
   float PassedCardSetupTime = 0;
   int WaitTime = 15;                          // seconds left for the set-up
   bool ShowRoundLimitTimeCountdown = false;   // the countdown at the end of a long fight is visible
   bool m_bResetBattleRound = false;           // the units of this round have been removed
   bool m_bRecvRandomCardDeck = false;         // the cards that the player draws in this round have arrived
-  bool m_bDrawCardEffectComplete = false;     // these cards were shown, and the time for the set-up is running
+  bool m_bDrawCardEffectComplete = false;     // these cards were shown, and the time for the set-up has begun
   bool m_bEnablePVEAIProcessRoundEnd = true;  // false only while this client is calculating a fight
   int MaxArrangement = 5;                     // number of characters that a player may place
   int CoopModeCharacterBatchCount = 0;  // how many of them in co-op: 1 at first, and 1 more after every three rounds
@@ -96,11 +96,11 @@ class BattleManager : public Fight {
   Ref<SceneObject> EnemyAvatarCutSceneObject, EnemyAvatarCutSceneUIObject;
   Ref<AvatarCutScene> MyAvatarCutSceneComponent, EnemyAvatarCutSceneComponent;
   int BossMonsterHP = 0, BossMonsterMaxHP = 0;
-  List<Ref<Slot>> array;              // the slots that were in the hand before the last draw
-  Ref<Motion> CardCreateSequence;     // moves the newest card into the hand
+  List<Ref<Slot>> array;              // not used at present: the slots that were in the hand before the newest draw
+  Ref<Motion> CardCreateSequence;     // the flight of the newest bought card into the hand
   bool SendLogEnterComplete = false;  // the start of the battle was reported to analytics
 
-  // ---- names of effects, set by PreloadBattleEffects ----
+  // ---- names of effects, set by PreloadBattle ----
   std::string SoulPointEffectName, SoulPointHitEffectName, SoulAttackEffectName, SoulAttackHitEffectName,
       BattleRoundSoulAttackEffectName;
   std::string CardReloadEffectName, ChainLightningProjectTileEffectName;
@@ -110,14 +110,14 @@ class BattleManager : public Fight {
 
   // ---- the motion of a drawn card; times in seconds ----
   float cardCreateMoveCenterTime = 0.085f;  // the card flies to the centre of the screen
-  float cardCreateCenterWaitTime = 0.85f;   // it waits there
+  float cardCreateCenterWaitTime = 0.85f;   // it waits there; a bought card waits only half as long
   float cardCreateMoveDeckTime = 0.085f;    // it flies into the hand
   float cardLostCenterWaitTime = 0.4f;      // if the hand is full, it waits only this long, and disappears
 
   static BattleManager& Instance();     // adds a BattleManager to the scene if there is none
   static Ref<BattleManager> Current();  // empty outside a battle
 
-  // ---- set-up (battle_manager.cpp) ----
+  // ---- the start of the battle (battle_manager.cpp) ----
   FightContext context() const override;
   void OnStart() override;
   void InitTutorial();
@@ -181,7 +181,8 @@ class BattleManager : public Fight {
   void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
   void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
-  // IsRoundRandomCard: the card belongs to the draw at the start of a round; false if the player has bought it.
+  // Puts a bought card into the hand. IsRoundRandomCard: first shows it for as long as the cards that are dealt at the
+  // start of a round.
   void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool IsRoundRandomCard);
   bool IsPlayCardCreateEffect() const;
 

@@ -39,8 +39,8 @@ Ref<BattleCharacter> BattleManager::LivingBoss() const {
   return nullptr;
 }
 
-// Called when the last round begins: the boss leaves its platform and enters the field. Also updates the gauge: if
-// this round is repeated, the boss has recovered from the previous fight.
+// Called when the boss enters the field for the last round. Hides the boss on the platform, and makes the gauge show
+// the health of the boss on the field. If the last round is repeated, the boss has full health again.
 void BattleManager::ShowBossMonsterEntry() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;

@@ -124,8 +124,8 @@ void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Plac
   CardDragManager::Instance()->OnCardPosReset();
 }
 
-// Shows an effect that flies from the cell on which the player dropped a utility card to the player's avatar. When it
-// arrives, the card appears in the screen's list of used cards.
+// The player has dropped a utility card on a cell. Shows an effect that flies from there to the player's avatar. When
+// it arrives, the card appears in the screen's list of used cards.
 void BattleManager::ShowUsedUtilCard(int id, int grade, int cell) {
   const auto name = m_UtilEffectName.find(id);
   const Vector3 start = GridManager::Instance().GetBattleZoneCellPosition(cell);  // zero if there is no such cell

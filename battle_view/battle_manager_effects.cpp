@@ -57,8 +57,8 @@ bool BattleManager::IsMyWin(BattleResultType result) {
   return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
 }
 
-// Shows how damage reduces the player's life or, if `is_my_life` is false, the life of the other side. In a maze, the
-// other side is the boss.
+// Shows how damage reduces the player's life or, if `is_my_life` is false, the life of the opponent, of the partner in
+// co-op, or of a maze's boss.
 void BattleManager::ReduceLife(bool is_my_life, int damage, int max_life) {
   if (is_my_life) {
     battleUI->UpdateMyEnergy(damage, max_life);
@@ -82,7 +82,7 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
   const auto attack = std::make_shared<Attack>();
   const Ref<SoulStoneObject> stone = is_my_stone ? MySoulStoneObject : EnemySoulStoneObject;
   const Action<int> arrive{this, [this, attack, stone, is_my_stone, max_life](int share) {
-    if (attack->flying_souls <= 0) return;  // this soul came after the deadline, when the rest of the damage was dealt
+    if (attack->flying_souls <= 0) return;  // too late: the rest of the damage was dealt at the deadline
     --attack->flying_souls;
     attack->remaining_damage -= share;
     Sounds().PlaySound(HitSound);
@@ -91,7 +91,7 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
     if (is_my_stone) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
   }};
 
-  // If the fight ended by time, the loser has living units, too.
+  // Only the winner's units attack. If the fight ended by time, the loser has living units, too.
   List<Ref<BattleCharacter>> attackers = LivingUnits();
   std::erase_if(attackers, [is_my_stone](const Ref<BattleCharacter>& unit) { return unit->Enemy != is_my_stone; });
   if (attackers.empty()) {  // in the tutorial, the player wins even if only the enemy's units have survived
@@ -248,7 +248,7 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
 
 // ---- monsters and cameras ----
 
-// Shows the cards of the monsters on the field, one after the other. When it is a maze boss's turn, the boss also
+// Shows the cards of the monsters on the field, one after the other. When the card of a maze's boss appears, the boss
 // leaves its platform.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
   for (const int cell : MonsterCardSlotList) {

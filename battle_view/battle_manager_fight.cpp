@@ -1,5 +1,4 @@
-// The fights that this client calculates, which are those in mazes and in the tutorial, and the display of the result
-// of any fight.
+// Fights that this client calculates (in mazes and in the tutorial), and the display of the result of any fight.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle/grid_manager.h"

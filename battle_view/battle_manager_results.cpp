@@ -79,11 +79,11 @@ void BattleManager::ResultAni(
     BattleResultType resultType, bool IsBattleRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
   // The server waits for this report before the battle continues.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
-  // Shows the charges that are left. Usually, the cut scene has done this already, but it is skipped if the used-up
-  // charges dealt no damage.
+  // Shows the soul charges that are left. Usually, the cut scene of the attack has already done this, but there is no
+  // cut scene if the attack caused no damage.
   for (const auto& user : m_BattleUserInfo) ShowSoulCharges(*user);
   const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
-  // If the winner has attacked with soul charges, the cut scene has already shown who won.
+  // If the winner has attacked with soul charges, the cut scene has usually shown who won.
   const bool winner_attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
   if (!is_draw && !winner_attacked) {
     if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsBattleRound);
@@ -96,9 +96,9 @@ void BattleManager::ResultAni(
   if (!is_draw && !IsDefeated) battleUI->ShowRecordHint();
 }
 
-// Adds the gold that the player has won in a round. Only the screen of co-op battles shows this gold: AttackEvent adds it
-// to the shown amount when the last monster dies or, if the round was won by time, ClearBoard does. But when a player has
-// just reconnected (the state is still None), the gold of all earlier rounds comes at once, and is shown here.
+// Counts the gold that the player gets for a won round. In co-op, the screen shows the total. Usually, AttackEvent
+// updates it when the last monster dies or, if the round was won by time, ClearBoard does. But a player who has just
+// reconnected (the state is still None) gets the gold of all earlier rounds in one message, and it is shown here.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
@@ -114,7 +114,7 @@ void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData)
 
 // ---- the end of the battle ----
 
-// A player can give up while the effect of the last round is still running.
+// Stops the effect that shows the result of a round. It may still be running if a player has given up.
 void BattleManager::StopRoundResultEffect() {
   if (!round_result_effect_) return;
   UI().FadeOutPreviousScreen();
@@ -124,13 +124,14 @@ void BattleManager::StopRoundResultEffect() {
 }
 
 void BattleManager::PrepareScreenForResult() {
-  // If a player has given up during a banner, the round must not go on behind the result.
+  // While a banner is visible, commands wait in this queue. If a player has given up during a banner, these commands
+  // must not continue the round behind the result.
   std::erase_if(m_ConQueueBattleStateCommandPacket,
       [](const BattleStateCommandInfo& command) { return command.m_eBattleGameState != BattleGameState::Result; });
   if (!battleUI) return;
   StopRoundResultEffect();
   battleUI->CloseRoundLimitTimeCountDown();
-  battleUI->TouchBlock->SetObjectActive(false);  // the battle may end before the first banner, which usually hides it
+  battleUI->TouchBlock->SetObjectActive(false);  // usually done by the first banner, but the battle may end before it
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   battleUI->CloseCardInfoTooltip();  // closing the tooltip may open the round's record, which is closed next
   battleUI->CloseBattleRoundRecordUI();

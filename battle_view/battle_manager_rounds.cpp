@@ -124,7 +124,7 @@ void BattleManager::ClearBoard() {
   if (IsCoop()) {
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
-    // If the round was won by time, no last monster has dropped its gold.
+    // The last monster drops the round's gold when it dies. If the round was won by time, the gold is added now.
     const auto me = GetMyBattleUserInfo();
     const int missing_gold = me ? ClampedDifference(me->RoundReward_Gold, battleUI->PrevRoundReward_Gold) : 0;
     if (missing_gold != 0) battleUI->GoldActon(missing_gold);
@@ -254,8 +254,8 @@ Vector2 BattleManager::ScreenPosition(const Ref<SceneObject>& anchor) const {
   return battleUI->UICanvas->ToScreen(WorldPosition(*anchor));
 }
 
-// Creates the animation of a draw, to which the caller adds the motions of the new cards. The other cards in the hand
-// stay where they are until the new ones have arrived.
+// Creates the animation of a draw, to which the caller adds the motions of the new cards. The old cards in the hand stay
+// where they are until the new ones fly from the middle of the screen into the hand.
 Motion& BattleManager::BeginDrawSequence(bool IsRoundRandomCard) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();

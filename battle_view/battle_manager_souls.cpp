@@ -107,7 +107,7 @@ void BattleManager::ShowRecvSoulPointEffect() {
   if (battleUI) battleUI->ShowRecvSoulPointEffect();
 }
 
-// Called after each round. ResetSoulPoint: the player has no life left, so the screen shows 0 soul points.
+// Called after each round. If the player has no life left (ResetSoulPoint), the screen shows 0 soul points.
 void BattleManager::RefreshBattleUserSoulPointUI(bool ResetSoulPoint) {
   if (!ResetSoulPoint || !battleUI) return;
   battleUI->RefreshMySoulPointFixedValue(0);

@@ -1,5 +1,5 @@
-// Messages about cards, soul points, rounds and results. Except for the result of a maze or co-op battle, those that
-// arrive when there is no battle are ignored.
+// Messages about cards, soul points, rounds and results. They are ignored if the player is not in a battle, except for
+// the result of a maze or co-op battle.
 #include "battle_view/battle_packets.h"
 
 #include "account/user_info_manager.h"
@@ -118,7 +118,7 @@ void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& message) {
   const Ref<BattleUI> screen = battle ? battle->battleUI : nullptr;
   const bool is_mine = message.UAID() == Network().AccountUID;
   if (!screen) return;
-  if (message.Result() != 0) {  // the server has refused the request; WantSkip is false
+  if (message.Result() != 0) {  // the server has refused the request, and sends false as WantSkip
     if (is_mine) screen->SetSkipButtonInfo(message.WantSkip());
   } else if (!BattleManager::IsMaze() && !is_mine && !screen->WantSkip()) {
     screen->RefreshTimerGaugeType(message.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);
@@ -138,7 +138,7 @@ void OnBattleZoneLoadComplete(const S2C_Battle_Zone_Load_Complete& answer) {
 }
 
 // The battle can end while the player is not in it, for example before the player has decided whether to return to it.
-// Then only the account changes.
+// In this case, the result is not shown, and only the player's account is updated.
 void OnRecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> result) {
   if (const auto battle = BattleManager::Current()) {
     battle->RecvBattleZoneBattleResult(std::move(result));

@@ -26,7 +26,7 @@ struct BattleResultRewardItemInfo {
 // The result of a duel.
 struct BattlePVPResultInfo {
   bool Win = false;
-  std::string EnemyNicName, EnemyGuildName;  // not used at present
+  std::string EnemyNicName, EnemyGuildName;  // never read
   engine::List<BattleResultRewardItemInfo> RewardItemInfoList;
   std::map<int, QuestInfoData> QuestCompleteInfoList;
   int PerfectCount = 0;

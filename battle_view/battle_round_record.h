@@ -11,8 +11,8 @@ class BattleRoundRecordItem : public Component {
  public:
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
   Ref<Label> ValueText;
-  // Gauge_1 shows all damage. Gauge_2 lies on it and shows the damage without skills. So the part of Gauge_1 that
-  // remains visible is the damage by skills.
+  // For damage dealt, Gauge_1 shows all damage. Gauge_2 lies on it and shows the damage without skills. So the part of
+  // Gauge_1 that remains visible is the damage by skills. For damage taken, Gauge_2 shows all damage.
   Ref<Picture> Gauge_1, Gauge_2;
   Ref<Rectangle> Gauges;  // contains both gauges
   Ref<SceneObject> FallenMark;
@@ -24,8 +24,9 @@ class BattleRoundRecordItem : public Component {
   void OnClickCardIcon();
 };
 
-// Shows the damage that each unit has dealt or taken in this fight. There are two panels, called halves: the player's
-// units are in the left half, those of the other player in the right half. Both slide in from the edges of the screen.
+// Shows the damage that each unit has dealt or taken in the current fight or, between two fights, in the previous one.
+// There are two panels, called halves: the player's units are in the left half, those of the other player in the right
+// half. Both slide in from the edges of the screen. In mazes, there is no right half.
 class BattleRoundRecord : public Component {
  public:
   Ref<Picture> BackGround;  // a press on it closes both halves

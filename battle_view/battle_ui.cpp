@@ -211,7 +211,7 @@ bool BattleUI::IsLastCharacterCard(const CardInfo& DraggedCard) const {
   };
   const auto in_hand =
       std::ranges::count_if(UISlotList, [&](const Ref<Slot>& slot) { return is_character(slot->m_CardInfo); });
-  return is_character(DraggedCard) && GetArrangement() + in_hand < 2;  // one of them is DraggedCard itself
+  return is_character(DraggedCard) && GetArrangement() + in_hand < 2;  // DraggedCard itself is counted, too
 }
 
 void BattleUI::ResetCard() {

@@ -50,7 +50,8 @@ class BattleUI : public PageUI {
   List<Ref<SceneObject>> EffectPosPivotList;  // parents of the falling cards, one for each row of cells
   List<std::string> CardEffectPreLoadList;    // paths of effects that are loaded before the battle
   List<std::string> CardEffectNameList;       // names of the pools of these effects
-  // Banners, popups and cut scenes are added to these objects.
+  // Banners and the card tooltip are added to the first of these objects, BattleRoundRecord to the second, and cut
+  // scenes to the third.
   Ref<SceneObject> BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject;
   Ref<Picture> TouchBlock;  // transparent; blocks all touches while it is active
   Ref<Picture> roundBg;
@@ -100,7 +101,7 @@ class BattleUI : public PageUI {
   Ref<Motion> MySoulGaugeSequence;
   Ref<EffectUnit> RecvSoulPointEffect;
 
-  // ---- units that may be placed ----
+  // ---- where and how many units may be placed ----
   Ref<SceneObject> CoopField;  // shows by colours which cells belong to the player, the partner and the monsters
   Ref<SceneObject> CoopModeCharacterBatchInfo;
   List<Ref<Picture>> CoopModeCharacterBatch_On, CoopModeCharacterBatch_Enable, CoopModeCharacterBatch_Disable;
@@ -108,13 +109,15 @@ class BattleUI : public PageUI {
   Ref<Motion> BattleArrangeDisplaySequence;
   int PrevArrangeCount = -1, PrevEnableArrangeCount = -1;
 
-  // ---- banners; created when they are first shown ----
+  // ---- banners; created when they are needed ----
   Ref<SceneObject> NormalRoundEffectObject, BattleRoundEffectObject;
   Ref<SceneObject> VersusEffectObject_PVE, VersusEffectObject_PVP, VersusEffectObject_COOP;
   Ref<SceneObject> RoundFightEffectObject, RoundLimitCountDownObject, BattleRoundResultEffectObject;
   Ref<SceneObject> BattleEndEffectObject, BurningTimeEffectObject;
   Ref<UITweenCompleteCheck> CompleteChecker;  // belongs to the visible banner, and tells when its animation has ended
   Ref<RoundResultEffect> ResultCompleteChecker;
+
+  // ---- damage of the round ----
   Ref<SceneObject> BattelRoundRecordObject;
   Ref<BattleRoundRecord> m_BattleRoundRecord;
   Ref<SceneObject> RecordCall;  // speech bubble at the button that opens BattleRoundRecord; shown after a lost round
@@ -154,7 +157,7 @@ class BattleUI : public PageUI {
   void SetAttackRangeChecker(const List<int>& list);
   void RemoveAttackRangeChecker();
   int GetArrangement() const;                                   // number of the player's cells that have a card
-  bool IsLastCharacterCard(const CardInfo& DraggedCard) const;  // true if the player has no other character
+  bool IsLastCharacterCard(const CardInfo& DraggedCard) const;  // true if DraggedCard is the player's only character
   void ResetCard();
   Ref<Card> GetEffectCard();  // returns the next one of CardEffectList
   void ResetSlotPointerEffect();

@@ -27,7 +27,7 @@ void BattleUI::ReportDuelLoadedAfterDelay() {
   if (!BattleManager::IsTutorial()) ReportLoadedAfterDelay();
 }
 
-// Shows a banner, and creates it first if `banner` is empty. Returns false if there is no template for it.
+// Shows a banner, and creates it first if `banner` is empty. Returns false if it can't be created.
 bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   if (!BattleEtcEffectObject) return false;
   if (banner)
@@ -147,7 +147,7 @@ void BattleUI::CheckNormalRound() { CloseRoundBannerIfEnded(NormalRoundEffectObj
 void BattleUI::CheckBattleRound() { CloseRoundBannerIfEnded(BattleRoundEffectObject); }
 
 // Tells the server that the fight can begin. In mazes, the server doesn't wait for this.
-static void ReportUnitsLoaded() {
+static void ReportReadyToFight() {
   if (!BattleManager::IsMaze()) NetworkVeltrane::SendBattleZoneCharacterLoadComplete();
 }
 
@@ -163,12 +163,12 @@ void BattleUI::PlayRoundFightEffect() {
   RecordCall->SetActive(false);
   ShowTimer(false);
   if (!ShowBanner("Intro_Fight", RoundFightEffectObject)) {
-    ReportUnitsLoaded();
+    ReportReadyToFight();
     return;
   }
   Sounds().PlaySound(FightSound);
 }
-void BattleUI::CheckRoundFightEffect() { CloseBannerIfEnded(RoundFightEffectObject, ReportUnitsLoaded); }
+void BattleUI::CheckRoundFightEffect() { CloseBannerIfEnded(RoundFightEffectObject, ReportReadyToFight); }
 
 void BattleUI::PlayBattleRoundResultEffect(RoundResultType Result) {
   if (Result == RoundResultType::None || BattleRoundResultEffectObject) return;

@@ -1,5 +1,5 @@
-// Buttons, emoticons and details of cards on the battle's screen. Most buttons send a request to the server. In the
-// tutorial, which has no server, they change the battle directly.
+// Buttons, emoticons and details of cards on the battle's screen. Buttons that change the battle send a request to the
+// server. In the tutorial, which has no server, they change the battle directly.
 #include "account/user_info_manager.h"
 #include "app/dev_console.h"
 #include "app/veltrane_app.h"
@@ -268,7 +268,7 @@ int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
   }
 }
 
-void BattleUI::PlaySound(int SoundID) {
+void BattleUI::PlaySound(int SoundID) {  // not used at present
   if (SoundID > 0) Sounds().PlaySound(SoundID);
 }
 

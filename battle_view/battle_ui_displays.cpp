@@ -152,7 +152,7 @@ static int PointsPerCell() {
 }
 static int FullCellCount(int soul_points) { return std::clamp(soul_points / PointsPerCell(), 0, GaugeCellCount); }
 
-// Shows a large number, which then shrinks until it disappears.
+// Shows a number in large digits, which then shrink until they disappear.
 static Motion& ShowShrinkingNumber(Label& label, int number) {
   constexpr float StartScale = 4, Time = 0.5f;
   Motion& motion = Motion::To(label.object(), &SceneObject::scale, ZeroScale, Time);

@@ -20,7 +20,7 @@ class Bullet : public ManagedPrefab {
   TargetPos targetPos{};
   HitPos hitPos{};
   int SoundID = 0;
-  bool IsMove = false;  // false once the shot has arrived; its trail may still be visible
+  bool IsMove = false;  // true from SetFire until the shot arrives; its trail may stay visible for longer
 
   void SetFire(float elapsed);  // elapsed: how long ago the unit has fired, in seconds
   void PreLoad() override { LoadPools(true); }

@@ -304,8 +304,8 @@ void CardDragManager::DropFromField() {
   }
 }
 
-// Takes the dragged card from the field back into the hand, by swapping it with an empty slot there. Slots that have
-// already been requested for other cards don't count as empty. If the player has asked for a new card that has not
+// Takes the dragged card from the field back into the hand, by swapping it with an empty slot there. A slot doesn't
+// count as empty if another card is already returning to it. If the player has asked for a new card that has not
 // arrived yet, the first empty slot stays free, since the server will put the new card there.
 void CardDragManager::TakeBackToHand() {
   const auto& hand = Battle().battleUI->UISlotList;

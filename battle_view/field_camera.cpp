@@ -14,8 +14,9 @@ void FieldCamera::OnFrame() {
   // Screen pixels per canvas unit. The canvas is 1080 units wide on tall screens, and 1920 units high on wide ones.
   const float scale = safe_area.height > 1.6f * safe_area.width ? safe_area.width / 1080 : safe_area.height / 1920;
 
-  // The board must appear in the free part of the screen, between the hand of cards and the bar at the top. These are
-  // the slopes at which the camera sees the edges of this part: 0 is straight ahead, and 1 is 45 degrees upwards.
+  // The board must appear in the free part of the screen, between the hand of cards and the bar at the top.
+  // `lower_edge` and `upper_edge` are the slopes at which the camera sees the edges of this part: 0 is straight ahead,
+  // and 1 is 45 degrees upwards.
   const float pixel_size = camera->PixelSize(1), middle = viewport.y + viewport.height / 2;
   const float lower_edge = (safe_area.y + bottom * scale - middle) * pixel_size,
               upper_edge = (safe_area.y + safe_area.height - top * scale - middle) * pixel_size;
@@ -30,8 +31,8 @@ void FieldCamera::OnFrame() {
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
 
   const float down = std::sin(tilt), ahead = std::cos(tilt);  // the camera's direction
-  // The distance of the board's near edge during a fight, when it must appear at `lower_edge`. CameraZoom moves the
-  // camera forwards by `zoom` for the fight, so the position that is set below is further away.
+  // The distance from the camera to the board's near edge during a fight. The near edge then appears at `lower_edge`.
+  // Before the fight, the distance is greater by `zoom`, since CameraZoom moves the camera forwards for the fight.
   const float distance = std::max(least_distance, length * (down - upper_edge * ahead) / (upper_edge - lower_edge));
   const float offset = lower_edge * distance, distance_before_zoom = distance + zoom;
   object().rotation = Vector3{tilt / Degree, 0, 0};

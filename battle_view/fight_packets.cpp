@@ -45,8 +45,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& e
   unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
-  // Damage without an attacker comes from a buff on the unit, such as Burn. The buff AttackInvalidity protects units
-  // from attacks, but not from the damage of buffs.
+  // Damage by buffs such as Burn has no attacker, and the buff AttackInvalidity does not protect units from it. Damage
+  // by traps and reflected damage have no attacker either, but the server doesn't send them for protected units.
   const bool is_buff_damage = event.AttackCharID() == 0;
   unit.SetTakeDamage(std::max(event.Damage(), 0), FindUnit(event.AttackCharID()), event.Critical(), event.DamageType(),
       event.SP(), is_buff_damage);

@@ -129,8 +129,8 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   SceneObject& effect_object = effect->object();
   if (event.value == 1) {  // the effect moves with the anchor
     effect_object.SetParent(*anchor, true);
-    // SetParent has changed the local scale to keep the effect's size in the world. This line restores the local scale,
-    // so that the effect is scaled together with the anchor.
+    // SetParent has kept the effect's scale in the world. This scale now becomes the local scale, so that the effect is
+    // scaled together with the anchor.
     effect_object.scale = engine::WorldPlacement(effect_object).scale;
     effect_object.position = effect_object.rotation = Vector3();
     return;

@@ -1,5 +1,5 @@
 #pragma once
-// The banners that announce a round and its result, the icon of a used utility card, and the battle's menu.
+// The banners that announce a round and its result, the icon of a used utility card, and a menu.
 #include "core/tween.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
@@ -44,13 +44,14 @@ class UsedUtilCard : public Component {
   int m_iUtilCardUseCount = 1;
 
   void IncreaseUtilCardUseCount();
-  // In the same round, the card can only be used again with a higher grade.
+  // The card can be used again in the same round, but only with a higher grade than the first time.
   bool IsEnableUseUtilCard(int grade) const { return m_iUtilCardGrade < grade; }
 
   void OnStart() override;
 };
 
-// A menu that is open while the player keeps the finger on it. Releasing the finger on an entry selects the entry.
+// A menu that is open while the player keeps the finger on it. Releasing the finger on an entry selects the entry. Not
+// used at present.
 class BattleMenu : public Component {
  public:
   enum class SelectMenu { None, Surrender, Emoticon, AddCard };

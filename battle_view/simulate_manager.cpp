@@ -290,8 +290,7 @@ void SimulateManager::BeginBattle(const List<SimulateCardInfo>& blue, const List
   }});
 }
 
-// Puts a team on the field. Blue units get odd ids, and red units even ids. The order of the ids is random, except that
-// the last unit always gets the highest one.
+// Puts a team on the field. Blue units get odd ids, and red units even ids, in random order.
 void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
   List<int> ids;
   for (const SimulateCardInfo& card : cards)
@@ -303,6 +302,7 @@ void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
       continue;
     }
     card.UpdateCharacterTableInfo();
+    // Range excludes its upper limit, so the highest id is only chosen when no other id is left.
     const auto random_id = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
     const int id = *random_id;
     ids.erase(random_id);
@@ -412,7 +412,7 @@ void SimulateManager::RefreshAutoSimulateInfo() {
 }
 
 // Makes a team from rows of AUTOBATTLESIMULATECARDDATA. The first card stands on the first of `cells`, the second card
-// on the second, and so on. Returns empty if there are more cards than cells.
+// on the second, and so on. Returns nullopt if there are more cards than cells.
 static std::optional<List<SimulateCardInfo>> MakeTeam(
     const List<int>& row_ids, const List<int>& cells, BattleTeamType team) {
   if (row_ids.size() > cells.size()) return {};

@@ -18,8 +18,8 @@ struct SimulateCardInfo {
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
   E_CARDTYPE GetCardType() const;
   void UpdateCharacterTableInfo();
-  // Applies the buffs of the support card in row iSupportID of BATTLESIMULATESUPPORTDATA. If bIsDeBuff is set, applies
-  // only the buffs of the type HPDecrease, and otherwise only the other buffs.
+  // Applies buffs of the support card in row iSupportID of BATTLESIMULATESUPPORTDATA: if bIsDeBuff is set, the buffs that
+  // reduce health, and otherwise the buffs that raise health or skill points.
   void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
 };
 
@@ -37,7 +37,7 @@ struct AutoBattleSimulateRecord {
 
 // The simulator, a tool for balancing the game. Teams fight without a server: either in a single battle to watch, or in
 // a series of battles with the teams of AUTOBATTLESIMULATEDATA, whose results are written to a file. The buttons of the
-// simulator's scene call the functions under `controls`.
+// simulator's scene call functions under `controls`.
 class SimulateManager : public BattleManager {
  public:
   List<SimulateCardInfo> m_BlueTeamInfos, m_RedTeamInfos;

@@ -12,7 +12,7 @@ class SimulatorPanel : public Component {
   Ref<Dropdown> CardPicker, Grade, Level;
   Ref<Label> Standing;     // the results so far of a series of battles
   Ref<SceneObject> Cell;   // hidden original of a cell's button, which is copied for each cell
-  Ref<SceneObject> Cells;  // parent of these copies; hidden during a fight
+  Ref<SceneObject> Cells;  // parent of these copies; hidden while units are on the field
 
   void OnClickCell(int cell);
   void OnClickClear();

@@ -28,7 +28,7 @@ class AttackRangeChecker : public Component {
   void SetAttackRangeChecker(bool is_shown);
 };
 
-// Receives the events of skill animations. Only SkillSound has an effect. Not used at present.
+// Receives the events of skill animations. Only SkillSound does anything. Not used at present.
 class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;

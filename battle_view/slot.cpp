@@ -163,7 +163,7 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  OnDrag(event);  // restores the gap in the hand, which an answer from the server may have removed
+  OnDrag(event);  // adds the gap for the card to the hand again, if an answer from the server has removed it
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = DragManager();
   drag.DragEnd(event);

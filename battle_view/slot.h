@@ -26,17 +26,17 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   bool IsBattleSlot = false;  // the slot is on the field
   WorldSlotType BattleSlotType{};
   int SlotIndex = 0;                  // the slot's number in messages to and from the server
-  int lineIndex = 0;                  // row on the field, counted from the northern end
+  int lineIndex = 0;                  // row on the field, counted from 0 at the northern end
   int index = -1;                     // index of the slot in the hand before its card was dragged away, or -1
   int NullCardIndexCheckReturn = -1;  // place in the hand for a card that is coming back from the field, or -1
   bool IsDragging = false;
   bool IsSlotPressed = false;
-  float SlotPressedTime = 0;  // seconds
+  float SlotPressedTime = 0;  // seconds since the press
   SlotState CurSlotState{};
-  bool IsInPointer = false;  // the finger is over the slot
-  bool IsCardDrop = false;   // a card is falling onto the slot
-  float dropSpeed = 0.2f;    // how long this fall takes, in seconds
-  Curve DropCard;            // easing of this fall
+  bool IsInPointer = false;  // the finger is over the slot; only set for slots on the field
+  bool IsCardDrop = false;   // a card that was placed here is still falling
+  float dropSpeed = 0.2f;    // how long the fall of a card takes, in seconds
+  Curve DropCard;            // easing of the fall
   Ref<Picture> SlotEnableImage, SlotDisableImage, SlotPointerImage;
   Ref<SceneObject> DeckSlotCombineEffect, SupportEffectObject, CombineEnableEffectObject;
   Ref<Canvas> canvas;

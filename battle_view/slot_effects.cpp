@@ -126,9 +126,9 @@ void Slot::PlayCombine(SlotEffectType type, Ref<Slot> source) {
   }};
 }
 
-// ---- draws ----
+// ---- cards that the player draws ----
 
-// Creates the first part of a draw: the card flies from BattleUI::start to `centre`.
+// Creates the first part of a drawn card's motion: the card flies from BattleUI::start to `centre`.
 Motion& Slot::FlyToCentre(Vector2 centre) {
   SceneObject& card_object = card->object();
   const Vector3 end = Battle().battleUI->UICanvas->ToWorld(centre);
@@ -145,7 +145,8 @@ Motion& Slot::FlyToCentre(Vector2 centre) {
   return sequence;
 }
 
-// How long a drawn card stays in the middle of the screen. A bought card stays there only half as long.
+// Seconds for which a drawn card waits in the middle of the screen before it flies into the hand. A bought card waits
+// only half as long.
 static float CentreWaitTime(bool is_round_draw) {
   return Battle().cardCreateCenterWaitTime * (is_round_draw ? 1 : 0.5f);
 }
@@ -176,8 +177,8 @@ Motion& Slot::LostCard(Vector2 centre, bool) {
   return sequence;
 }
 
-// This card was in the hand before the draw. Its slot has already moved to make room for the drawn cards. But while
-// these are in the middle of the screen, the card stays where it was, and the player can drag it from there.
+// The slot is about to move, to make room for the drawn cards. But its card stays where it is until the drawn cards fly
+// from the middle of the screen into the hand.
 Motion& Slot::StayPos(bool is_round_draw) {
   SceneObject& card_object = card->object();
   fixed_position_ = *object().position + *card_object.position;

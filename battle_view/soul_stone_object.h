@@ -14,9 +14,10 @@ enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 // Templates contain only one gem. Adds copies of it, until there is a gem for each soul charge that a player can have.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
-// The soul stone at one end of the field, with a platform on which the player's avatar stands. In a maze, the boss
-// stands on the enemy's platform. The stone's gems show the soul charges that the player has bought with soul points.
-// Every third round is a hard round. If the player wins it, the avatar uses the charges for an additional attack.
+// A soul stone, with a platform on which its owner's avatar stands. There is one at each end of the field. The far one
+// belongs to the opponent or, in co-op, to the partner. In a maze, the boss stands there. The stone's gems show the
+// soul charges that the owner has bought with soul points. Every third round is a hard round. If the owner wins it, the
+// avatar uses the charges for an additional attack.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};
@@ -31,7 +32,7 @@ class SoulStoneObject : public Component {
   Ref<::PlatformCharacter> PlatformCharacterComponent;  // the avatar; empty for a boss
   Vector3 PlatformCharacterPosition;
   Ref<BattleFigure> PlatformBattleCharacterComponent;  // the boss; empty for an avatar
-  bool IsEnemyInfo = false;                            // this is the enemy's soul stone
+  bool IsEnemyInfo = false;                            // this is the stone of the opponent or partner
 
   Ref<SceneObject> getAvatarObj() const { return PlatformObject; }  // returns the platform, not the avatar
   void InitializePlatformCharacter(const std::string& PlatformObjectName,

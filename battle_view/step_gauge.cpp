@@ -9,8 +9,8 @@ COMPONENT(StepGauge, Component) {
 }
 
 static constexpr float StepTime = 0.5f, FlashTime = 0.05f;  // seconds
-// While the bars move, the shown number counts from the boss's old life towards the new one. It covers this fraction of
-// the difference each second. When the bars stop, the number jumps to the new life.
+// While the bars move, the number in GaugeValueText counts towards the boss's new life. Each second, it covers this
+// fraction of the way. When the bars stop, it jumps to the new life.
 static constexpr float CountSpeed = 0.3f;
 static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
 

@@ -5,7 +5,7 @@
 
 COMPONENT(TrashCan, Component) { OPTIONAL(SoulEffectUnit) }
 
-// Shows the effect once, so that its components are created now rather than when the player discards a card.
+// Shows the effect once, so that OnCreated of its components runs now, and not when the player discards a card.
 void TrashCan::OnStart() {
   if (!SoulEffectUnit) return;
   SoulEffectUnit->SetObjectActive(true);

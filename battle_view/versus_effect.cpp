@@ -37,8 +37,8 @@ static void FillDeckIcons(const VersusEffect& intro) {
 }
 
 void VersusEffect::OnStart() {
-  const int enemy_avatar = Battle().UserAvatarID;  // `User` means the other player here
-  ShowAvatar(*Enemy_AvatarImage, enemy_avatar, AvatarPictureKind::Battle);
+  const int other_players_avatar = Battle().UserAvatarID;
+  ShowAvatar(*Enemy_AvatarImage, other_players_avatar, AvatarPictureKind::Battle);
   VS_Enemy_NameText->text = EnemyNickName;
   VS_Enemy_GuildNameText->text = EnemyGuildName;
   ShowClass(*VS_Enemy_ClassIcon, *VS_Enemy_CalssValue, EnemyClassValue);

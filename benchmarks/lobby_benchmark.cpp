@@ -335,7 +335,7 @@ void LobbyFrameWithLargeCollection(benchmark::State& state) {
 }
 BENCHMARK(LobbyFrameWithLargeCollection)->Unit(benchmark::kMicrosecond);
 
-// Measures only the drawing of a frame. There is no window, so the processor draws it.
+// Measures only the drawing of a frame. The processor draws it to a picture in memory, without the graphics card.
 void DrawLobby(benchmark::State& state) {
   const Lobby lobby;
   engine::Window::OpenInMemory(1080, 2340);

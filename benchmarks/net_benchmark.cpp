@@ -29,7 +29,7 @@ void FromBytesToHandler(benchmark::State& state) {
     std::ranges::copy(stream, reader.PrepareSpace().begin());
     reader.Received(stream.size());
     queue.TakeFrom(reader);
-    while (const auto packet = queue.Next()) {  // the same loop as in NetworkManager::OnFrame
+    while (const auto packet = queue.Next()) {  // as in NetworkManager::OnFrame, but without its time limit
       handlers.DoAction(*packet);
       if (handlers.IsRequiredPacket(packet->Id())) break;
     }

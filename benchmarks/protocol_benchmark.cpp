@@ -4,7 +4,8 @@
 #include "protocol/packet.h"
 
 // Verifies and reads a battle event of 96 bytes. BareLibrary uses the FlatBuffers library alone, ThroughPacket uses
-// the class Packet. Packet also copies the event, since the receive buffer is overwritten before the event is handled.
+// the class Packet. Packet also copies the event, since the receive buffer may be overwritten before the event is
+// handled.
 namespace {
 
 using Event = NetworkVeltrane::S2C_Battle_Zone_Skill_ApplyCell_List;

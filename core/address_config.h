@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-// The settings of this build. They are stored in a JSON file that comes with the program.
+// The settings of this build. They are stored in a JSON file that is built into the program.
 class AddressConfig {
  public:
   static constexpr const char* CONFIG_DIR_NAME = "ServiceConfig";

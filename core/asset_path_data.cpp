@@ -112,8 +112,8 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
-    // This finds nothing, since bundles contain no .controller files. So an animation in a bundle must not have the
-    // same path as another asset.
+    // This finds nothing, since bundles contain no .controller files. So an animation is only found if it is the only
+    // entry (see above).
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

@@ -1,6 +1,6 @@
 #pragma once
-// The asset database: the bundle and the path of each asset that lies in a content bundle. The content tool writes it,
-// and the client reads it.
+// The asset database lists the path and the bundle of each asset in the content bundles. It also lists the films, which
+// are in no bundle. The content tool writes the database, and the client reads it.
 #include <array>
 #include <unordered_map>
 
@@ -13,7 +13,7 @@ class AssetPathData {
   // The folders whose assets are packed into bundles.
   static constexpr std::array<std::string_view, 3> AssetRootPathList{
       "Assets/Table/", "Assets/Bundles/", "Assets/Table_origin/"};
-  // The extensions that assets in bundles can have.
+  // The extensions of the files that the database can list.
   static constexpr std::array<std::string_view, 15> BundleTagExtDots{".asset", ".template", ".png", ".bytes", ".ogg",
       ".wav", ".mp3", ".xml", ".txt", ".mp4", ".scene", ".ttf", ".otf", ".json", ".jpg"};
   // Folders whose assets must not be packed, though they lie in a folder of AssetRootPathList.
@@ -77,7 +77,7 @@ class AssetPathDataMulti {
  public:
   List<Shared<AssetPathData>> PathDatas;
 
-  // Null if no entry matches. If there is only one entry, returns it whatever its kind.
+  // If there is only one entry, returns it, whatever its kind. Otherwise, returns the first of this kind, or null.
   Shared<AssetPathData> Get_AssetPathData(engine::AssetKind kind) const;
   Shared<AssetPathData> Get_SceneAsset() const { return Get_AssetPathData(engine::AssetKind::Scene); }
 

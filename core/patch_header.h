@@ -8,7 +8,7 @@
 
 // A file on the patch server.
 struct PatchBase {
-  std::string bundle_name;  // in lower case; also the file's path on the server and on the device
+  std::string bundle_name;  // in lower case; also the file's relative path on the server and on the device
   std::uint32_t crc = 0;
 
   std::string GetBundleName() const;

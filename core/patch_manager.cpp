@@ -97,7 +97,7 @@ Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patc
 
 void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback) {
   if (IsDownloading()) throw std::logic_error("the content is being downloaded already");
-  progressInfo = {};  // reset here, so that the download panel does not show the old progress until the routine starts
+  progressInfo = {};  // reset here and not in the routine, so that the download panel never shows the previous download
   mDownload_Success_Patch_Dispatcher.Run(*MonoTarget);
   mDownload_AssetBundle_Routine = MonoTarget->StartRoutine(DownloadAndReport(patches, open_bundles, callback));
 }
@@ -138,7 +138,8 @@ Routine PatchManager::TryNextDownload(bool open_bundles) {
   const Patch patch = remaining_patches_.front();
   progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
   progressInfo.currentFileSize = patch.file_size;
-  // patch.file_size is only meant for display, and may be wrong. So a file may be larger by this number of bytes.
+  // patch.file_size is only meant for display, and may be too small. The download fails only if the file exceeds this
+  // size by more than MaxExcess bytes.
   constexpr std::int64_t MaxExcess = 64 << 20;
   const engine::HttpRequest request(patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform),
       {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
@@ -168,7 +169,7 @@ Routine PatchManager::TryNextDownload(bool open_bundles) {
   finished_bytes_ += patch.file_size;
 }
 
-// If the header can't be downloaded, the old one and the remaining bundles stay as they are.
+// If the header can't be downloaded, NewPatchHeader and remaining_patches_ stay as they are.
 Routine PatchManager::UpdateHeaderAndRemainingPatches() {
   const auto is_done = std::make_shared<bool>(false);
   Donwload_NewPatchHeader_Async(
@@ -193,7 +194,7 @@ void PatchManager::UpdateProgress(float file_progress) {
 void PatchManager::DeleteUnlistedBundles() {
   const Shared<engine::BundleManifest> manifest = AssetBundleManager::Instance().Core.BundleManifest;
   if (!IsValid_PatchHeader() || !manifest || GetNeedDownloadInfo_All().NeedDownload()) return;
-  // The manifest lists all bundles, too. So a bundle that is only missing in a faulty header is kept.
+  // Bundles that only the manifest lists are kept, too, since the header may be faulty.
   std::set<std::string> listed;
   if (NewPatchHeader->patch_manifest) listed.insert(NewPatchHeader->patch_manifest->GetBundleName());
   for (const Patch& patch : NewPatchHeader->patch_list) listed.insert(patch.GetBundleName());
@@ -210,6 +211,6 @@ void PatchManager::DeleteUnlistedBundles() {
     if (!file.is_directory() &&
         !listed.contains(AssetPathData::ToLower(file.path().lexically_relative(folder).string())))
       unlisted.push_back(file.path());
-  std::error_code ignored;  // a file that can't be deleted now is deleted after another start
+  std::error_code ignored;  // a file that can't be deleted now is left for the next call
   for (const std::filesystem::path& file : unlisted) std::filesystem::remove(file, ignored);
 }

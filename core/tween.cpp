@@ -155,7 +155,6 @@ void TweenGroup::Reverse(Action<>) {
 
 void TweenGroup::Join(Motion& member) {
   GetOrCreateSequence().Join(member);
-  // The sequence is not playing if the new member's object is shown before the group's object, or after all other
-  // members have finished.
+  // The sequence stops when none of its members is playing any more. Then a new member must start it again.
   if (!sequence->IsPlaying()) sequence->Play();
 }

@@ -46,7 +46,7 @@ class TweenGroup : public Component {
   Motion& GetOrCreateSequence();
 };
 
-// Base of all tweens below. It adds a curve for the speed, and the group to which the tween belongs.
+// Base of all tweens below. It adds an easing curve, and the group to which the tween belongs.
 class CurvedTween : public Tween {
  public:
   Curve animationCurve;
@@ -57,7 +57,7 @@ class CurvedTween : public Tween {
   Ref<Motion> GetTweener() override { return tw; }
 
  protected:
-  void SetUpMotion(Motion& motion, bool is_looping);  // applies this component's timing fields to the motion
+  void SetUpMotion(Motion& motion, bool is_looping);  // stores the motion in `tw`, and applies `delay`, `loop` etc. to it
 };
 
 // Base of tweens that can play backwards, and can then hide their object.

@@ -8,7 +8,7 @@ struct UseableLanguage {
 };
 
 struct UseableLanguageListScriptableObject {
-  List<UseableLanguage> LanguageList;  // in the order in which the page of options shows them
+  List<UseableLanguage> LanguageList;  // in the order in which the options window shows them
 };
 
 namespace NetworkVeltrane {

@@ -3,7 +3,7 @@
 
 // The result of a request, whether it failed or succeeded.
 struct WEB_REQUEST_ERROR {
-  int responseCode = 0;  // HTTP status; 0 when no response arrived
+  int responseCode = 0;  // HTTP status; 0 if the response isn't complete, or if the downloaded file wasn't saved
   std::string message;
   bool success = false;
   bool write_failed = false;  // whether the downloaded file could not be written to the disk

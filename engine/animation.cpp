@@ -166,7 +166,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
       FindOrAddPart(*object).keyframes = &keyframes;
-    else if (Ref(&root))  // an empty Ref means that `root` is being destroyed
+    else if (Ref(&root))  // false while `root` is being destroyed, when Find finds nothing
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
   std::vector<Part> parts_to_reset;  // parts that the previous animation showed or hid, but the new one doesn't
@@ -227,8 +227,8 @@ void AnimationPlayer::UpdatePose() {
   }
 }
 
-// Returns the events up to `end_time` that were not returned before, in the order of their times. They are copies,
-// since callbacks may change the events of the animation.
+// Returns the events between events_passed_until_ and `end_time`, in the order of their times. They are copies, since
+// callbacks may change the events of the animation.
 std::vector<AnimationEvent> AnimationPlayer::TakeEvents(double end_time) {
   std::vector<AnimationEvent> passed;
   for (const AnimationEvent& event : animation_->events)

@@ -21,8 +21,8 @@ struct Keyframe {
   T value;
 };
 
-// The keyframes of one object. Most of them are relative to the values that the object had before the animation. In
-// JSON, each keyframe is a list, in one of the forms that are shown here.
+// The keyframes of one object. Except for `active`, they are relative to the object's rest pose (see AnimationPlayer).
+// In JSON, each keyframe is a list, in one of the forms that are shown here.
 struct ObjectKeyframes {
   List<Keyframe<Vector3>> position;  // added to the object's position; [time, x, y, z]
   List<Keyframe<Vector3>> rotation;  // added to its rotation; [time, x, y, z] or [time, z]
@@ -75,7 +75,7 @@ class AnimationPlayer {
     Pose rest_pose;                              // the values that the object had before they were animated
     Pose start_pose;                             // the values that the object had when the current animation began
     const ObjectKeyframes* keyframes = nullptr;  // null if the current animation has none for this object
-    std::uint8_t animated = 0;  // ValueBits of the values that AnimationPlayer sets; other code may change the rest
+    std::uint8_t animated = 0;  // ValueBits of the values that AnimationPlayer sets; other code may set the others
     bool sets_active = false;   // true: the current animation has keyframes for `active`
 
     Pose CurrentPose() const;
@@ -95,7 +95,7 @@ class AnimationPlayer {
   bool done_ = false;               // the animation and the transition to it have ended, so the pose stays the same
   double length_ = 0;               // of the animation, in seconds
   double time_ = 0;                 // seconds from the start of the animation to the moment that is shown
-  double events_passed_until_ = 0;  // `on_event` was called for events up to this time
+  double events_passed_until_ = 0;  // only events after this time are still to come
   double played_ = 0;               // seconds since Play, including all repetitions of the animation
   int play_count_ = 0;              // counts the calls of Play and Stop, to notice when a callback has called them
 };

@@ -37,8 +37,8 @@ class Resources {
   static AssetRef Load(std::string_view path, AssetKind kind);  // null when there is no such asset
   static const Bundle* BuiltInBundle();                         // null when its file is missing
 
-  // Frees the assets to which no AssetRef is left. Before that, raises `unloading_unused`, so that the caches of
-  // pictures and sounds free what they don't need.
+  // Frees the assets to which no AssetRef is left, also those of downloaded bundles. Before that, raises
+  // `unloading_unused`, so that the caches of pictures and sounds free what they don't need.
   static void UnloadUnused();
   static inline Event<>& unloading_unused = *new Event<>;
 };

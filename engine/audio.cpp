@@ -71,10 +71,9 @@ class DecodedClip {
 
   static DecodedClip& FindOrAdd(const AssetRef& clip) {
     OpenMixerOnce();
-    // If the found entry has expired, it belonged to a freed clip that had the same address.
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second;
-    DropUnused();
+    DropUnused();  // also removes the entry of a freed clip that had the same address
     DecodedClip& decoded = all[clip.get()];
     decoded.clip = clip;
     return decoded;
@@ -144,7 +143,8 @@ class DecodedClip {
       if (OpenDevice()) return true;
       if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not at each retry
     }
-    // If SDL could not initialise the sound, quitting it would also stop the events of the window, such as typed text.
+    // If SDL could not initialise the sound, SDL_QuitSubSystem must not be called: it would also stop the events of the
+    // window, such as typed text.
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound
     return OpenDevice();

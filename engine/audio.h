@@ -34,7 +34,7 @@ class Audio {
     double begins = 0;      // by Clock::real
     double ends = 0;        // by Clock::real; for a looping sound, when its clip first ends
     int channel = 0;        // of the mixer
-    float share = 1;        // factor for the volume; below 1 if the same clip has begun just before
+    float share = 1;        // factor for the volume; below 1 if the source started the same clip just before
     float pitch = 1;
 
     float Volume() const;  // the source's volume times Audio::volume, 0 ... 1; doesn't include `share`

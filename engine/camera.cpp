@@ -38,8 +38,8 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
 
 // Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
-// Without perspective, all points of the object have the same projected z. A difference counts as perspective only if
-// it isn't negligible over a distance of 100 units.
+// Without perspective, all points of the object have the same projected z. Differences that are negligible over a
+// distance of 100 units are ignored.
 bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
 bool Projection::IsUnrotated() const {
   return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);

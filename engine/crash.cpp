@@ -10,7 +10,7 @@
 #include <charconv>
 #include <cstring>
 
-extern const char __executable_start, etext;  // set by the linker: where the program's code begins and ends
+extern const char __executable_start, etext;  // set by the linker: the start of the program in memory, the end of its code
 
 namespace engine {
 namespace {
@@ -20,8 +20,8 @@ constexpr int MaxStackFrames = 64;
 // Safe in a signal handler: allocates no memory and takes no lock.
 void Print(const char* text) { (void)!write(STDERR_FILENO, text, std::strlen(text)); }
 
-// Runs llvm-symbolizer, which prints the function name and line of each stack frame. The symbolizer reads the file of
-// the crashed program through its standard input, /proc/self/fd/0.
+// Runs llvm-symbolizer, which prints the function name and line of each stack frame that isn't in a library. The
+// symbolizer reads the file of the crashed program through its standard input, /proc/self/fd/0.
 void PrintFunctionNames(void* const* frames, int count) {
   std::array<std::array<char, 20>, MaxStackFrames> offsets{};
   std::array<const char*, MaxStackFrames + 5> arguments{
@@ -51,7 +51,7 @@ void HandleCrash(int signal) {
   const int count = backtrace(frames, MaxStackFrames);
   backtrace_symbols_fd(frames, count, STDERR_FILENO);
   PrintFunctionNames(frames, count);
-  raise(signal);  // this time without the handler, so the signal ends the program
+  raise(signal);  // ends the program, since SA_RESETHAND has removed this handler
 }
 
 }  // namespace

@@ -91,8 +91,8 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 // ---- triangles ----
 
-// Collects triangles, and draws them all together in Flush. Drawing each one immediately would be slow: whenever a new
-// letter is added to a texture, the renderer must first finish all earlier drawing.
+// Collects triangles, and draws them all together in Flush. Drawing them one by one would be slow: each new text is
+// first added to a texture that all texts share, and for this the renderer must finish all earlier drawing.
 struct Batch {
   struct Run {  // successive triangles with the same texture
     SDL_Texture* texture = nullptr;
@@ -369,8 +369,8 @@ static void FillBackground(const Camera& camera) {
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
-// Remembers the canvases with a Backdrop that were drawn in the last frame. If they are still the same in the next
-// frame, they are drawn into `picture`. From then on, only the picture is drawn.
+// Remembers the canvases with a Backdrop that a frame has drawn. If they are unchanged in the next frame, that frame
+// draws them into `picture`. Later frames draw only the picture, until something changes.
 struct BackdropCache {
   std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // each with its projection to the screen
   SDL_Texture* picture = nullptr;

@@ -47,8 +47,8 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 Rect Overlap(const Rect& a, const Rect& b);
 
-// Marks a canvas that never changes and lies behind all others of its camera. It is drawn into a texture, which is
-// reused until the camera moves or assets change.
+// Marks a canvas that never changes, and lies behind all unmarked canvases of its camera. The marked canvases are drawn
+// into one texture, which is reused until the camera moves or assets change.
 class Backdrop : public Component {};
 
 // For an entry of a long list: skips drawing the entry while it is out of view. Parts of the entry may extend a little

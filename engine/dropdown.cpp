@@ -52,9 +52,9 @@ static SceneObject& FindInCopy(const SceneObject& original, SceneObject& copy, c
 
 // Adds an item for each option to `new_list`, which is a copy of `list`.
 void Dropdown::AddItems(SceneObject& new_list) {
-  const SceneObject& original_item = FindInCopy(*list, new_list, item->object());
+  const SceneObject& hidden_item = FindInCopy(*list, new_list, item->object());
   for (size_t i = 0; i < options.size(); ++i) {
-    SceneObject& new_item = Instantiate(original_item, *original_item.parent());
+    SceneObject& new_item = Instantiate(hidden_item, *hidden_item.parent());
     if (const Ref label = new_item.GetInChildren<Label>()) label->text = options[i];
     const Ref<Toggle> toggle = new_item.Get<Toggle>();
     toggle->SetQuietly(static_cast<int>(i) == value_);

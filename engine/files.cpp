@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// An open file or folder. If it couldn't be opened, error() is the reason, and the other functions throw.
+// An open file or folder. If it couldn't be opened, error() is the value of errno, and number() and Sync() throw.
 class Descriptor {
  public:
   Descriptor(const std::string& path, int flags)

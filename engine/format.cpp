@@ -71,7 +71,8 @@ Decimal ToDecimal(double value, int digit_count) {
   return decimal;
 }
 
-// Writes at most `precision` digits. Numbers that are too large for this, or very small, get an exponent: 1.5E+10.
+// Writes at most `precision` significant digits. Numbers that are too large for this, or very close to 0, get an
+// exponent: 1.5E+10.
 std::string FormatGeneral(Decimal number, int precision) {
   number.Round(precision);
   const std::string sign = number.negative ? "-" : "";

@@ -20,9 +20,9 @@ class FormatArgument {
   template <class T>
   FormatArgument(const T& value) : value_(ToValue(value)) {}
 
-  // Appends the value in a format: "D2" for at least 2 digits, "G5" for at most 5 significant digits, or a pattern:
-  // "#,0" gives 1,234, and "0.0#" gives 1.0 or 1.25. Returns false when the format is invalid, or doesn't suit the type
-  // of the value.
+  // Appends the value. The format matters only for numbers: "D2" writes an integer with at least 2 digits, "G5" writes
+  // at most 5 significant digits, and patterns are possible, such as "#,0" for 1,234, or "0.0#" for 1.0 and 1.25.
+  // Returns false if a number can't be written in this format.
   bool Append(std::string& text, std::string_view format) const;
 
  private:

@@ -282,7 +282,7 @@ void Picture::OnDraw(Painter& painter) {
     }
     if (keepAspect) area = FitInside(area, size);
     const float border = Sprites::BorderOf(sprite);
-    // The scale of the texture. Sprites with borders use their original size, since their borders aren't enlarged.
+    // The scale for which the texture must be sharp. With borders it is 1, since they are drawn in their original size.
     const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
     loaded = {Sprites::Find(sprite, zoom * painter.scale()), size, border};
     if (!loaded.texture) return;
@@ -356,9 +356,9 @@ void Label::OnDraw(Painter& painter) {
   if (text->find('<') == text->npos &&
       !painter.IsVisible({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
     return;
-  // Set while the text appears letter by letter.
+  // Not null while the text appears letter by letter.
   const TypedText* typed = painter.look().effects.typed;
-  if (typed && typed->part != *text) typed = nullptr;  // other code has changed the text since
+  if (typed && typed->part != *text) typed = nullptr;  // other code has changed the label's text
   const TextLayout& layout = typed ? LayoutOf(typed->whole, StyleOf(*this, area), layout_) : Layout(area);
   // Index of the byte after the last letter that is shown.
   const size_t visible_end = typed ? typed->end : layout.text().size();

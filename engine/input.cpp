@@ -227,7 +227,7 @@ void RunInput() {
 void Input::Press(Vector2 position) { pending_events.push_back({InputEvent::Press, position}); }
 void Input::Release(Vector2 position) { pending_events.push_back({InputEvent::Release, position}); }
 
-// Joins all movements of a frame into one, so that PointerEvent::delta is the movement of the whole frame.
+// Joins successive movements in a frame into one, so that PointerEvent::delta is their sum.
 void Input::Move(Vector2 position) {
   if (!pending_events.empty() && pending_events.back().kind == InputEvent::Move) pending_events.pop_back();
   pending_events.push_back({InputEvent::Move, position});

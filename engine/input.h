@@ -8,8 +8,8 @@ enum class Key { None, Escape, Enter, Backspace, Delete, Left, Right, Home, End,
 
 struct PointerEvent {
   Vector2 position;  // in screen pixels, counted from the bottom left
-  // How far the pointer has just moved. When a drag begins: the whole distance from the press. When the pointer is
-  // released: 0 if it rested before.
+  // The pointer's latest movement. When a press becomes a drag, this is the whole distance from the press. When a
+  // resting pointer is released, it is 0.
   Vector2 delta;
   Vector2 press_position;
   Ref<SceneObject> dragged;  // the object that is being dragged, if any
@@ -17,9 +17,10 @@ struct PointerEvent {
   bool dragging() const { return dragged != nullptr; }
 };
 
-// Components derive from the following classes to receive pointer events. An event goes to the topmost touchable object
-// at the pointer. If that has no component of the matching class, the event goes to the nearest ancestor that has one.
-// So a press on the text of a button reaches the button.
+// Components derive from the following classes to receive pointer events. A press or a drop goes to the topmost
+// touchable object at the pointer. If that has no component of the matching class, the event goes to the nearest
+// ancestor that has one. So a press on the text of a button reaches the button. Drags and the release go to the object
+// that was pressed, wherever the pointer is then.
 //
 // OnRelease, OnDrag, OnEndDrag and OnExit are called even if the object was hidden or disabled since the press.
 class PointerTarget {
@@ -91,7 +92,7 @@ class Input {
   static void Compose(std::string unfinished_text);  // empty when the composition has ended
 
   // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp are true in the frame of the change. A frame can have
-  // several fixed steps or none. So within OnFixedStep, these functions are true in exactly one step after the change.
+  // several fixed steps or none. So within OnFixedStep, these functions are true in the first step after the change.
   static bool PressedThisFrame();
   static bool ReleasedThisFrame();
   static Vector2 Movement();  // how far the pressed pointer has moved in this frame

@@ -135,8 +135,9 @@ void FitContent::OnLayout() {
 // The layout may need several passes, since the sizes of parents and children depend on each other.
 static constexpr int MaxPasses = 8;
 
-// Repeats `pass` until it changes nothing visible. Returns false if MaxPasses are not enough. `settled_at` keeps the
-// value that picture_changes had before the last pass. While picture_changes still has this value, no pass is needed.
+// Repeats `pass` until it changes nothing visible. Returns false if MaxPasses are not enough. picture_changes counts
+// the visible changes, and `settled_at` stores its value from the start of the latest pass. While the two are equal, no
+// pass is needed.
 template <class F>
 static bool Settle(unsigned& settled_at, F pass) {
   for (int i = 0; i < MaxPasses && settled_at != picture_changes; ++i) {

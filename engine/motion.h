@@ -22,7 +22,7 @@ struct Curve {
 
 enum class Ease { OutQuad, Linear, InQuad, InOutQuad, OutBack, InBack, OutCubic, InCubic, InOutSine };
 // Restart: each loop is the same. Yoyo: every second loop runs backwards. Incremental: each loop starts at the value at
-// which the last one ended.
+// which the previous one ended.
 enum class LoopType { Restart, Yoyo, Incremental };
 
 // `progress` and the result go from 0 to 1, but OutBack also returns values above 1, and InBack values below 0.

@@ -13,7 +13,7 @@ void RunDrawing();
 
 // Called by RunIo. RunSockets and RunTransfers can wait for data, for up to `wait` milliseconds.
 bool RunSockets(int wait);    // returns whether a callback of a socket ran on this thread
-void RunTransfers(int wait);  // advances all HTTP requests
+void RunTransfers(int wait);  // advances all HTTP requests; MainThread::WaitForFrame also calls it
 bool HasOpenSockets();
 bool HasRunningTransfers();
 void RunSounds();

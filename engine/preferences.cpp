@@ -216,7 +216,7 @@ class Store {
 };
 
 Store& Settings() {
-  // Never destroyed: the destructor may have to encrypt, but OpenSSL no longer works while the program exits.
+  // Not destroyed when the program exits: ~Store may have to encrypt settings, but OpenSSL no longer works then.
   static auto& store = *new std::unique_ptr<Store>;
   if (!store || store->folder() != Device::data_folder) {
     store = nullptr;  // saves the settings of the previous folder

@@ -266,7 +266,7 @@ void Steps::Run(Bit step, void (Component::*callback)()) {
   std::vector<Component*>& all = std::ranges::find(step_lists, step, &StepList::bit)->components;
   const size_t count = all.size();  // ignores components that appear during this loop
   for (size_t i = 0; i < count; ++i) {
-    // Parents come before their children in the list, but the layout must begin with the children.
+    // The layout needs fewer passes if it begins with the children, which usually come after their parents in the list.
     Component& component = *all[step == Layout ? count - 1 - i : i];
     const bool is_called = component.shown_ || (step == Quit && !IsDestroyed(component));
     if (is_called) Guarded([&] { (component.*callback)(); });

@@ -45,13 +45,14 @@ class Component : public Object {
   virtual void OnFrame() {}
   virtual void OnAnimate() {}    // after all OnFrame callbacks, routines and motions of the frame
   virtual void OnLateFrame() {}  // after OnAnimate of all components
-  virtual void OnLayout() {}     // before drawing, when anything visible has changed; children before parents
+  virtual void OnLayout() {}     // before drawing, when anything visible has changed; usually children before parents
   virtual void OnHidden() {}
   virtual void OnDestroyed() {}     // once, but only if OnCreated was called
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
   virtual void OnLook(Look&) {}     // changes how its object and all objects below look; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
-  // Gives the component a plain look. Called if it was created automatically, since the template lacks it.
+  // Gives a plain look to a component that the template lacks. Such a component is created automatically if a field
+  // refers to it.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -457,7 +458,7 @@ consteval int MemberCount() {
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
 // Lists members that are read from templates and other JSON, at most about 40. If a template doesn't set a member that
 // refers to an object or component, such as `Title`, the member refers to the child object "Title" or to a component of
-// this child. A missing child or component is created.
+// this child. A missing child or component is created. In a RECORD, however, such a member stays empty.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
 // Like FIELDS, but the members stay empty if the template doesn't set them.
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)

@@ -38,7 +38,7 @@ void Open(const Asset& asset, bool additive) {
   if (scene.alive()) scene.SetParent(SceneObject::Root());
 }
 
-// Called when a newer request replaces all scenes. Otherwise the scenes of older requests would appear later.
+// Called when a newer request replaces all scenes, so that the scenes of older requests don't appear afterwards.
 void CancelLoads() {
   for (const Shared<SceneLoad>& load : std::exchange(running_loads, {})) load->done = true;
 }

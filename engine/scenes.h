@@ -29,7 +29,8 @@ class Scenes {
   static bool CanLoad(const std::string& name);
   static inline int opened_count = 0;  // how many scenes were opened since the start
 
-  // Moves the whole tree that contains the object out of its scene, so that it survives scene changes.
+  // Moves the object out of its scene, so that it survives scene changes. If it isn't a direct child of the scene, the
+  // direct child that contains it is moved as a whole.
   static void Keep(SceneObject& object);
 };
 

@@ -43,11 +43,12 @@ class ScrollView : public Component, public DragTarget {
   static constexpr Axis X = &Vector2::x, Y = &Vector2::y;
 
   struct Range {
-    float content_start = 0;  // position of the content's left or lower edge, counted from that of the viewport
+    float content_start = 0;  // the content's left or lower edge, counted from the same edge of the viewport
     float overflow = 0;       // how much longer the content is than the viewport; below 0 if it is shorter
     float view_length = 0;
     float pivot = 0;
-    // Returns how far the content would be scrolled beyond its end if content_start were `start`. 0 if it wouldn't.
+    // Returns how far the content would be beyond its end if content_start were `start`. The result is above 0 at the
+    // left or lower end, below 0 at the right or upper end, and 0 in between.
     float Overshoot(float start) const;
   };
   Rectangle& Viewport() const { return viewport ? *viewport : *object().rectangle(); }

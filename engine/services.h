@@ -143,7 +143,7 @@ class AdMob {
     virtual ~Rewarded() = default;
     Event<> Loaded, Opening, FailedToShow, Closed;
     Event<std::string> FailedToLoad;      // called with the error message
-    Event<std::optional<double>> Earned;  // called with the amount of the reward, if it has one
+    Event<std::optional<double>> Earned;  // called when the player has earned the reward, with its amount if it has one
     virtual void Load() = 0;
     virtual bool loaded() const = 0;
     virtual void Show() = 0;

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Blue, green, red and alpha, each 0 ... 255.
+// Blue, green, red and alpha, each 0 ... 255, or the factors by which they are multiplied.
 using Bgra = float __attribute__((vector_size(16)));
 
 static Bgra Unpack(std::uint32_t color) {
@@ -99,7 +99,7 @@ void DrawSmoothly(
                  v = gradient([&](const Vertex& corner) { return corner.texture_position.y * height - 0.5f; }),
                  alpha = gradient([](const Vertex& corner) { return static_cast<float>(corner.a) * (1 / 255.f); });
   const Vertex& first = corners[0];  // all corners have the same colour; only alpha can differ
-  const Bgra color =
+  const Bgra factors =
       Bgra{static_cast<float>(first.b), static_cast<float>(first.g), static_cast<float>(first.r), 255} * (1 / 255.f);
   // Returns the first pixel whose centre isn't before `position`. So a pixel belongs to the triangle in which its
   // centre lies.
@@ -115,7 +115,7 @@ void DrawSmoothly(
       const float x = static_cast<float>(column) + 0.5f;
       Bgra over = Sample(texture, u.ValueAt(x, y), v.ValueAt(x, y));
       if (over[3] <= 0) continue;
-      over *= color * std::clamp(alpha.ValueAt(x, y), 0.f, 1.f);
+      over *= factors * std::clamp(alpha.ValueAt(x, y), 0.f, 1.f);
       const Bgra under = Unpack(pixels[column]);
       if (additive) over[3] = 0;  // so that nothing of `under` is covered
       pixels[column] = Pack(over + under * (1 - over[3] * (1 / 255.f)));

@@ -21,7 +21,7 @@ class SoundRecording : public Object {
   const double start_ = Clock::real;
   std::ofstream wav_, list_;
   std::uint32_t written_ = 0;   // number of samples so far, per channel
-  List<Audio::Sound> playing_;  // the sounds that played in the last frame
+  List<Audio::Sound> playing_;  // Audio::Playing() at the latest call of ListCutOffSounds
 };
 
 }  // namespace engine

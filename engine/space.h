@@ -11,14 +11,14 @@ namespace engine {
 // The area of a widget. It grows with its parent if the anchors differ: with anchors at (0, 0) and (1, 1), the area is
 // as large as the parent's, plus sizeDelta.
 //
-// The anchors are points of the parent's area, and the pivot is a point of this area, all as fractions from the bottom
-// left. SceneObject::position is the distance of the pivot from a point between the anchors. If the pivot is 0, this
-// point is anchorMin; if the pivot is 0.5, the middle between the anchors; and if the pivot is 1, anchorMax.
+// The anchors are points of the parent's area, and the pivot is a point of the widget's own area, all as fractions from
+// the bottom left. SceneObject::position is the distance of the pivot from a point between the anchors. If the pivot is
+// 0, this point is anchorMin; if the pivot is 0.5, the middle between the anchors; and if the pivot is 1, anchorMax.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};
   Drawn<Vector2> sizeDelta = Vector2{100, 100};  // the area's size, minus the distance between the anchors
-  Drawn<bool> unplaced = false;                  // true: the parent's layout doesn't move it
+  Drawn<bool> unplaced = false;                  // true: the parent's layout ignores this widget
 
   Rect rect() const;                       // relative to the pivot
   std::array<Vector3, 4> Corners() const;  // world positions: bottom left, top left, top right, bottom right
@@ -80,7 +80,7 @@ Vector3 WorldPoint(const SceneObject& object, const Vector3& local);  // `local`
 Vector3 LocalPoint(const SceneObject& object, const Vector3& world);
 inline Vector3 WorldPosition(const SceneObject& object) { return WorldPoint(object, {}); }
 void SetWorldPosition(SceneObject& object, const Vector3& position);
-void ResetPlacement(SceneObject& object);                // relative to the parent: no offset, no rotation, scale 1
+void ResetPlacement(SceneObject& object);                // sets position and rotation to 0, and scale to 1
 void LookAt(SceneObject& object, const Vector3& point);  // turns the object's z axis to the point
 Vector3 Forward(const SceneObject& object);              // the direction of the object's z axis in the world
 

@@ -49,7 +49,7 @@ static void FreeTextures(Entry& entry) {
   for (const auto& [_, sized] : entry.textures) {
     std::erase_if(pending_strips, [&](PendingStrip& strip) {
       if (strip.texture != sized.texture) return false;
-      strip.pixels.wait();  // until then, the other thread reads entry.file
+      strip.pixels.wait();  // the other thread reads entry.file, which the caller may free
       return true;
     });
     if (entry.generation == Window::texture_generation()) Window::Free(sized.texture);
@@ -155,7 +155,8 @@ struct CaptureTexture {
   }
 };
 
-// The texture for the next capture. It is made in advance, since the renderer takes long to make one.
+// A texture for the next capture, since the renderer takes long to make one. FinishDrawing makes the first texture in
+// advance, and Forget keeps the texture of a capture that is no longer needed.
 static CaptureTexture& next_capture = *new CaptureTexture;
 
 // Frees all pictures of assets that the last drawing didn't need.

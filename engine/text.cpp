@@ -138,8 +138,8 @@ void TextLayout::ReadLetters(const TextStyle& style) {
 // Returns how many lines of at most this width a paragraph takes, or 0 if a word would have to be divided.
 size_t TextLayout::CountLines(size_t paragraph_start, float width) {
   size_t line_count = 1;
-  float line_width = 0;  // of the last line
-  float word_width = 0;  // of the word at the end of that line
+  float line_width = 0;  // of the current line so far
+  float word_width = 0;  // of the current word so far
   for (size_t i = paragraph_start; i < letters_.size() && !letters_[i].ends_line; ++i) {
     const Letter& letter = letters_[i];
     if (!letter.is_blank && line_width + letter.advance > width) {
@@ -215,8 +215,8 @@ void TextLayout::AddLine(size_t begin, size_t end, float scale) {
   lines_.push_back(line);
 }
 
-// Divides the letters into lines, with all sizes multiplied by `scale`. Returns false if the text doesn't fit the area
-// without dividing a word.
+// Divides the letters into lines, with all sizes multiplied by `scale`. Returns true if the text fits the area and no
+// word had to be divided.
 bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   lines_.clear();
   runs_.clear();

@@ -10,7 +10,7 @@ class Toggle : public Control {
  public:
   Ref<SceneObject> mark;  // shown while the toggle is on
   Ref<ToggleGroup> group;
-  Operation calls;  // a function that the template names; gets the new state
+  Operation calls;  // the function named in the template; called with the new state
   Event<bool> Changed;
 
   bool on() const { return on_; }

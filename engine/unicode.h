@@ -14,7 +14,7 @@ std::string FromUtf16(std::u16string_view units);
 std::string ToLower(std::string_view text);   // in all scripts
 std::string Composed(std::string_view text);  // joins Hangul parts to syllables, and letters with their accents
 bool IsBlank(char32_t letter);
-bool IsInvisible(char32_t letter);       // shows nothing, such as joiners, control characters and Hangul fillers
+bool IsInvisible(char32_t letter);       // joiners, control characters, Hangul fillers and the like, but not spaces
 bool IsCombining(char32_t letter);       // is drawn onto the previous letter, such as an accent
 bool IsCaselessLetter(char32_t letter);  // belongs to a script without capitals, such as Hangul or Chinese
 

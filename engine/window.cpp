@@ -162,8 +162,8 @@ void Window::ResetComposition(const std::string& inserted) {
 }
 
 // Returns true if the input method only repeats the text that was passed to ResetComposition. SDL splits long texts, so
-// `inserted_text` keeps the part that was not repeated yet. Any other input empties it, since the player may then type
-// the same text.
+// `inserted_text` keeps the part that was not repeated yet. Any other input empties it, so that the same text isn't
+// skipped when the player really types it.
 static bool SkipRepeatedText(std::string_view text) {
   if (!inserted_text.starts_with(text)) {
     inserted_text.clear();
@@ -225,8 +225,8 @@ static void HandleEvent(const SDL_Event& event) {
 
 void Window::ReadInput() {
   if (!window) return;
-  // A key can end the composition of a syllable. SDL reports such a key before the finished syllable, so keys are handled
-  // last here.
+  // A key can end the composition of a syllable. SDL reports such a key before the finished syllable. So keys that are
+  // pressed during a composition are handled after all other events.
   std::vector<SDL_Event> delayed_keys;
   for (SDL_Event event; SDL_PollEvent(&event);) {
     const bool is_key = event.type == SDL_KEYDOWN || event.type == SDL_KEYUP;

@@ -63,7 +63,7 @@ class Window {
       SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool additive);
 };
 
-Pixels ReadPicture(std::string_view png);  // throws if this is no picture
+Pixels ReadPicture(std::string_view bytes);  // throws if this is no picture
 // Saves a PNG file. If this fails, logs the reason and returns false.
 bool SavePicture(Pixels pixels, const std::string& file);
 

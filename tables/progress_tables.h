@@ -33,7 +33,7 @@ struct SEASONDATA {
 
 struct SEASONPASSDATA {
   int SeasonPassTier = 0;      // from 0, without gaps
-  int SeasonPassPoint = 0;     // points needed to complete the tier
+  int SeasonPassPoint = 0;     // points that the player must gain in this tier
   int SeasonPassOpenCash = 0;  // price in jewels for completing the tier at once
   int BuyRewardID = 0;         // reward for owners of the season pass
   int BuyRewardAmount = 0, FreeRewardID = 0, FreeRewardAmount = 0;
@@ -94,7 +94,7 @@ struct MASTERYDETAILDATA {
   int ID = 0;  // made by MasteryKey
   int MasteryNo = 0, MasteryLevel = 0;
   int MasteryPoint = 0;     // price of this level
-  float ApplyValue = 0;     // strength of the effect; MasteryEffectOf converts it, since its unit depends on the type
+  float ApplyValue = 0;     // strength of the effect; its unit depends on the MasteryType, so use MasteryEffectOf
   float ApplyAddValue = 0;  // difference to the ApplyValue of the previous level
 };
 
@@ -104,7 +104,7 @@ struct MASTERYREFRESHDATA {
 
 struct NOLLOLEVELDATA {
   int ID = 0;             // level of the player
-  int Exp = 0;            // experience that completes the level
+  int Exp = 0;            // experience that the player must gain in this level
   int AccumulateExp = 0;  // total experience at which the level begins
   int MasteryPoint = 0;
   std::string ImagePath;

@@ -42,7 +42,7 @@ struct PACKAGEDATA {
   std::string PrefabBackImage;  // may be empty
   bool DataLinkType = false;
   int PackageImageType = 0;
-  List<int> ItemID;  // ItemCount and ItemShopImageID have one entry for each
+  List<int> ItemID;  // ITEMDATA ids; ItemCount and ItemShopImageID have one entry for each item
   List<int> ItemCount, ItemShopImageID;
   std::string PackageSale_1;  // picture of a badge; may be empty
   std::string PackageSale_2, PackageMoneyPrice, PackageMoneyPrice_Sale;

@@ -111,7 +111,7 @@ enum class E_REITERATIONTYPE {  // how a new buff is merged into an existing buf
 enum class E_CHARACTERDUMMYPOS { CENTER = 1, FX_HIT, FX_BOTTOM, G_Head };  // where on a unit an effect is shown
 enum class E_ACTIONTYPE { Buff, Damage, AddSpecialAttackDamage, AddSkillAttackDamage, SuicideBombing, Heal, EraseBuff };
 
-// The teams are relative to the unit that uses the skill, runs the action or has the buff.
+// SameTeam is the team of whoever uses the skill, runs the action or has the buff.
 enum class SKillApplyType { None, SameTeam, EnemyTeam, Self };
 enum class BuffEffectApplyType { None, SameTeam, EnemyTeam, Self };
 enum class BuffActionType { None, One, Dot };  // Dot: the effect is repeated
@@ -128,8 +128,8 @@ struct SKILLDATA {
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
-  int TargetStateCheckType = 0;     // 0 if the death of its target can cancel the skill before the first effect
-  float SkillCancelCheckTime = 0;   // seconds from the skill's start until it can be cancelled; 0 if it can't be cancelled
+  int TargetStateCheckType = 0;     // 0 if the target's death can stop the skill before its first effect
+  float SkillCancelCheckTime = 0;   // the target's death stops the skill only after this many seconds; 0: never
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
   float DotActionTime = 0;          // seconds between two repetitions
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill
@@ -142,8 +142,8 @@ struct BUFFDATA {
   int ID = 0;
   E_BUFFTYPE BuffType{};
   E_BUFFAPPLYTYPE BuffApplyType{};
-  float ApplyValue = 0;   // an amount or a fraction, as ValueType says; for some types, a count or a threshold
-  float ApplyValue2 = 0;  // only for ChainLighting: the speed of the lightning
+  float ApplyValue = 0;   // an amount or a fraction, as ValueType says; for some BuffTypes, a count or the like
+  float ApplyValue2 = 0;  // only for ChainLighting: the speed of the lightning in world units per second
   E_BUFFEFFECTRANGETYPE BuffEffectRangeType{};
   BuffEffectApplyType BuffEffectTeamType{};
   List<int> ApplyActionList;       // ACTIONDATA ids, for buffs that count attacks or deaths, such as AttackCountAction

@@ -1,6 +1,7 @@
 // compare_pictures OLD NEW CHANGED compares the pictures in the folders OLD and NEW that have the same name. For each
 // pair that differs, it saves a picture in the folder CHANGED: the old and the new one side by side, with their equal
-// parts in pale colours. The file names begin with a number; 001 is the greatest difference.
+// parts in pale colours. The file names begin with a number; 001 is the greatest difference. Everything that CHANGED
+// contained before is deleted.
 #include <algorithm>
 #include <filesystem>
 #include <set>

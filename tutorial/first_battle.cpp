@@ -107,7 +107,7 @@ void TutorialBattleUI::PlaceFighters(const List<Fighter>& monsters, const List<F
   battleui->PlayRoundFightEffect();
 }
 
-// Shows the opponent's cards of the last round, so that the player sees them while preparing the next round.
+// Shows the opponent's cards of the finished round, so that the player sees them while preparing the next round.
 void TutorialBattleUI::ShowMonsterCards(const List<Fighter>& monsters) {
   for (const Fighter& fighter : monsters) {
     const Ref<Card> card = FieldSlot(fighter.cell)->card;

@@ -166,10 +166,11 @@ static bool IsMerged(int added_buff, const List<int>& buffs) {
 }
 
 void ZoneFight::Apply(const Packet& event) {
-  // If the event is a `Message`, calls `change` with the message and the unit to which the message's field `id` refers.
-  const auto on = [&]<class Message>(int (Message::*id)() const, auto change) {
+  // If the event is a `Message`, calls `change` with a unit and the message. `get_id` reads the unit's id from the
+  // message.
+  const auto on = [&]<class Message>(int (Message::*get_id)() const, auto change) {
     const auto message = event.Read<Message>();
-    ZoneUnit* const unit = message ? Find((*message.*id)()) : nullptr;
+    ZoneUnit* const unit = message ? Find((*message.*get_id)()) : nullptr;
     if (unit) change(*unit, *message);
   };
   const auto move_to = [](ZoneUnit& unit, int cell) {

@@ -11,7 +11,7 @@ class BattleReferee;
 namespace backend {
 
 struct ZoneUnit {
-  int uaid = 0;  // the owner's account id; 0 for a monster
+  int uaid = 0;  // as in the owner's ZonePlayer; 0 for a monster
   int id = 0;
   BattleTeamType team{};
   ZoneSlot slot;
@@ -19,7 +19,7 @@ struct ZoneUnit {
   List<int> buffs;              // ids in BUFFDATA
   List<int> powers, masteries;  // as in the owner's ZonePlayer; `buffs` contains the powers, too
 
-  // The state after the last event of the fight that was sent to the players.
+  // The unit's present state. During a ZoneFight, TakeNextEvent updates it with each event.
   int cell = 0, hp = 0, shield = 0, sp = 0;
   int max_shield = 0;  // highest value since the shield was 0; clients draw the shield's bar relative to this value
   bool alive = true;
@@ -44,8 +44,8 @@ List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows_for)(
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
-// Prepares BattleReferee, which runs fights, for a fight of these units. Also adds the effects of cards, masteries
-// and powers to the values of the players' units. `scene` is a BATTLEMAPCOMMONDATA id.
+// Prepares BattleReferee, which runs fights, for a fight of these units. Also adds the effects of support cards,
+// masteries, powers and other buffs to the values of the players' units. `scene` is a BATTLEMAPCOMMONDATA id.
 BattleReferee& PrepareReferee(List<ZoneUnit>& units, int scene, bool is_blue_first);
 
 // The fight of a round. The constructor computes the whole fight. The caller then takes the events one by one, at their

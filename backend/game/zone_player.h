@@ -45,8 +45,8 @@ struct ZonePlayer {
 
   int max_life = 0, life = 0;  // set when the battle is created
   int soul_points = 0;
-  // Number of charges that the player has bought with soul points. When the player wins a hard round, the charges
-  // increase the damage to the opponent, and are used up.
+  // Number of charges that the player has bought with soul points. When the player wins a hard round (see RoundRules),
+  // the charges increase the damage to the opponent, and are used up.
   int charges = 0;
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
   // Number of cards in the hand, as the other player sees it. Not updated while cards are placed.
@@ -66,8 +66,10 @@ struct ZonePlayer {
   bool has_cleared_board = false;  // the client has removed the units after the fight
   double lag = 0;                  // highest delay of the client's messages while cards are placed, in seconds
 
-  bool has_result = false;       // the battle is over for the player, and the result was sent
-  engine::Action<> send_result;  // called when the battle ends, and again after loading if the client was loading then
+  bool has_result = false;  // the battle is over for the player, and the result was sent
+  // Called when the battle is over for the player. If the client is loading the battle at that time, this function is
+  // called again after the loading.
+  engine::Action<> send_result;
   // When the player closes the result, the server sends later_messages, and then what progress_messages returns.
   List<NetworkVeltrane::Packet> later_messages;
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;

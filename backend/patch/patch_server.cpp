@@ -13,8 +13,8 @@ namespace backend {
 
 static const std::string Host = "127.0.0.1", RootPath = "/veltrane/Patchs";
 
-// A client looks for its own version number among the entries of its platform. If the number is there, the client may
-// run. Otherwise, it takes the entry "default", and asks the player to download a new client from AppURL.
+// A client reads the entries of its platform in order. If it finds its own version number, it may run. But if it first
+// finds "default", or a newer version with "update": true, it asks the player to download a new client from AppURL.
 static constexpr const char* DefaultVersionFile = R"({"dev": {
   "android": {
     "1": {"patch_url": "{patch_url}", "server": "{server}", "update": false, "AppURL": "{patch_url}"},

@@ -37,7 +37,7 @@ struct BuffPlan {
   Named<E_BUFFTYPE> type;
   Named<E_BUFFAPPLYTYPE> on;            // whether a unit can give the buff to its allies, its enemies or both
   float value = 0;                      // how strong the buff is; the exact meaning depends on `type`
-  float value2 = 0;                     // for ChainLighting: the speed of the lightning
+  float value2 = 0;                     // for ChainLighting: speed of the lightning, in world units per second
   bool amount = false;                  // true: `value` is an amount; false: a fraction, such as 0.3 for 30%
   std::string curve;                    // name of the curve in Growth by which `value` grows; may be empty
   float seconds = 0;                    // how long the buff lasts; 0: until it is removed
@@ -46,13 +46,13 @@ struct BuffPlan {
   int limit = 0;                        // how often `value` can be added again, for CountReiteration
   std::string effect;                   // file name of the template that is shown on the unit; may be empty
   Named<E_CHARACTERDUMMYPOS> at;        // where on the unit that template is shown
-  Named<E_BUFFEFFECTRANGETYPE> around;  // for DoSkillSetSP: how near the units must be that get skill points
-  Named<BuffEffectApplyType> team;      // for DoSkillSetSP: whether allies or enemies get them
+  Named<E_BUFFEFFECTRANGETYPE> around;  // for DoSkillSetSP: the range in which units get skill points
+  Named<BuffEffectApplyType> team;      // for DoSkillSetSP: whether allies or enemies get the skill points
   List<std::string> actions;            // for buffs that count attacks or deaths: names of the actions that they run
   List<std::string> ended;              // names of the actions that run when the buff is removed
   List<std::string> buffs;  // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
   std::string icon;
-  std::string line;  // the text "Bonus_" + line names the buff in descriptions of cards; empty: they leave it out
+  std::string line;  // the buff's name in card descriptions is the text "Bonus_" + line; empty: not mentioned there
 };
 
 // An entry of actions.json.
@@ -70,8 +70,8 @@ struct ActionPlan {
 };
 
 // Makes each row when a card first needs it. A buff or action that doesn't grow has a single row. The others have a row
-// for each grade. For support cards and traps, they also have a row for each level, which contains only the increase
-// since level 1.
+// for each grade. Of these, the buffs of support cards and the actions of traps also have a row for each level, which
+// contains only the increase since level 1.
 class BuffsAndActions {
  public:
   BuffsAndActions(const std::string& folder, const Growth& growth);
@@ -93,9 +93,9 @@ class BuffsAndActions {
   List<TBL::ACTIONDATA> ActionRows();  // to be called after BuffRows, which can add rows of actions
 
  private:
-  // Whether the buff or action has a curve, or uses another buff or action that grows. A buff can lead to itself, for
-  // example by an action that renews it when it ends. So `outer_buffs` has the names of the buffs that are being
-  // checked.
+  // Whether the buff or action has a curve, or uses another buff or action that grows. `outer_buffs` has the names of
+  // the buffs that are already being checked. It prevents an endless recursion if a buff leads back to itself, for
+  // example by an action that renews the buff when it ends.
   bool Grows(const BuffPlan& plan, std::set<std::string> outer_buffs = {}) const;
   bool Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs = {}) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);

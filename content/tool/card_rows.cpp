@@ -39,7 +39,7 @@ struct CharacterPlan {
   float step = 0;                  // seconds to move by one cell
   float swing = 0;                 // seconds that an attack lasts
   float hit = 0;                   // seconds from the start of an attack until it hits
-  float shot = 0;                  // speed of the shots of its attacks; 0: attacks without shots
+  float shot = 0;                  // speed of the shots in attacks, in world units per second; 0: attacks without shots
   float dash = 0.5f;               // seconds that a dash lasts
   int crit = 0;                    // chance of a critical strike, in percent
   int sp = 0;                      // skill points that the skill needs; 0: the character has no skill
@@ -245,7 +245,7 @@ class CardRows {
     row.SkillArmor = plan.skill_armor;
     row.Range = plan.range;
     row.MoveSpeed = plan.step;
-    row.AttackSpeed = 0;  // added to the normal speed
+    row.AttackSpeed = 0;  // the normal speed
     row.CriticalStrikeChance = plan.crit;
     row.CriticalDamage = CriticalFactor;
     row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name;
@@ -296,8 +296,8 @@ class CardRows {
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
-    // Skills against enemies have the TargetStateCheckType 0: they stop if their target is dead at any time between
-    // 0.1 s after their start and their first effect.
+    // A skill against enemies has the TargetStateCheckType 0: it stops if its target is dead, but not before 0.1 s have
+    // passed, and not after the skill's first effect.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
@@ -368,8 +368,8 @@ class CardRows {
     return entry->second;
   }
 
-  // Adds a row of SUPPORTGRADEDATA. Traps and utility cards need one, too: some screens take the pictures of all cards
-  // but characters from that table.
+  // Adds a row of SUPPORTGRADEDATA. Traps and utility cards have rows there, too, since TBL::CardPicture finds their
+  // small pictures only there.
   void AddSupportGrade(int card, const std::string& name, int grade, const List<int>& buffs = {}) {
     TBL::SUPPORTGRADEDATA row;
     row.ID = TBL::GradeKey(card, grade);

@@ -119,8 +119,8 @@ static void CheckObjectAndChildren(const nlohmann::json& object, const std::file
     CheckObjectAndChildren(child, folder);
 }
 
-void CheckAnimations(std::string_view template_json, const std::filesystem::path& folder) {
-  CheckObjectAndChildren(nlohmann::json::parse(template_json), folder);
+void CheckAnimations(std::string_view json, const std::filesystem::path& folder) {
+  CheckObjectAndChildren(nlohmann::json::parse(json), folder);
 }
 
 }  // namespace content

@@ -95,8 +95,8 @@ void ForEachPlan(const std::string& path, Add add) {
   ReadDescription<List<Plan>>(path, [&](const List<Plan>& plans) { ForEachPlan(plans, add); });
 }
 
-// Throws if a state of an Animator in the template names an animation that doesn't exist. Animations are in the
-// Animator itself, or in a file of `folder` that the Animator names.
-void CheckAnimations(std::string_view template_json, const std::filesystem::path& folder);
+// Throws if a state of an Animator in the template or scene names an animation that doesn't exist. Animations are in
+// the Animator itself, or in a file of `folder` that the Animator names.
+void CheckAnimations(std::string_view json, const std::filesystem::path& folder);
 
 }  // namespace content

@@ -14,7 +14,7 @@ namespace content {
 using SourceHashes = engine::StringMap<std::string>;  // for each asset's path, the hash of its source
 
 std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
-  // Increase this after a change of the tool that changes the assets. All assets are then made again.
+  // Increase this if new code makes different assets from the same sources. All assets are then made again.
   constexpr std::string_view ToolVersion = "7";
   const std::filesystem::path hashes_file = folder / "index.json";
   std::map<std::string, std::string> old_hashes;
@@ -27,7 +27,7 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
     if (const auto old = old_hashes.find(recipe.path); old != old_hashes.end() && old->second != hash)
       old_hashes.erase(old);
   }
-  // If this run ends early, its new files have no hashes, so the next run makes these assets again.
+  // Removes the hashes of changed assets from the file. If this run ends early, the next run makes these assets again.
   WriteFile(hashes_file, engine::ToJson(SourceHashes(old_hashes.begin(), old_hashes.end()), true));
 
   // Returns the file of an earlier run if the source has not changed since then. Otherwise makes and stores the asset.

@@ -29,9 +29,9 @@ std::string ToOgg(const std::array<Samples, 2>& channels) {
 
   vorbis_comment comment;
   vorbis_comment_init(&comment);
-  ogg_packet packet, names, codes;
-  vorbis_analysis_headerout(&encoder, &comment, &packet, &names, &codes);
-  for (ogg_packet* header : {&packet, &names, &codes}) ogg_stream_packetin(&stream, header);
+  ogg_packet packet, comments, codebooks;
+  vorbis_analysis_headerout(&encoder, &comment, &packet, &comments, &codebooks);
+  for (ogg_packet* header : {&packet, &comments, &codebooks}) ogg_stream_packetin(&stream, header);
   write(ogg_stream_flush);
 
   for (size_t position = 0, count = 1; count > 0; position += count) {

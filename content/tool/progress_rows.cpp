@@ -73,7 +73,7 @@ struct MasteryPlans {
 struct TierPlan {
   List<int> free;       // item and amount of the reward for all players
   List<int> pass;       // item and amount of another reward, only for owners of the season pass
-  bool marked = false;  // whether the page highlights the tier
+  bool marked = false;  // whether the season pass page highlights the tier
 };
 
 struct SeasonPassPlan {
@@ -138,7 +138,8 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1;
       const int distance = span * step / steps / 5 * 5;  // rounded down to a multiple of 5
-      const bool is_season_reward = number > 12;         // can be earned again in each season
+      // If a new season takes away the trophies for such a reward, players can earn it again.
+      const bool is_season_reward = number > 12;
       rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});
     }
@@ -302,8 +303,8 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
   if (!first_end || plan.months < 1 || plan.looks < 1)
     throw std::runtime_error("the last day of the first season must be a date, and months and looks at least 1");
   const year_month_day first_last_day = *first_end;
-  year_month last_month = first_last_day.year() / first_last_day.month();  // the month in which the season ends
-  for (int number = 1; last_month.year() <= year(plan.last_year); ++number) {
+  year_month end_month = first_last_day.year() / first_last_day.month();  // the month in which the season ends
+  for (int number = 1; end_month.year() <= year(plan.last_year); ++number) {
     const int look = (number - 1) % plan.looks + 1;
     const std::string name = fmt::format("Season_{}", number);
     seasons.push_back({number, start, end, fmt::format("Picture/Season/{}", look),
@@ -316,9 +317,9 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
     const auto to_text = [](year_month month, unsigned day) {
       return fmt::format("{}-{:02}-{:02}", static_cast<int>(month.year()), static_cast<unsigned>(month.month()), day);
     };
-    start = to_text(last_month + months(1), 1);
-    last_month += months(plan.months);
-    end = to_text(last_month, static_cast<unsigned>(year_month_day(last_month / last).day()));
+    start = to_text(end_month + months(1), 1);
+    end_month += months(plan.months);
+    end = to_text(end_month, static_cast<unsigned>(year_month_day(end_month / last).day()));
   }
   rows.Add("SEASONDATA", seasons);
   rows.Add("SEASONPASSSHOPDATA", passes);

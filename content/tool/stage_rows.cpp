@@ -51,7 +51,7 @@ struct ModeRules {
   float unit = 0;   // for each surviving unit of the winner
   float soul = 0;   // for each soul charge of the winner; only in hard rounds
   float setup = 0;  // seconds to place cards
-  int card = 0;     // soul points for each star of a discarded card
+  int card = 0;     // soul points for a discarded card, multiplied by its grade
   int points = 0;   // soul points at the start of each round
   int pawn = 0;     // soul points for each of the player's own units that dies
 };
@@ -64,8 +64,8 @@ struct RoundRules {
   int coop_monster = 0;      // soul points in co-op for killing a monster
 };
 
-// A player whom the computer plays: the opponent in an event, and the other player in duels and co-op if no person is
-// found.
+// A player controlled by the computer: the opponent in an event, and the other player in duels and co-op if no person
+// is found.
 struct ChallengerPlan {
   int id = 0;
   int mode = 0;  // ID in EVENTMODEDATA

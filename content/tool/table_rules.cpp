@@ -50,7 +50,7 @@ class Rules {
     for (const auto& round : BATTLEROUNDDATA_TABLE::RowsRef()) CheckRound(*round);
     for (const auto& item : ITEMDATA_TABLE::RowsRef()) CheckItem(*item);
     CheckPacks();
-    CheckMazes();
+    CheckMazesAndCoops();
     CheckProgress();
     RequireConsecutiveKeys<AUTOBATTLESIMULATEDATA_TABLE>(
         "AUTOBATTLESIMULATEDATA", &AUTOBATTLESIMULATEDATA::ID, /*first_key=*/1, /*min_rows=*/0);
@@ -73,8 +73,8 @@ class Rules {
   void RequireRow(std::string_view name, int key) {
     Require(bool(Table::FindById(key)), "{} has no row {}", name, key);
   }
-  // The keys must be `first_key` and the numbers that follow it, without gaps: the game finds the next row by adding 1
-  // to a key.
+  // The keys must be `first_key` and the numbers that follow it, without gaps: the game finds the rows by numbers
+  // such as a player's level or rank.
   template <class Table, class Row>
   void RequireConsecutiveKeys(std::string_view name, int Row::* key, int first_key, size_t min_rows = 1) {
     const auto& rows = Table::RowsRef();
@@ -169,7 +169,7 @@ class Rules {
         "CARDPACKHELPDATA", &CARDPACKHELPDATA::PackHelpID, 1, LastPlayerClass);
   }
 
-  void CheckMazes() {
+  void CheckMazesAndCoops() {
     for (const auto& maze : MAZEMAPDATA_TABLE::RowsRef()) {
       const int id = maze->MazeID;
       const auto theme = MAZETHEMEDATA_TABLE::FindById(MazeTheme(id));

@@ -247,7 +247,7 @@ float Limit(float sample, float max) {
   return excess <= 0 ? sample : std::copysign(threshold + (max - threshold) * std::tanh(excess), sample);
 }
 
-// Shortens the samples to a loop. Notes that are still heard at its end go on at its beginning.
+// Makes the samples exactly as long as the loop. Notes that are still heard at its end go on at its beginning.
 void FoldIntoLoop(Samples& samples, size_t loop_size) {
   samples.resize(std::max(samples.size(), loop_size));
   for (size_t i = loop_size; i < samples.size(); ++i) samples[i % loop_size] += samples[i];

@@ -39,7 +39,7 @@ class Track {
  private:
   const Kind kind_;
   std::array<Samples, 2> channels_;
-  // A cache for notes that are played several times. The key is the instrument and the note without its start.
+  // A cache for notes that are played several times. The key is the instrument and all members of Note except `start`.
   std::map<std::tuple<const Instrument*, float, float, double, float>, Samples> notes_;
   unsigned random_state_ = 1;  // for small differences between the notes
 };

@@ -221,7 +221,7 @@ TEST_F(AccountRules, BadgesCountTheRewardsThatCanBeTaken) {
   User().m_bSeasonPass = true;
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 5);
 
-  int next_reward = -1;  // set to the item of the first reward that can be taken
+  int next_reward = -1;  // each call below sets it to the item id of the first reward that can be taken, or to 0
   EXPECT_EQ(User().GetClassProgressRedDotCount(next_reward), 0);
   EXPECT_EQ(next_reward, 0);
   User().m_iClass = 1;

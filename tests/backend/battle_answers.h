@@ -26,8 +26,8 @@ struct BattleAnswers {
   std::function<void()> on_fight = [] {};
   std::map<int, int> hand;  // Card ids by slot.
   BattleLocationType location{};
-  int zone = 0;    // Id of the battle.
-  int placed = 0;  // Number of cards that were placed on the board.
+  int zone = 0;            // Id of the battle.
+  int place_requests = 0;  // Number of cards that PlaceAll has tried to place.
 
   // Places all characters from the hand in the front row.
   void PlaceAll() {
@@ -35,8 +35,8 @@ struct BattleAnswers {
     const int first_cell_in_front = location == BattleLocationType::South ? 15 : 20;
     for (const auto& [slot, card] : std::map(hand)) {
       if (TBL::CARDDATA_TABLE::FindById(card)->CardType != E_CARDTYPE::Character) continue;
-      const int cell = first_cell_in_front + placed % Columns;
-      ++placed;
+      const int cell = first_cell_in_front + place_requests % Columns;
+      ++place_requests;
       Send<C2S_Battle_Zone_Card_Swap>(self().uaid(), CardSlotType::Battle, cell, CardSlotType::Deck, slot);
     }
   }
@@ -72,7 +72,7 @@ struct BattleAnswers {
         message && message->BattleResult() != BattleResultType::None)
       Send<C2S_Battle_Zone_Round_End_Complete>(self().uaid());
     if (const auto message = packet.Read<S2C_Battle_Zone_Change_State>()) ReportClearedBoardOnce(message->State());
-    if (const auto message = packet.Read<S2C_Battle_Zone_Round_Info>()) {  // sent only to players who return
+    if (const auto message = packet.Read<S2C_Battle_Zone_Round_Info>()) {  // sent only to players who rejoin the battle
       if (message->State() == BattleGameState::Wait) Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(self().uaid());
       ReportClearedBoardOnce(message->State());
     }

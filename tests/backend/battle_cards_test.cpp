@@ -56,7 +56,7 @@ class BattleWithCards : public backend::ZoneHost {
   }
   ZonePlayer& opponent() { return zone_.players[1]; }
 
-  // The first field of these requests is the player's uaid. It can be 0 here, since battles ignore it.
+  // `fields` begins with the player's uaid. Battles ignore it, so all callers pass 0.
   template <class Message, class... Fields>
   static const Message& Request(const Fields&... fields) {
     static engine::Shared<const Message> request;  // so that the returned reference stays valid until the next call
@@ -275,10 +275,10 @@ TEST_F(Battles, AFallingTrapHitsTheCellToTheLeftAsItsOwnerSeesTheBoard) {
       units.back().id = cell + 1;
     }
     backend::ZoneFight fight(units, players, /*scene=*/1, /*is_blue_first=*/false);
-    const backend::ZoneUnit* fallen = nullptr;
+    const backend::ZoneUnit* dead_unit = nullptr;
     const int hit_unit = [&] {
       while (fight.next_time())
-        if (const auto damage = fight.TakeNextEvent(fallen).Read<S2C_Battle_Zone_Character_Damage>())
+        if (const auto damage = fight.TakeNextEvent(dead_unit).Read<S2C_Battle_Zone_Character_Damage>())
           return damage->CharID();
       return 0;
     }();

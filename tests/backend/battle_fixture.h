@@ -25,8 +25,8 @@ struct Battles : testing::Test {
     schedule.now = static_cast<double>(backend::StartOfDay("2026-06-01"));
   }
 
-  // Lets players answer and time pass until `done` returns true. Returns false if it is not true after ten minutes of
-  // the schedule's time.
+  // Lets players answer and time pass until `done` returns true. Gives up after ten minutes of the schedule's time, and
+  // returns false.
   bool RunUntil(const std::function<bool()>& done);
   void PassTime(double seconds) {
     const double end = schedule.now + seconds;

@@ -65,8 +65,8 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
 
-// Clients enter a battle two seconds after its announcement. A request that was already on its way to the server must
-// not end the battle.
+// Clients enter a battle two seconds after its announcement. Until then, the server may still receive a request for
+// another battle, which must not end the announced one.
 TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
@@ -446,7 +446,8 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
 }
 
-// The client may still show the drawn cards when the countdown ends, for example after a late return to the battle.
+// Usually, the server sends the monsters when the client has shown the drawn cards. But the client may still be showing
+// them when the countdown for placing cards ends, for example after a late return to the battle.
 TEST_F(Battles, MonstersAreSentBeforeTheFightEvenIfThePlayerCouldNotPlaceCards) {
   Player anna(*this);
   anna.not_sent = {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>};
@@ -498,7 +499,7 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
     };
     ASSERT_TRUE(enter_battle());
     for (int restarts = 0; restarts < 2; ++restarts) {
-      backend::Matchmaker(accounts, schedule, nullptr);  // its constructor returns the tickets
+      backend::Matchmaker(accounts, schedule, nullptr);  // its constructor gives the tickets back
       EXPECT_EQ(ticket.count, old_count);
     }
     ASSERT_TRUE(enter_battle());
@@ -509,9 +510,8 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
   }
 }
 
-// Damage from traps, buffs and reflection has no attacker. In each case, a trap kills the only monster. The reward goes
-// to the player whose unit has hit the monster, or else to the only player with traps, or else to the player on whose
-// half of the board it died.
+// A trap kills the only monster. Damage from traps has no attacker. So the reward goes to the player whose unit has hit
+// the monster, or else to the only player with traps, or else to the player on whose half of the board it died.
 TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
   constexpr int Fighter = 1001000, Monster = 5001000, Trap = 3990000, Kill = 999001;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
@@ -580,7 +580,7 @@ TEST_F(Battles, ABuffThatIsRenewedStaysASingleBuff) {
   EXPECT_EQ(std::ranges::count(buffs, Glued), 0);
 }
 
-// The progress of quests may change while the player still looks at the result.
+// The progress of quests is sent when the player closes the battle's result. It may change until then.
 TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
   Player anna(*this);
   backend::Account& account = *anna.account;
@@ -608,11 +608,11 @@ TEST_F(Battles, AQuestSlotThatIsAddedToTheTableBeginsAsInANewAccount) {
   EXPECT_EQ(states(), states_of_new_account);
 }
 
-// Fights duels of each kind, one after the other, during a bonus event. The player has four free slots for card packs.
+// Adds the outcomes of several duels to the same account, one after the other, during a bonus event.
 TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   Player anna(*this);
   backend::Account& account = *anna.account;
-  account.packs.assign(4, {});
+  account.packs.assign(4, {});  // four free slots
   constexpr int Jewels = 2;
   backend::Events events;
   events.bonus = {.item = Jewels, .max_per_player = 1, .from = 0, .to = std::numeric_limits<std::int64_t>::max()};

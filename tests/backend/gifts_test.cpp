@@ -1,4 +1,4 @@
-// Rewards that don't come from battles: for guide missions, for invited friends, and by mail.
+// Rewards that don't come from battles, such as those for guide missions and for invited friends.
 #include "backend/game/days.h"
 #include "backend/game/game_data.h"
 #include "backend/game/new_account.h"

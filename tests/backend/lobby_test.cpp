@@ -18,6 +18,8 @@ struct BackendLobby : testing::Test {
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
 
   engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
+  // Opens the card pack if it is ready. If not, starts to unpack it or, while any pack is being unpacked, opens it at
+  // once for jewels.
   engine::Shared<const S2C_User_CardPack_Open> OpenPack(int slot) {
     constexpr int WithoutAd = 1;  // 0 would mean that the player has watched an advertisement
     return anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, WithoutAd);
@@ -162,7 +164,8 @@ TEST_F(BackendLobby, ADoublePressBuysOnceButANewOfferCanBeBoughtAtOnce) {
   constexpr int Emoticon = 7000007, FirstBonus = 1;
   Load();
   const auto first = anna.Next<S2C_User_Load_SubData>();
-  const auto buy = [&](ShopType shop, int offer, int item) {  // returns false if the request was ignored
+  // Returns whether anything was bought. The second request of a double press also succeeds, but buys nothing.
+  const auto buy = [&](ShopType shop, int offer, int item) {
     const auto answer = anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(shop, PackageType::None, offer, item);
     EXPECT_EQ(answer->NResult(), 0) << item;
     return !answer->StChangedItemInfoList().empty();
@@ -317,7 +320,7 @@ TEST_F(BackendLobby, TwoPlayersAreMatched) {
   }
   EXPECT_EQ(teams.size(), 2u);
 
-  GameClient again(server.port());  // the same player after a lost connection
+  GameClient again(server.port());  // Anna signs in again, as after a lost connection
   again.SignIn("anna");
   const int battle = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id)->UniqueMapID();
   EXPECT_EQ((again.Ask<S2C_Battle_Zone_ReEnter, C2S_Battle_Zone_ReEnter>(anna_id, battle, 0)->Result()), 0);

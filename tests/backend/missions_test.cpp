@@ -65,8 +65,7 @@ struct MissionProgress : testing::Test {
     now = backend::StartOfDay("2027-02-01");
     backend::FillNewAccount(account, now, backend::TutorialDone);
   }
-  // Makes this the current step of the guide mission. Returns whether it is done as soon as the server has updated the
-  // account.
+  // Makes `step` the current step of the guide mission, updates the account, and returns whether the step is now done.
   bool IsDoneAtOnce(int step) {
     account.missions.subs = {{step, 0, false}};
     backend::UpdateProgress(account, nullptr);
@@ -87,7 +86,7 @@ TEST_F(MissionProgress, ACardPackInARewardCountsOnce) {
 TEST_F(MissionProgress, AMazeStageAlsoCountsIfItWasClearedBefore) {
   constexpr int ClearAnyMaze = 8;
   account.quests.slots = {{ClearAnyMaze, Doing, 0}};
-  account.mazes = {{100, 102}, {200, 201}};  // the first two stages of one theme, and the first one of another
+  account.mazes = {{100, 102}, {200, 201}};  // cleared: stages 101 and 102 of theme 100, and stage 201 of theme 200
   // These steps ask for the stages 101, 102, 103, 201 and 205.
   const std::pair<int, bool> cases[] = {{301, true}, {304, true}, {504, false}, {604, true}, {804, false}};
   for (const auto& [step, is_done] : cases) EXPECT_EQ(IsDoneAtOnce(step), is_done) << step;

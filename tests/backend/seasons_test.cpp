@@ -78,8 +78,8 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   const Account before = anna;
   ASSERT_TRUE(backend::BeginSeason(anna, now));
   ASSERT_EQ(anna.mails.size(), 1u);
-  EXPECT_EQ(CountIn(anna.mails[0], Jewels), 10 * 17 + 30 + 100);  // for duels in class 17, the third tier and class 15
-  EXPECT_EQ(CountIn(anna.mails[0], Gold), 500 + 150 + 4'500);     // for the second and third tier, and class 16
+  EXPECT_EQ(CountIn(anna.mails[0], Jewels), 10 * 17 + 30 + 100);  // for duels in class 17, for tier 2, and for class 15
+  EXPECT_EQ(CountIn(anna.mails[0], Gold), 500 + 150 + 4'500);     // for tiers 1 and 2, and for class 16
   EXPECT_EQ(CountIn(anna.mails[0], 9002000), 0) << "she has already taken the pass's first reward";
   EXPECT_EQ(CountIn(anna.mails[0], 9001000), 1) << "the reward for the second opponent of the trial";
   EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.events.empty());
@@ -199,7 +199,7 @@ TEST_F(Seasons, APassThatIsSoldWhenASeasonBeginsBelongsToThatSeason) {
     const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
     if (in_battle) server.Order("sold 201");  // the pass of the old season
     const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
-    // After any request about battles, the server assumes that she is in a battle.
+    // Clients send this request only from a battle, so the server then assumes that she is in one.
     if (in_battle) anna.Send<C2S_Battle_Zone_Exit>(0, 0);
     anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
     server.Order("advance " + std::to_string(seconds_left));
@@ -241,7 +241,7 @@ TEST_F(Seasons, ATierFromADuelIsSentBeforeTheNextDuel) {
   tests::GameClient anna(server.port());
   anna.SignIn("anna");
   anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
-  anna.Send<C2S_Battle_Zone_Exit>(0, 0);    // after this, the server assumes that she is in a battle
+  anna.Send<C2S_Battle_Zone_Exit>(0, 0);    // a request from a battle, so the server assumes that she is in one
   anna.Ask<S2C_User_Now, C2S_User_Now>(0);  // after this, it assumes that she is on the way to the lobby
   server.Order("give 13 90");               // points for the season pass, enough for a tier
   const auto gained = [&](int item) {
@@ -279,7 +279,7 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
         .size();
   };
   EXPECT_GT(ranked_streak_count(anna), 0u);
-  anna.Send<C2S_Battle_Zone_Exit>(0, 0);  // after this, the server assumes that she is in a battle
+  anna.Send<C2S_Battle_Zone_Exit>(0, 0);  // a request from a battle, so the server assumes that she is in one
   const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   server.Order("cut");  // cuts both connections
   tests::GameClient again(server.port());

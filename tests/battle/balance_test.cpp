@@ -339,7 +339,7 @@ TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
 }
 
 // For each pair of classes, tests a deck with all characters of these classes.
-TEST_P(Balance, DecksOfTwoClassesDoNotWinMostDuels) {
+TEST_P(Balance, DecksOfTwoClassesHaveNoGreatAdvantage) {
   for (int other = GetParam() + 1; other <= 6; ++other) {
     List<int> pair = tests::CardsOf({E_CARDTYPE::Character});
     std::erase_if(pair, [&](int card) { return ClassOf(card) != GetParam() && ClassOf(card) != other; });

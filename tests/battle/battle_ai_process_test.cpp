@@ -141,7 +141,7 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
 }
 
 TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
-  constexpr int ActionOfBuffs = 7;  // id of the action that all buffs from AddBuffRow run
+  constexpr int ActionOfBuffs = 7;  // id of the action that AddBuffRow gives to each buff
   const int stun = AddBuffRow(E_BUFFTYPE::Stun, 1, 2);
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       fmt::format(R"([{{"ID": {}, "ActionType": {}, "ActionID": {}, "TargetRangeType": {}, "TeamType": {}}}])",
@@ -153,7 +153,8 @@ TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
     GiveSkill(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
     GiveBuff(*caster, stun_at_each_attack);
   }
-  // The stun ends the skill of `one`. So `one` attacks at once, which stuns `other`. Then `other` does the same.
+  // The stun ends the skill of `one`. So `one` attacks at once, which stuns `other`. This ends the skill of `other`, so
+  // `other` attacks and stuns `one` again. Here, the chain must end.
   GiveBuff(one, stun);
   for (const BattleCharacter* unit : {&one, &other}) {
     EXPECT_TRUE(unit->onStun);
@@ -240,8 +241,7 @@ TEST_F(BattleAI, AShotActsWhenItArrives) {
   EXPECT_EQ(steps, 20);  // 19 steps to fly from cell 2 to cell 17, and one to hit
   EXPECT_EQ(std::pair(target.HP, behind.HP), std::pair(900, 900));
 
-  // A hook waits while there is no free cell to which it can drag its target. The arrow, which was shot before, waits
-  // with it.
+  // As long as there is no free cell to which a hook can drag its target, the hook and all older shots wait.
   shots.Shot(&shooter, arrow);
   ProjectTileInfo hook = arrow;
   hook.ProjectTileType = E_PROJECTTILETYPE::DragTarget;
@@ -319,8 +319,6 @@ TEST_F(BattleAI, ATeleportLeadsToTheFarthestFreeCell) {
   }
 }
 
-// Units act one after the other in each step. If those that act later could attack the arriving unit at once, their
-// side would win more often.
 TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
   BattleCharacter& first = AddUnit(2);
   BattleCharacter &teleported = AddUnit(37, true), &other = AddUnit(22, true), &last = AddUnit(3);
@@ -328,6 +326,8 @@ TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
   Battle().m_bEnablePVEAIProcessRoundEnd = false;
   Battle().ProcessPVEBattleAI();
   EXPECT_EQ(teleported.CurrentGridIndex, 1);
+  // In each step, `first` acts before the teleported unit, and `last` after it. If only `last` could choose the
+  // teleported unit as its target, the order of the units would favour one side.
   for (const BattleCharacter* unit : {&first, &last})
     EXPECT_EQ(unit->m_pkBattleAIProcess.m_TargetCharacter.get(), &other);
   Battle().ProcessPVEBattleAI();

@@ -47,7 +47,7 @@ TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
   } cases[] = {
       {None, 3, 50, 10, 5, 1, 1},
       {Exchange, 1, 20, 20, 5, 1, 1},
-      {CountReiteration, 1, 30, 30, 5, 1, 1},  // only one of the two later buffs is added, since the limit is 1
+      {CountReiteration, 1, 30, 30, 5, 1, 1},  // only one of the two later buffs raises the value, since the limit is 1
       {TimeReiteration, 1, 10, 10, 11, 1, 1},
       {OneApply, 1, 10, 10, 5, 1, 1},
       {OnlyAddAction, 1, 10, 10, 5, 3, 1},
@@ -131,7 +131,7 @@ TEST_F(Units, AUnitThatFallsIntoAComaDuringAPushEndsOnTheTargetCell) {
   EXPECT_EQ(CountBlockedCells(unit), 1);
 }
 
-// A cell that stays occupied or reserved by mistake blocks other units, until no unit can move any more.
+// If units left cells occupied or reserved by mistake, sooner or later no unit could move any more.
 TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
   const auto push = [](BattleCharacter& unit, int cell) {
     BattleCharacter& pusher = AddUnit(0, true);

@@ -68,14 +68,15 @@ TEST_F(Grid, DashesDragsAndPushesEndOnTheNearestFreeCell) {
   } const cases[] = {
       {".....\n.....\n.....\n..#..\n.....\n..#..", Drag, 2, 12, 6},
       {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 22, 2, 22},  // no free cell: ends where it started
-      // No free cell, and the start is too far from the end.
+      // No free cell, and the start is more than 4 cells away from the end: there is no landing cell.
       {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 27, 2, -1},
       {".....\n.....\n.....\n.....\n.....\n.....", Push, 7, 22, 22},
       {".....\n.....\n.....\n.....\n.....\n..#..", Push, 2, 2, 2},
       {"#####\n#####\n#####\n#####\n#####\n#####", Push, 7, 22, -1},
       {".....\n.....\n.....\n.....\n.....\n.....", Dash, 2, 17, 17},
       {".....\n.....\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 22},  // lands behind its target
-      {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},  // lands beside its target
+      // No cell behind the target is free: lands next to the target.
+      {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},
       {".....\n.....\n.....\n.....\n.....\n..#..", Dash, -1, 17, -1},
   };
   for (const auto& [board, movement, from, to, landing_cell] : cases) {

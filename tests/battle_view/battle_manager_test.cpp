@@ -95,7 +95,7 @@ TEST_F(BattleManagerTest, EachMasteryChangesOneStatOfTheRightUnits) {
     E_MASTERYTYPE type;
     float value;  // a fraction, a number of points or a percentage, depending on the type
     CharacterStat stat;
-    std::array<float, 3> expected;  // the stat of the player's unit, a monster and a boss; 200 before
+    std::array<float, 3> expected;  // the stat of the player's unit, a monster and a boss; 200 without masteries
   } cases[] = {{CharacterCard_HP_UP, 0.05f, CharacterStat::MaxHP, {210, 200, 200}},
       {CharacterCard_Amor_UP, 3, CharacterStat::Amor, {203, 200, 200}},
       {MonsterDefense_Decrease, -30, CharacterStat::Amor, {200, 140, 200}},

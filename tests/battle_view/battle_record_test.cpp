@@ -33,8 +33,8 @@ TEST_F(BattleRecordTest, AShorterListHidesTheRowsOfOldBattles) {
   };
   page.SetBattleRecord({make_record(BattleZoneType::PVP_Matching, true),
       make_record(BattleZoneType::Coop_Matching, true), make_record(BattleZoneType::PVE, false)});
-  // The results of all visible rows, each followed by a comma. Co-op battles have no result. A + follows the text if
-  // the row has the background for a won battle.
+  // The results of all visible rows, each followed by a comma. Rows of co-op battles show no result. A + before the
+  // comma means that the row has the background for a won battle.
   const auto results = [&] {
     std::string text;
     for (const auto& row : page.recordList)
@@ -87,7 +87,7 @@ TEST_F(BattleRecordTest, TheResultHasRoomForAllThingsFromACardPack) {
 
 TEST_F(BattleRecordTest, QuestProgressIsShownInTurnAndTheLastQuestStays) {
   BattleResultPopup& result = Make<BattleResultPopup>("BattleResultPopup");
-  // For each quest: slot, id, state and progress. The first quest ends at 3, the second at 2.
+  // For each quest: slot, id, state and progress. The first quest is done at a progress of 3, the second at 2.
   result.CompleteQuestInfo = {{0, 1, QuestState::Doing, 2}, {1, 2, QuestState::Done, 2}};
   result.ShowQuestCompleteInfo();
   const auto count = [&] { return *result.CurrentQuestCompleteInfo->QuestCount->text; };

@@ -112,7 +112,8 @@ TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
   }
 }
 
-// Until the answer arrives, the client shows the old card, which the server may already have replaced.
+// Until the server answers, a slot still shows its old card. The player can't drag this card, since the server may
+// already have replaced it.
 TEST_F(CardDrag, ACardCanBeDraggedAfterAllRequestsForItsSlotWereAnswered) {
   using enum CardSlotType;
   PutCard(Hand(0), Fighter);
@@ -153,7 +154,6 @@ TEST_F(CardDrag, UselessSupportCardsAndTheLastCharacterAreKept) {
   EXPECT_EQ(drop(Cell(2), nullptr), "Card_Delete");
 }
 
-// Simulates touches on the screen.
 TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   PutCard(Hand(0), Fighter);
   PutCard(Hand(1), Archer);

@@ -8,7 +8,8 @@
 struct PooledEffect : testing::Test {
   void SetUp() override { engine::Scenes::Load("scene_empty"); }
 
-  // Takes an effect with a duration of 2 seconds from its pool, which passes `t` to EffectUnit::SetActive.
+  // Takes an effect with a duration of 2 seconds from its pool. If t is above 0, the effect skips its first t seconds,
+  // and its duration is multiplied by t.
   static Ref<EffectUnit> TakeEffect(float t) {
     static auto spark = std::make_shared<engine::Asset>();
     spark->path = "Spark";
@@ -19,7 +20,7 @@ struct PooledEffect : testing::Test {
 };
 
 TEST_F(PooledEffect, ReturnsToThePoolAfterItsDuration) {
-  // A frame takes 0.1 seconds. If t is above 0, the particles begin at the time t, and the duration is multiplied by t.
+  // A frame takes 0.1 seconds.
   for (const auto& [t, frame_count] : {std::pair(0.f, 20), std::pair(0.5f, 10)}) {
     const Ref<EffectUnit> effect = TakeEffect(t);
     EXPECT_NEAR(effect->PS->time(), t, 1e-4f);

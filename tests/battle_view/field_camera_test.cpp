@@ -8,7 +8,7 @@
 // cards at the bottom or by the bar at the top.
 TEST(FieldCamera, ShowsTheWholeBoard) {
   constexpr float BoardWidth = 20.9f, NearEdge = -16.2f, FarEdge = 18.5f;
-  constexpr float HandHeight = 310, BarHeight = 190;  // in pixels on a screen that is 1080 pixels wide
+  constexpr float HandHeight = 310, BarHeight = 190;  // in pixels on a screen of 1080 x 1920 pixels
   const engine::Rect old_safe_area = engine::Device::safe_area;
   const Vector2 old_screen = engine::Device::screen;
   const struct {

@@ -31,7 +31,7 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheirGreatestSum) {
   }
 }
 
-// Below 10000 health, the interval between the ticks keeps its last value. At first, it is 400 health.
+// Below 10000 health, the interval between the ticks stays as it was before. In a new bar, it is 400 health.
 TEST_F(Bar, HasTicksAtRegularAmountsOfHealth) {
   const struct {
     float health;

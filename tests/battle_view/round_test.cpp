@@ -48,11 +48,11 @@ struct Round : BattleScreen {
     return Record<NetworkVeltrane::CharacterInfo>(owner, id, cell, grade->MaxHP, grade->MaxSp, 0, monster,
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);
   }
-  // time_limit: in seconds, for the set-up. The last value in the message is the number of the opponent's cards.
+  // time_limit: the length of the set-up, in seconds
   static void SendState(BattleGameState state, int round, float time_limit = 0) {
-    SendToClient<S2C_Battle_Zone_Change_State>(state, round, time_limit, 0);
+    SendToClient<S2C_Battle_Zone_Change_State>(state, round, time_limit, 0);  // 0: the number of the opponent's cards
   }
-  // giver: the partner who gave the new points, or 0
+  // giver: the partner who gave the added points, or 0 if nobody did
   static void SendSoulPoints(int player, int old_points, int new_points, int charges = 0, int giver = 0) {
     SendToClient<S2C_Battle_Zone_Update_SoulPoint>(
         player, new_points, old_points, static_cast<std::uint8_t>(charges), giver);
@@ -69,7 +69,8 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
 
   for (const int player : {Me, Other}) SendSoulPoints(player, 0, 72);
   SendState(BattleGameState::Wait, 1, 15);
-  // The first card goes into slot 0 of the hand. The second card, a bonus, has the slot -1, so it is lost.
+  // The first card goes into slot 0 of the hand. The second card, a bonus, is lost: the slot -1 means that the hand has
+  // no room for it.
   const std::vector<Record<RandomCardDeckInfo>> drawn{
       Record<RandomCardDeckInfo>(0, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false),
       Record<RandomCardDeckInfo>(-1, Record<NetworkVeltrane::CardInfo>(Archer, 1, 1), true)};
@@ -171,8 +172,7 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0);
 
-  // Soul charges are used up even if they deal no damage. This happens in mazes, when the boss has already lost half of
-  // its life.
+  // In mazes, soul charges deal no damage if the boss has already lost half of its life. They are used up all the same.
   SendSoulPoints(Me, 72, 72, 1);
   const std::vector results_without_charge_damage{ResultOf(Me, 1000), ResultOf(Other, 760, 100)};
   SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results_without_charge_damage, 0, 0, 0);
@@ -201,7 +201,7 @@ TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {
   }
 }
 
-// If a fight ends by time, both sides have living units.
+// If the time of a fight runs out, the loser has living units, too.
 TEST_F(Round, OnlyTheWinnersUnitsShowTheirVictory) {
   for (const auto& [zone, map, effect_name] : {std::tuple(BattleZoneType::PVP_Matching, 1, "UI_SoulPoint_Atk_01"),
            {BattleZoneType::Coop_Matching, 11, "Common_Victory_Enemy_01"}}) {
@@ -224,7 +224,7 @@ TEST_F(Round, OnlyTheWinnersUnitsShowTheirVictory) {
   }
 }
 
-// In the tutorial, the player wins each round, whatever has happened in the fight.
+// In the tutorial, the player wins a round even if only the opponent's units have survived.
 TEST_F(Round, AVictoryWithoutLivingUnitsAlsoCostsTheOpponentLife) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
@@ -267,9 +267,8 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   const BattleRoundRecordItem &my_row = *record.MyRecordItemList[0], &enemy_row = *record.AnotherRecordItemList[0];
   EXPECT_TRUE(my_row.FallenMark->active());
   EXPECT_FALSE(enemy_row.FallenMark->active());
-  // The record has a list for each side, with a gauge for each unit's damage. In both lists, the first unit has dealt
-  // the most damage, so its gauge is full. The enemy's gauges are twice as long, since its unit has dealt twice the
-  // damage.
+  // Each row of the record has a gauge for the damage that a unit has dealt. The gauge of each side's best unit is
+  // full, but the enemy's gauges are twice as long as the player's, since the enemy has dealt twice the damage.
   EXPECT_EQ(*my_row.Gauge_2->fill, 1);
   EXPECT_EQ(my_row.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(enemy_row.Gauges->anchorMax->x, 1);
@@ -401,7 +400,7 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   EXPECT_FALSE(Battle().ShowRoundLimitTimeCountdown) << "the fight is already over";
 }
 
-// When the player loses a fight by time, the living units show the same animation as dying ones.
+// If the player loses because the time has run out, the living units show the same animation as dying ones.
 TEST_F(Round, OnlyUnitsThatDieInTheFightBringSoulPoints) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
@@ -434,8 +433,8 @@ TEST_F(Round, TheGoldOfARoundWonByTimeIsShown) {
   EXPECT_EQ(screen().PrevRoundReward_Gold, 30);
 }
 
-// The server repeats a lost round of a maze and, in the last round, also a draw. The repeated round has the same
-// number, but auto-play must not take it for one that it has already played.
+// A lost round of a maze is repeated, and so is the last round after a draw. Auto-play must then play cards again,
+// although the number of the round is the same.
 TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   User().UpdateUserMazeClearedInfo(100, 101);  // auto-play is only allowed in mazes that the player has cleared

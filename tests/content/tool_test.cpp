@@ -1,4 +1,4 @@
-// Tests what the content tool makes from the files of content/.
+// Tests of the content tool, with small inputs instead of the files in content/.
 #include <csignal>
 #include <cstring>
 

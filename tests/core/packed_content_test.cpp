@@ -1,4 +1,4 @@
-// Tests of the content bundles that the build makes for the patch server.
+// Tests of the content that the build packs: the bundles for the patch server, and the assets built into the client.
 #include "core/asset_bundle_manager.h"
 #include "engine/picture_file.h"
 #include "tests/content.h"

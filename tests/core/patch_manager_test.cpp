@@ -1,4 +1,4 @@
-// Tests of PatchManager, which downloads from the project's own patch server.
+// Tests of PatchManager, which downloads here from a backend::PatchServer on this machine.
 #include "core/patch_manager.h"
 
 #include <set>
@@ -86,13 +86,13 @@ struct PatchTest : testing::Test {
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
   }
 
-  // Keeps downloads from timing out on a slow machine, where the server may need longer than the simulated time.
+  // Waits for the server's answers, so that the simulated time can't reach the requests' timeout on a slow machine.
   static void AwaitAnswers() {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
 
   // Runs frames of `elapsed` seconds until `condition` holds. If `elapsed` isn't 0, waits for the server's answers before
-  // each frame. With a stalled server, this would never end, so `elapsed` must then be 0.
+  // each frame. A test with a stalled server must pass 0, since such a server never answers.
   static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
     return tests::WaitUntil(condition, [elapsed] {
       if (elapsed > 0) AwaitAnswers();
@@ -162,7 +162,7 @@ TEST_F(PatchTest, OnlyMissingAndChangedBundlesAreDownloaded) {
 
   KillAndStart();
   Publish(Sounds, "other sounds");
-  header.patch_list[0].hash = fmt::format("{:0>32}", "ABCDEF");  // counts as equal to "abcdef" in the next line
+  header.patch_list[0].hash = fmt::format("{:0>32}", "ABCDEF");  // the same hash as "abcdef" below: case is ignored
   patches->OldPatchHeader->patch_list[0].hash = fmt::format("{:0>32}", "abcdef");
   PublishHeader();
   AskForHeader();
@@ -198,7 +198,7 @@ TEST_F(PatchTest, ARestartedDownloadContinuesWithTheMissingBundles) {
 
 TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
   for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
-    // The client waits for a stalled server until it times out. Longer frames make this faster.
+    // A request to a stalled server ends only when it times out. With longer frames, this takes fewer frames.
     const float step = kind == "stall" ? StalledStep : 0.01f;
     for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
       server->SimulateTrouble(fmt::format("{} {}", kind, file));
@@ -243,7 +243,7 @@ TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
   EXPECT_TRUE(WaitUntil([&] { return done; }, 0.01f));
   EXPECT_FALSE(patches->ProgressInfo().writeFailed);
 
-  // With complete content, the game can be played although the disk is full.
+  // If the device already has the current manifest, it doesn't matter that the manifest can't be written.
   block_writing("manifest");
   EXPECT_TRUE(AskForHeader().starts_with("true"));
   Publish("assets/bundles/map_ab", "maps");
@@ -269,7 +269,7 @@ TEST_F(PatchTest, ADownloadGoesOnWithTheContentThatIsPublishedMeanwhile) {
   const PatchProgressInfo& progress = patches->ProgressInfo();
   ASSERT_TRUE(WaitUntil([&] { return progress.downloadedFileCount == 1; }, 0.01f));
 
-  // The publisher copies the bundles first. Until the new header follows, the client gets the old one again.
+  // The new bundles are published first. Until the new header follows, the client gets the old header again.
   Publish(Table, "other cards");
   Publish(Pictures, "other pictures");
   Publish(maps, "maps");
@@ -386,8 +386,8 @@ TEST_F(PatchTest, WithoutHeadersNothingIsDownloaded) {
   EXPECT_TRUE(PatchHeader::Load()->patch_list.empty());
 }
 
-TEST_F(PatchTest, TheDisplayCodeIdentifiesABundleWithoutItsPath) {
-  // "a/" is the first and the last letter of the folder "assets/table/", "ss" comes from "assets", and 42 is the CRC.
+TEST_F(PatchTest, TheDisplayCodeIsMadeFromTheNameAndTheCrc) {
+  // "a/" is the first and the last character of "assets/table/", "ss" comes from "assets", and 42 is the CRC.
   EXPECT_EQ(Patch::Create("assets/table/assetpathdatabase_ab", "1", 42, 1).GetDisplayText_ForPatchDownload(), "a/ss42");
 }
 

@@ -63,7 +63,7 @@ TEST(FlowUITest, ScrollsContentThatIsWiderThanItsFrame) {
       EXPECT_NEAR(content.position->x, test_case.start_x, 1e-3) << "the content does not move in the first second";
       Frames(50);
       EXPECT_NEAR(content.position->x, test_case.x_after_six_seconds, 1e-2);
-      Frames(55);  // the content has left the frame, and begins again
+      Frames(55);  // content that scrolls has left the frame, and is back where it began
       EXPECT_NEAR(content.position->x, test_case.start_x, 1e-2);
       Frames(30);
       scene->SetActive(false);

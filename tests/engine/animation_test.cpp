@@ -9,7 +9,7 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 static std::string events;
 
 // Records the events and state changes of an animator in `events`: "> IDLE" when the state IDLE begins, and "IDLE >"
-// when it ends. Of the states, only IDLE is recorded, since the others have no `behaviour`.
+// when it ends. The other states of AnimatorTest are not recorded, since only IDLE has a `behaviour`.
 struct Listener : Component, StateBehaviour {
   bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 
@@ -159,7 +159,7 @@ TEST_F(AnimatorTest, HidingTheObjectResetsTheState) {
   TakeEvents();
   Frames(3);
   // The first frame still advances the attack, up to its first hit, before DIE changes the state. Then OnDeath hides
-  // the object, which cancels later events.
+  // the object, which cancels the OnStep after it.
   EXPECT_EQ(TakeEvents(), "hit first1+ death ");
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
   scene->SetActive(true);

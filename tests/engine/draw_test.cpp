@@ -23,7 +23,7 @@ struct DrawTest : testing::Test {
   }
 
   // Runs a frame, and returns a letter for the colour of the pixel at each place: r, g, b, w, k for black, or ? for any
-  // other colour. Places are counted from the bottom left.
+  // other colour. Places are in pixels from the bottom left.
   static std::string ColorsAt(std::initializer_list<Vector2> places) {
     Frames(1, 0.02f);
     const engine::Pixels pixels = Window::Capture();

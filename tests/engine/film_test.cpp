@@ -12,7 +12,7 @@ static engine::Pixels PlainFrame(std::uint32_t color) { return {16, 8, std::vect
 
 static std::string RedThenBlue() {
   filming::Recorder recorder(16, 8);
-  recorder.Add(PlainFrame(0xFFFF0000), 100);  // milliseconds
+  recorder.Add(PlainFrame(0xFFFF0000), 100);  // shown for 100 milliseconds
   recorder.Add(PlainFrame(0xFF0000FF), 200);
   return recorder.Finish();
 }

@@ -140,8 +140,8 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressUncovered) {
   Frames(1);
 }
 
-// For example, the player closes a card's tooltip with a touch, and then drags the card at the same place.
-TEST_F(InputTest, ADragRightAfterAClickStillBegins) {
+// The player may close a card's tooltip with a touch, and at once drag the card at the same place.
+TEST_F(InputTest, ADragSoonAfterAClickStillBegins) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0});
   below.Add<Draggable>();
   below.Add<Pressable>();
@@ -159,7 +159,7 @@ TEST_F(InputTest, ADragRightAfterAClickStillBegins) {
   Frames(1);
 }
 
-TEST_F(InputTest, OnlyVisiblePartsOfTheTopmostCanvasAreTouched) {
+TEST_F(InputTest, CanvasOrderAndClippingDecideWhatIsTouched) {
   Add("a", {0, 0}).Add<Pressable>();
   Scene other(R"({"name": "other", "components": {"Canvas": {"sorting": -1}}})");
   SceneObject &window = Add(*other, "window", {0, 0}, {200, 200}), &b = Add(window, "b", {0, 0}, {400, 400});
@@ -273,7 +273,7 @@ TEST_F(InputTest, APressSelectsTheTouchedObject) {
   EXPECT_EQ(Input::Selected(), nullptr);
 }
 
-// Counts the key and pointer changes that it sees in frames and in fixed steps.
+// Counts the changes of the space key, as seen in frames and in fixed steps, and the presses of the pointer.
 struct Polling : Component {
   struct Counts {
     int down_in_frames, down_in_steps, up_in_frames, up_in_steps, presses;

@@ -19,7 +19,7 @@ struct MotionTest : testing::Test {
     motion.OnRewound = RecordCallback(name + "rewinds");
     return motion;
   }
-  // Moves the x coordinate of `scene` from 0 to 8.
+  // Moves `scene` from its current x coordinate to 8.
   Motion& Move(float duration = 0.4f) { return Motion::X(*scene, 8, duration).Eased(Ease::Linear); }
   float x() const { return scene->position->x; }
 };
@@ -31,7 +31,7 @@ TEST_F(MotionTest, EachWayOfPlayingRunsTheRightCallbacks) {
     std::function<void(Motion&)> control;  // called after two frames of 0.1 seconds
     const char* callbacks;
     float x;
-    bool is_freed = true;  // whether the engine frees the motion in the end
+    bool is_freed = true;  // whether the engine has freed the motion after eight frames
   };
   const auto nothing = [](Motion&) {};
   const Case cases[] = {
@@ -157,7 +157,7 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   EXPECT_FLOAT_EQ(scene->position->y, 0);
   EXPECT_EQ(callbacks, "starts steps completes ");  // the sequence has completed, since no part is left
 
-  all.Join(Move());  // a part that is added later plays from its start
+  all.Join(Move());  // a part that is added to a completed sequence is played in full
   all.Play();
   Frames(2);
   EXPECT_TRUE(all.IsPlaying());
@@ -173,7 +173,7 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   EXPECT_FLOAT_EQ(scene->position->y, 4) << "only the parts of the sequence jump to the start";
   const size_t alive = Motion::Count();
   all.Kill();
-  EXPECT_EQ(Motion::Count(), alive - 2);  // the sequence and its last part are gone
+  EXPECT_EQ(Motion::Count(), alive - 2);  // the sequence and its only remaining part are gone
 }
 
 TEST_F(MotionTest, AnOffsetIsAddedToTheValueAtTheTimeOfTheCall) {
@@ -220,7 +220,7 @@ TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
 
   Move().Eased(straight);
   Frames(1);
-  EXPECT_FLOAT_EQ(x(), 16);  // a quarter of the motion is at 0.5 on the curve, whose value there is 2
+  EXPECT_FLOAT_EQ(x(), 16);  // 2 * 8: after a quarter of the motion, the curve is at time 0.5, where its value is 2
   Frames(3);
   EXPECT_FLOAT_EQ(x(), 0);
 }

@@ -127,14 +127,14 @@ TEST_F(PreferencesTest, AChangeIsSavedIfTheGameEndsRightAfterIt) {
 }
 
 TEST_F(PreferencesTest, AKillAtAnyMomentLeavesACompleteFile) {
-  int last = 0;
+  int reported = 0;
   for (int round = 0; round < 8; ++round) {
     int pipe_ends[2];
     ASSERT_EQ(pipe(pipe_ends), 0);
     const pid_t child = fork();
     if (child == 0) {
       // Saves higher and higher numbers until it is killed, and reports each one after saving it.
-      for (int i = last + 1;; ++i) {
+      for (int i = reported + 1;; ++i) {
         Preferences::SetInt("first", i);
         Preferences::SetString("GuestToken", std::string(5000, 'g') + std::to_string(i));
         Preferences::Save();
@@ -142,19 +142,19 @@ TEST_F(PreferencesTest, AKillAtAnyMomentLeavesACompleteFile) {
       }
     }
     close(pipe_ends[1]);
-    for (int saved = 0; saved < 3; ++saved) ASSERT_EQ(read(pipe_ends[0], &last, sizeof last), ssize_t{sizeof last});
+    for (int i = 0; i < 3; ++i) ASSERT_EQ(read(pipe_ends[0], &reported, sizeof reported), ssize_t{sizeof reported});
     usleep(static_cast<useconds_t>(round * 211));  // so that the child is killed at another moment in each round
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
-    for (int more; read(pipe_ends[0], &more, sizeof more) == sizeof more;) last = more;
+    for (int more; read(pipe_ends[0], &more, sizeof more) == sizeof more;) reported = more;
     close(pipe_ends[0]);
 
     Restart();
-    const int first = Preferences::GetInt("first");
-    EXPECT_GE(first, last);
-    EXPECT_LE(first, last + 1);
-    EXPECT_TRUE(Preferences::GetString("GuestToken") == std::string(5000, 'g') + std::to_string(first));
+    const int saved = Preferences::GetInt("first");
+    EXPECT_GE(saved, reported);
+    EXPECT_LE(saved, reported + 1);
+    EXPECT_TRUE(Preferences::GetString("GuestToken") == std::string(5000, 'g') + std::to_string(saved));
     EXPECT_FALSE(ReadFile(file + ".damaged"));
-    last = first;
+    reported = saved;
   }
 }

@@ -93,7 +93,7 @@ class RandomActions {
   std::vector<Ref<SceneObject>> objects_;
   std::vector<Ref<Motion>> motions_;
   int remaining_actions_ = 0;  // how many more actions are allowed in this frame
-  int nesting_depth_ = 0;      // how many actions are running: one can cause a callback that starts the next
+  int nesting_depth_ = 0;      // how many actions are running: a callback during an action can start another action
 };
 
 }  // namespace

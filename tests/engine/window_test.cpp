@@ -78,7 +78,7 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   EXPECT_EQ(b.text(), "한k글");
 }
 
-// SDL reports the key before the syllable.
+// When a key ends a composition, SDL reports the key before the finished text.
 TEST_F(WindowTest, AKeyThatEndsACompositionMovesTheCaretOnlyAfterwards) {
   Tap(a);
   Type("가나");

@@ -36,7 +36,7 @@ inline void JoinFriendlyRoom(int number) {
   popup.OnClickJoinEnterMatchRoom();
 }
 
-// Runs frames until `condition` holds. Returns false if it does not hold within so many seconds of game time.
+// Runs frames until `condition` holds. Returns false if that takes longer than `seconds` of game time.
 template <class F>
 bool RunUntil(F condition, int seconds, const std::function<void()>& at_each_second) {
   for (int second = 0; second < seconds; ++second, at_each_second())
@@ -109,7 +109,7 @@ struct BattleJourney : Journey {
     const int card = (*unit)->m_CardInfo.m_iCardID;
     const bool is_north = Network().BattleLocationType == BattleLocationType::North;
     const auto& field = Battle().battleUI->UIWorldSlotList;
-    // The northern player's cells are counted backwards from the last one, 39.
+    // The first cells of the field belong to the player in the south, the last ones (up to 39) to the one in the north.
     int cell_index = is_north ? 39 - 7 : 7;
     while (field[cell_index]->m_CardInfo.IsValid()) cell_index += is_north ? -1 : 1;
     const Slot& cell = *field[cell_index];

@@ -50,7 +50,7 @@ struct BattleJourney : tests::BattleJourney {
   bool SeesConnectionLost() {
     return player->program.WaitUntil([this] { return player->program.Shows("SystemPopup/OkBtn"); });
   }
-  // Confirms the notice that the connection was lost, which leads back to the start, and signs in again.
+  // Confirms the notice that the connection was lost, which leads back to the start screen, and signs in again.
   bool ReconnectsAfterNotice() {
     while (player->program.Shows("SystemPopup/OkBtn")) {  // touches have no effect while the scene changes
       player->program.Tap("SystemPopup/OkBtn");

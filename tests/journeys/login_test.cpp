@@ -119,7 +119,7 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   const tests::GameServer game_server{server_folder.At("accounts")};
   backend::PatchServer patch_server{tests::PackedFolder()};
   patch_server.SetGameServer(game_server.Address());
-  // The game reports the failed download with built-in texts, because it has no content yet.
+  // Makes a download fail. The game reports this with built-in texts, because it has no content yet.
   patch_server.SimulateTrouble("fail PatchURL.json");
   tests::Player player(patch_server.VersionFileAddress());
   // Reports each text on the screen that contains Korean letters, which IsCaselessLetter recognises. Always returns

@@ -33,8 +33,8 @@ TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
   EXPECT_TRUE(second_player.RunToEnd());
 }
 
-// Plays the second player's part of the test above, which runs this one in a process of its own. The first player is
-// already waiting.
+// Plays the second player in the test above, which runs this test in a process of its own. The first player is already
+// waiting.
 TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && player.Tap("Battle/Duel"));

@@ -173,7 +173,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
   EXPECT_GT(User().m_iGold, old_gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));
 }
-// Plays the partner's part of the test above, which runs this one in a process of its own.
+// Plays the partner in the test above, which runs this test in a process of its own.
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && AutoPlayer{player}.Opens("Coop", "CooperationUI"));

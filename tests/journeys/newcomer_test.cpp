@@ -154,7 +154,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   game_server.Order(fmt::format("give {} 500", card->CardID));
   game_server.Order("give 1 100000");  // gold
   ASSERT_TRUE(player->ClosesRewards() && player->Tap("Tabs/Row/Deck") && player->ClosesRewards());
-  // Selects the card in the deck. Its place in the collection below may be off the screen.
+  // Selects the card in the deck, because its place in the collection may be off the screen.
   Input::Tap(UI().lobbyDeckInfo->DeckCardList[0]->object());
   ASSERT_TRUE(
       player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->ClosesRewards());

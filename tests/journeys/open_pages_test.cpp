@@ -21,7 +21,7 @@ int EventModeID(EventModeType type) {
     if (mode->ModeType == type) return mode->EventModeID;
   return 0;
 }
-// Popups and windows, which tests::Pages doesn't contain.
+// Popups and pages that tests::Pages doesn't contain.
 const std::vector<Page> Windows{
     {"a card", [] { OpenCardPopup(1008000); }},
     {"a bag", OpenBagPopup},
@@ -65,7 +65,7 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
       const auto has = [&](const char* part) { return entry.first.find(part) != entry.first.npos; };
       const bool is_behind =
           !is_lobby_in_front && (has("LobbyUI/Pager/") || has("LobbyUI/Top/") || has("LobbyUI/Tabs/"));
-      // An open profile does not count new cards, because it only asks for their number when it is opened.
+      // Leaves out the profile's numbers of cards, because the game only requests them when it opens the profile.
       return is_behind || has("Figures/Cards") || has("Figures/Kinds");
     });
     return contents;
@@ -100,7 +100,8 @@ INSTANTIATE_TEST_SUITE_P(Lobby, OpenPages, testing::ValuesIn(PagesAndWindows()),
 struct ExtremeNumbers : tests::Journey {};
 
 TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
-  // Pages may report an unknown class or level. Removes the listener that would make the test fail then.
+  // Removes the listener that makes a test fail after each reported error, because here, pages may report an unknown
+  // class or level.
   engine::reported.Clear();
   UserInfoManager& user = User();
   int* const amounts[] = {&user.m_iGold, &user.m_iJewel, &user.m_iQuestPoint, &user.m_iRoyalPass, &user.m_iMasteryPoint,

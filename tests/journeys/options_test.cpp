@@ -13,7 +13,7 @@ TEST_F(OptionsJourney, OptionsChangedAfterALostConnectionAreKept) {
   ASSERT_TRUE(player->program.WaitUntil([&] { return player->program.Shows("SystemPopup"); }));
   GameOptionInfo options = User().UserGameOptionInfo;
   options.Game_EffectSoundVolume = 7;
-  options.Push_Season = !options.Push_Season;  // the server stores this option, too
+  options.Push_Season = !options.Push_Season;  // the server stores this option, but not the volume
   UI().GameOptionUI->CurrentOptionInfo = options;
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->GetsToLobby());

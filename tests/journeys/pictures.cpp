@@ -1,7 +1,7 @@
 // Takes pictures of everything that the game shows, for tools/pictures. Each picture has a name, and steps that lead to
-// its screen. The steps continue from the picture before, for example from "shop" to "shop gold". But if the first word
-// of the name differs from the one before, the steps begin on the lobby's home page. "!" at the end of a name means
-// that the screen soon changes, so the picture is taken at once.
+// its screen. If the name begins with the same word as the previous picture's name, as in "shop" and "shop gold", the
+// steps continue from the previous picture's screen. Otherwise, they begin on the lobby's home page. "!" at the end of
+// a name means that the screen soon changes, so the picture is taken at once.
 #include <filesystem>
 #include <regex>
 
@@ -88,7 +88,7 @@ struct Pictures : tests::BattleJourney {
     std::vector<Step> steps;
   };
 
-  const std::string folder = Setting("PICTURES", "pictures"), language = Setting("PICTURES_LANGUAGE", "KOREAN");
+  const std::string output_folder = Setting("PICTURES", "pictures"), language = Setting("PICTURES_LANGUAGE", "KOREAN");
   std::unordered_set<std::string> shown_names;  // names of all objects in the pictures
   std::string current_page;                     // the first word of the last picture's name
 
@@ -105,7 +105,7 @@ struct Pictures : tests::BattleJourney {
     const std::map<std::string, SystemLanguage> languages = {
         {"KOREAN", SystemLanguage::Korean}, {"ENGLISH", SystemLanguage::English}};
     Device::language = static_cast<int>(languages.at(language));
-    std::filesystem::create_directories(folder);
+    std::filesystem::create_directories(output_folder);
     setenv(tests::ControlPortVariable, std::to_string(game_server.control_port()).c_str(), 1);
     reproducible_run.emplace(game_server.control_port(), [this] {
       if (second_player) second_player->WaitForPause();
@@ -113,7 +113,7 @@ struct Pictures : tests::BattleJourney {
     StartOnNewDevice();
   }
   void TearDown() override {
-    std::ofstream(folder + "/screens", std::ios::app) << fmt::format("{}\n", fmt::join(shown_names, "\n"));
+    std::ofstream(output_folder + "/screens", std::ios::app) << fmt::format("{}\n", fmt::join(shown_names, "\n"));
     engine::Window::Close();
     reproducible_run.reset();
   }
@@ -136,7 +136,7 @@ struct Pictures : tests::BattleJourney {
     HideVersionAndSize();
     Wait(1 / 30.);
     tests::AddShownNames(SceneObject::Root(), shown_names);
-    EXPECT_TRUE(engine::Window::Save(fmt::format("{}/{}.png", folder, name)));
+    EXPECT_TRUE(engine::Window::Save(fmt::format("{}/{}.png", output_folder, name)));
   }
   void TakePictures(const std::vector<Picture>& pictures) {
     for (const auto& [name, steps] : pictures) {
@@ -372,8 +372,8 @@ TEST_F(Pictures, DISABLED_Collection) {
       {"mastery", {[] { UI().SetMasteryUI(); }, 1}},
       {"mastery learned", {[] {
     for (int deck = 0; deck < 6; ++deck) User().GetMasteryDeckInfo(deck)->MasteryPoint = 12;
-    for (const auto& [id, level, last] : {std::tuple{1, 3, false}, {2, 10, false}, {6, 1, true}})
-      User().GetMasteryDeckInfo(0)->AddUserMasteryInfo(id, level, last);
+    for (const auto& [id, level, is_level_up] : {std::tuple{1, 3, false}, {2, 10, false}, {6, 1, true}})
+      User().GetMasteryDeckInfo(0)->AddUserMasteryInfo(id, level, is_level_up);
     UI().MasteryUI->Refresh();
   }, 2}},
       {"mastery to learn", {[] { UI().MasteryUI->MasteryIconList[0]->OnClickIcon(); }}},
@@ -705,7 +705,7 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
     TakePictures(pictures);
-    // A duel leads back to the home page, so the pictures after it need not return there first.
+    // Lets the next picture continue from this screen. After a duel, this is already the home page.
     current_page.clear();
   }
 };

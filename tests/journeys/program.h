@@ -17,7 +17,7 @@ class Program {
   void End();  // Quits as if the player had closed the program. The device keeps its files.
   void DamageFile(const std::string& path) { device_.Write("data/" + path, "damaged"); }
 
-  // Called before each second of game time. Tests wait here for their servers, which may be slow on a busy machine.
+  // WaitUntil calls this before each second of game time. Tests wait here for their servers, which may be slow.
   std::function<void()> at_each_second = [] {};
 
   // Runs frames until `condition` holds. Returns false if it does not hold within so many seconds of game time.

@@ -48,7 +48,7 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"too many copies", [&] { game_server.Order("give 1008000 5000"); }},
       {"an emoticon that is owned", [&] { game_server.Order("give 7000001 1"); }},
       {"a bag begins to unpack", [&] { SendOpenCardPack(0, 1); }},
-      {"a bag for jewels", [&] { SendOpenCardPack(1, 1); }},  // costs jewels, since the first one is being unlocked
+      {"a bag for jewels", [&] { SendOpenCardPack(1, 1); }},  // costs jewels while the first bag is unpacking
       {"the first bag, when it is ready",
           [&] {
     game_server.Order("advance 3600");
@@ -187,7 +187,7 @@ TEST_F(ShopJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   game_server.Order("give 13 7000");  // pass points
   game_server.Order("give 21 5300");  // trophies
   ASSERT_TRUE(player->ClosesFirstDayPopups());
-  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // the rewards that aren't taken come in a mail when the season ends
+  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // a mail brings these tiers' untaken rewards when the season ends
   const std::string next_season = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
   const double hours_left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
   const int hours = static_cast<int>(hours_left) + 2;  // more than needed, since ServerClock() is only an estimate

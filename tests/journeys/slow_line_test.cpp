@@ -215,9 +215,9 @@ struct SlowLineJourney : tests::Journey {
     }
     return results;
   }
-  // If `moves_player`, the player is moved to another server before each request arrives, and the old server ignores
-  // the request. The client sends some requests again by itself after the move. If the account has not changed, the
-  // player presses the button again.
+  // If `moves_player`, the server makes the client connect again before each request arrives, as in a move to another
+  // server. It ignores the request, which comes on the old connection. The client sends some requests again by itself
+  // after the move. If the account has not changed, the player presses the button again.
   Results SendRequestsUntilDone(bool moves_player) {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {
@@ -266,7 +266,7 @@ TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   line.delay = tests::LongDelay;
   const double start = engine::Clock::real;
   for (int i = 0; i < 2; ++i) {
-    // While the first question is closing, the button has no effect.
+    // GiveupButton has no effect while the question that it opened the first time is still closing.
     ASSERT_TRUE(player->program.WaitUntil([this] { return !player->program.Shows("CommonPopup"); }));
     ASSERT_TRUE(player->program.Shows("GiveupButton"));
     player->program.Tap("GiveupButton");

@@ -95,8 +95,8 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// Each return from another page to the lobby updates the home page. So outdated contents of the home page can only be
-// found if it comes first. The events, the maze and co-op are only opened if the player has seen the guide that begins
+// The home page comes first, because the game updates it whenever the player returns to the lobby. A later visit would
+// find no outdated contents. The events, the maze and co-op are only opened if the player has seen the guide that begins
 // at the first visit.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{

@@ -12,7 +12,7 @@ class Player;
 
 // The texts and pictures on the screen, by the path of the object that shows them.
 using ScreenContents = std::map<std::string, std::multiset<std::string>>;
-ScreenContents ReadScreen();  // also reads the lobby pages to the left and right of the current one
+ScreenContents ReadScreen();  // also reads the lobby pages that are scrolled out of view
 std::vector<std::string> Differences(const ScreenContents& before, const ScreenContents& after);
 
 // ---- navigation in the lobby ----
@@ -24,10 +24,10 @@ void OpenOfferPopup(ShopProductGrop group);  // for the first offer of this grou
 
 struct Page {
   const char* name;
-  void (*open)();  // opens the page from the lobby's home page
+  void (*open)();  // opens the page from the lobby, or selects a tab of the deck page, which may be out of view
 };
 const std::vector<Page>& Pages();
-// Opens all pages one after the other, starting from the home page, and returns everything that they show.
+// Opens all pages one after the other, the home page first, and returns everything that they show.
 ScreenContents VisitPages(Player& player);
 
 }  // namespace tests

@@ -55,7 +55,7 @@ Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("acco
   Device::notch = RandomBelow(2) ? 0.05f : 0.f;
   Device::SetScreen(RandomElement(ScreenSizes));
   Device::development = RandomBelow(4) == 0;  // development builds also have a console
-  // The player has completed nothing (0), the tutorial (65), or also the guides of all pages (65533).
+  // The player has completed nothing (0), the tutorial (65), or the tutorial and the guides of all pages (65533).
   game_server_.Order("begin " + RandomElement(std::to_array<std::string>({"0", "65", "65533", "65533"})));
   game_server_.Order("chance " + std::to_string(seed));
   if (seed % 4 == 0)
@@ -141,7 +141,7 @@ const TouchableWidget& Wanderer::ChooseRarelyTouched(const std::vector<Touchable
     std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
     constexpr std::string_view PreferredButtons[] = {"Enter", "Take", "Menu", "Settings"};
     const std::string& name = widget->object->name;
-    int initial_count = 0;  // a lower one makes the player touch the widget sooner
+    int initial_count = 0;  // a lower count makes the player touch the widget sooner
     if (name.starts_with("Close") || name == "GiveupButton")
       initial_count = 3;
     else if (std::ranges::count(PreferredButtons, name))
@@ -344,7 +344,7 @@ void Wanderer::AwaitAnswers() {
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + MaxTime; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has arrived
-  // During a login or after a question, one more popup may still open, because both can take several steps.
+  // One more popup may still open during a login, and after an open question, because another may wait behind it.
   const bool may_open_another = UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();
   allowed_popups_ = may_open_another ? std::min(allowed_popups_, 1) : 0;
 }
@@ -363,7 +363,7 @@ void Wanderer::RunFrame() {
   AdvanceServerClock();
   // Most frames are short, some take up to a second.
   engine::RunFrame(RandomBelow(10) ? 0.01f + 0.1f * RandomFraction() : RandomFraction());
-  // For tools/wander, which lists the screens that no player has seen. In each frame, this would take too long.
+  // For tools/wander, which lists the screens that no player has seen. Not in every frame, because this is slow.
   if (Clock::frame % 10 == 0) AddShownNames(SceneObject::Root(), seen_names_);
   CheckNewPopups();
 }
@@ -405,7 +405,7 @@ void Wanderer::CheckGame() {
   CheckTextSizes();
   CheckForDeadEnd();
   CheckAfterReturnToLobby();
-  // Restarts the game after it has called Device::Quit. If the player chose to quit, usually ignores the call instead.
+  // When the game quits after an error, restarts it. When the player chose to quit, does so only one time in three.
   if (std::exchange(Device::quit_requested, false) && (!has_confirmed_ || RandomBelow(3) == 0)) Restart();
 }
 
@@ -451,7 +451,7 @@ void Wanderer::CheckForDeadEnd() {
 
 static void CountObjects(const SceneObject& object, std::map<std::string, size_t>& counts) {
   ++counts[PathOf(object)];
-  // An open popup keeps a motion for its closing, which isn't counted.
+  // Doesn't count the motion that each popup keeps, even when it is closed.
   if (const Ref popup = object.Get<UIPopupBase>(); popup && popup->tw) --counts["motions"];
   for (const SceneObject* child : object.children()) CountObjects(*child, counts);
 }

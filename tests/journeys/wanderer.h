@@ -85,10 +85,10 @@ class Wanderer : public engine::Object {
   std::vector<int> item_ids_;                // of all items; empty before the first visit to the lobby
   double server_advanced_until_ = engine::Clock::real;  // the game's time up to which the server's clock was advanced
 
-  std::set<std::string> open_popups_;  // names of the popups that were open in the last frame
+  std::set<std::string> open_popups_;  // names of the popups that were open in the previous frame
   bool has_popup_opened_ = false;      // since the last call of CheckGame
   int allowed_popups_ = 0;             // number of popups that may still open because of earlier touches and orders
-  bool has_confirmed_ = false;         // the last press in a question's popup was on its "yes" button
+  bool has_confirmed_ = false;         // the player's last answer to a question was "yes"; Escape means "no"
 
   // ---- the search for dead ends ----
   int acts_in_search_ = 0;                 // acts since the current search began

@@ -208,7 +208,7 @@ TEST_F(AttendanceTest, ASecondTouchInALongFrameLosesNoReward) {
 }
 
 TEST_F(AttendanceTest, ThePageClosesEvenIfTheBoardHasNoDayForTheReward) {
-  for (const auto& [board, day] : {std::pair{2, 20}, {77, 0}}) {  // a day after the last one, and an unknown board
+  for (const auto& [board, day] : {std::pair{2, 20}, {77, 0}}) {  // board 2 has only 7 days, and there is no board 77
     AddBoard({.id = board, .received_days = day});
     Show(AttendanceOpenType::RecvReward);
     Touch(3);

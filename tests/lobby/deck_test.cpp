@@ -98,7 +98,7 @@ TEST_F(DeckTest, ASupportCannotReplaceTheLastCharacter) {
 
   Replace(editor().DeckCardList[1], new_support);
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 1u);
-  // This card is in the deck, but the player presses its entry in the collection.
+  // The card to be replaced is in the deck, but the player presses its entry in the collection.
   Replace(Card(others[2]), new_support);
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 2u);
   EXPECT_EQ(User().GetCurDeckCardList()[1]->CardID, others[0]) << "the deck only changes with the server's answer";

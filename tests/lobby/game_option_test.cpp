@@ -280,7 +280,7 @@ TEST_F(GameOptionTest, AnAccountIsDeletedBeforeTheRestartAlsoAfterAServerChange)
 
   Receive<S2C_ReLogin>(5, "127.0.0.1", next_server.port());
   EXPECT_TRUE(WaitUntil(IsLoadingScene, 0.1f));
-  SceneChangeManager::Reset();  // cancels the restart, which isn't possible in a test
+  SceneChangeManager::Reset();  // cancels the restart, which this test doesn't need
   EXPECT_NE(next_server.Names().find(requests), std::string::npos) << next_server.Names();
   EXPECT_FALSE(DeviceConfigManager::Instance().HasKey("GuestToken"));
 }

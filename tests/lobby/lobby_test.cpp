@@ -1,4 +1,4 @@
-// The lobby's badges, windows that open by themselves, matchmaking, and the menu.
+// The lobby: loading, badges, windows that open by themselves, matchmaking, and the menu.
 #include "account/apps_flyer_manager.h"
 #include "account/card_data_info.h"
 #include "account/mastery_info_data.h"

@@ -13,9 +13,9 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-constexpr int Refused = 5;  // any result code except 0
+constexpr int Refused = 5;  // every result code except 0 means a refusal
 
-// The server has moved the client to another server, which now confirms the client's sign-in.
+// The end of a move to another server: the new server confirms the client's sign-in.
 void FinishServerChange() { tests::Screens::Receive<S2C_KeyLogin>(0); }
 
 struct MatchingTest : tests::Screens {
@@ -302,7 +302,7 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {
   EXPECT_EQ(started_music, "LobbyMusic ");
 }
 
-// If another player is already waiting, the server announces the battle while the mode's page is still closing.
+// If another player is already waiting, the battle is announced while the page that started the search is still closing.
 TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);

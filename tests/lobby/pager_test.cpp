@@ -9,8 +9,8 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // Swipes by `distance`, and waits until the pager stands still. `flick` is the length of the last movement, from
-  // which the pager calculates the speed of the swipe.
+  // Swipes by `distance` pixels, and waits until the pager stands still. The last `flick` pixels are a single movement.
+  // If this movement is long, the pager takes the swipe for a fast one.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);
@@ -38,7 +38,7 @@ TEST_F(PagerTest, TheLobbyOpensOnTheHomePage) {
   for (int tab = 0; tab < PanelHolder::MenuCount; ++tab) EXPECT_EQ(IsMarked(tab), tab == PanelHolder::Home) << tab;
 }
 
-TEST_F(PagerTest, TheHomePageStaysInPlaceWhenTheLobbyOpensOrItsWindowChanges) {
+TEST_F(PagerTest, TheHomePageStaysInPlaceWhenTheLobbyOpensOrTheScreenIsResized) {
   const auto largest_offset = [] {
     float largest = 0;
     for (int i = 0; i < 40; ++i) {

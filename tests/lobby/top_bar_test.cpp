@@ -79,7 +79,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   User().m_iTrophy = 0;
   lobby().TrophyUpdateAction(-300, 200, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText).back(), "0");
-  User().m_iTrophy = 7;  // the player wins two more while the label counts up to 5
+  User().m_iTrophy = 7;  // more trophies than the label counts up to
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
 

@@ -129,8 +129,8 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
-  // Two of the 9 mastery points are only added when the lobby shows them. If the server sends the account again before
-  // that, they must not be counted twice.
+  // The server's 9 mastery points include 2 for a new level that the lobby has not shown yet. AddExpAndLevels adds
+  // these when the lobby shows the level, so the client must leave them out when it reads the account.
   User().UnshownMasteryPoints = 2;
   Receive(DetailsMessage().ToPacket());
   User().AddExpAndLevels(5, 1, 2);
@@ -183,7 +183,7 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
   EXPECT_EQ(User().ActiveSubMission, nullptr);
   EXPECT_EQ(User().SeasonEndTime.Year(), 9999);
 
-  // The lobby makes these calls in each frame, so they must be fast even with these extreme values.
+  // The lobby makes these calls often, so they must be fast even with these extreme values.
   int item;
   EXPECT_GT(User().GetClassProgressRedDotCount(item), 60);
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), INT_MAX);
@@ -273,7 +273,7 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
   Receive(DetailsMessage().ToPacket());
   EXPECT_EQ(User().UserGameOptionInfo, options) << "the server may not have handled the request yet";
   SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);
-  SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);  // it was sent with each DetailsMessage
+  SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);  // sent once per DetailsMessage
   tests::Frames(2);
   Receive(DetailsMessage().ToPacket());
   EXPECT_NE(User().UserGameOptionInfo, options) << "from now on, the server's switches count";
@@ -311,7 +311,7 @@ TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   EXPECT_TRUE(WaitUntil([&] { return User().m_iGold == gold + 25; }));
 }
 
-// When a season begins, the server sends a part of the account again.
+// The server can send the account again, for example when a season begins (then without the first message).
 TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   AccountMessage data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));

@@ -20,7 +20,7 @@ using tests::NetworkTest, tests::Peer;
 namespace NetworkVeltrane {
 namespace {
 
-// Makes a Peer (a game server for tests) answer each sign-in with `answer`, and no other requests.
+// Makes a Peer (a game server for tests) answer each sign-in with `answer`. Other requests remain unanswered.
 std::function<Peer::Answers(const Packet&)> AnswerSignInWith(const Packet& answer) {
   return [answer](const Packet& packet) {
     const bool signs_in = packet.Id() == PacketId<C2S_Login> || packet.Id() == PacketId<C2S_AuthLogin>;
@@ -158,8 +158,8 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   Peer first(answer_time_requests), second(answer_time_requests);
   Connect(first);
   for (const auto& request : requests) request.send();
-  // Wait for two more time requests. The client only sends the second one after the answer to the first one, which
-  // confirms the requests above.
+  // Wait until the answer to a time request has confirmed the requests above. The client only sends the next time
+  // request after this answer, so two more time requests must arrive.
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
@@ -169,8 +169,8 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
 
   std::string expected = " C2S_KeyLogin";
   for (const auto& request : requests) {
-    // The client is moved to the second server between two requests. It sends the last requests after it has asked the
-    // second server to accept the player.
+    // The first five requests go to the first server. The next four are made while the client moves to the second
+    // server, and the others while it waits until this server accepts the player.
     if (&request == &requests[5]) PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
     if (&request == &requests[9]) ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_KeyLogin"));
     request.send();
@@ -282,7 +282,7 @@ TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
   const struct {
     const char* request;
     std::function<void()> send;  // sends the request after a sign-in; null if the sign-in itself is tested
-    double min_seconds;          // for so long, there must be no notice
+    double min_seconds;          // the notice must not appear earlier
   } cases[] = {{"to sign in", nullptr, 25}, {"to give up a battle", [] { SendBattleZoneGiveup(); }, 25},
       {"to begin a battle after the opponent has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
   for (const auto& [request, send, min_seconds] : cases) {

@@ -51,11 +51,11 @@ struct NetworkTest : testing::Test {
     ASSERT_TRUE(WaitUntil([&] { return login().IsSessionConnected() && !peer.Received().empty(); }, 0));
   }
   // Runs frames until `condition` holds.
-  static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0.001f) {
+  static bool WaitUntil(const std::function<bool()>& condition, float seconds_per_frame = 0.001f) {
     return tests::WaitUntil(condition, [&] {
       // Unless the clock is stepped, Frames does not wait for the network.
       if (!engine::Clock::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      Frames(1, elapsed);
+      Frames(1, seconds_per_frame);
     });
   }
   // Returns all requests of this type that the client has sent. First sends a different request and waits until that

@@ -14,7 +14,7 @@ namespace {
 
 using tests::NetworkTest;
 
-// Each SessionTest runs twice: with a stepped clock, the main thread receives packets, and otherwise an I/O thread.
+// SessionTests run twice: with a stepped clock (the main thread receives packets) and without (an I/O thread does).
 struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
   void SetUp() override {
     engine::Clock::stepped = GetParam();
@@ -153,7 +153,7 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
   Network().PassGate<C2S_User_Shop_Rotate>();
-  tests::Frames(5);  // during this time, CheckConnection finds a time request unanswered
+  tests::Frames(5);  // meanwhile, CheckConnection finds the time request from PassGate unanswered
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 

@@ -90,7 +90,7 @@ TEST_F(EventModeTest, AnOperatorsEventRunsFromItsStartToItsEndTime) {
   const auto is_running = [] { return GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem); };
   Receive<S2C_User_GMEvent_Update>(std::vector{event(GMEventType::None, 0, 9, 0)});
   EXPECT_FALSE(is_running());
-  // The second event ends in the current second, so it is still running.
+  // An event includes the second in which it ends, so the last event of this list is still running.
   Receive<S2C_User_GMEvent_Update>(
       std::vector{event(GMEventType::PVP_BonusItem, -9, -1, 0), event(GMEventType::PVP_BonusItem, 0, 0, 3)});
   ASSERT_TRUE(is_running());
@@ -137,8 +137,8 @@ TEST_F(EventModeTest, ARandomDeckEventNeedsATicket) {
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
 
-// A press on the event opens a popup in which the player can only search for an opponent. Before and after the event,
-// there are no opponents.
+// The event's tile only opens a popup that starts the search for an opponent. Before and after the event, there are no
+// opponents.
 TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Announce(Mirror, 60, 60);
   User().AddUserTicketItemInfo(MirrorTicketID, 1, 3, 0);

@@ -30,9 +30,9 @@ struct InviteFriendTest : tests::Screens {
 TEST_F(InviteFriendTest, RewardsShowTheServersState) {
   using enum InviteRewardState;
   const auto receive_update = [](InviteRewardState daily) {
-    const std::vector friends(
-        12, Record<InviteFriendInfo>(  // more friends than the account has slots
-                "Q2", "Marigold", 1008000, 3, Reward(201, InviteRewardType::PerInvite, Enable), 5, 0));
+    // 12 friends, though the account only has 10 slots for them.
+    const std::vector friends(12,
+        Record<InviteFriendInfo>("Q2", "Marigold", 1008000, 3, Reward(201, InviteRewardType::PerInvite, Enable), 5, 0));
     Receive<S2C_User_InviteFriend_Update>("",
         std::vector{Reward(101, InviteRewardType::First, Enable), Reward(102, InviteRewardType::Daily, daily),
             Reward(103, InviteRewardType::Additive, Complete), Reward(999, InviteRewardType::PerClass, Enable)},
@@ -91,6 +91,6 @@ TEST_F(InviteFriendTest, AServerChangeEnablesTheButtonAgain) {
   page().InviteNumberField->Type("Q0001002");
   page().SetInvitedFriend();
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
-  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // the request is lost
+  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // the new server will not answer the request
   EXPECT_TRUE(page().InvitedFriendBtn->interactable);
 }

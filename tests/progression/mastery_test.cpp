@@ -71,7 +71,7 @@ TEST_F(MasteryTest, AServerChangeEnablesTheButtonAgain) {
   Run(1);
   Icon(4).OnClickIcon();
   EXPECT_FALSE(use.interactable);
-  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // the request is lost
+  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // the new server will not answer the request
   EXPECT_TRUE(use.interactable);
 }
 

@@ -80,7 +80,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   Run(1);
   const auto enter = [] {
     Tap(*page().list[0]->MazeButton);
-    Run(2);  // the answer may take long
+    Run(2);  // no answer arrives in this time
   };
   Network().SetUniqueMapID(51);
   Tap(*page().list[0]->MazeButton);

@@ -73,7 +73,8 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
 TEST_F(NicknameTest, ANameCanBeSentAgainIfNoAnswerComes) {
   Submit("Willow");
   ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 1; }));
-  for (int second = 0; second < 16; ++second) {  // each second, another message shows that the connection is not lost
+  // The player can retry after 15 seconds. Until then, the server's answers to time requests keep the client connected.
+  for (int second = 0; second < 16; ++second) {
     Run(1);
     Receive<S2C_Time_Sync>(0, 0, Now);
   }

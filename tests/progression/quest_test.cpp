@@ -98,7 +98,7 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
     Tap(page().QuestSlotList[0]->Icon->object());
     Tap(page().DailyRewardIcon[1]->object());
     page().QuestSlotList[3]->OnClick();
-    Run(1.5f);  // the answers take long
+    Run(1.5f);  // no answers arrive in this time
   };
   const auto request_counts = [&] {
     return std::tuple(ReceivedRequests<C2S_User_Quest_GetQuestReward>(peer).size(),
@@ -116,13 +116,13 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
   Run(1);
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u)) << "allowed again after the refusals";
-  page().RefreshQuestUI();  // answers to other requests refresh the page, too; the buttons must still send nothing
+  page().RefreshQuestUI();  // happens after answers to other requests, and must not unblock the buttons
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u));
 }
 
-// Each of these actions costs more the next time. The new price comes with the answer, so the player must not be able
-// to pay again before that.
+// The price of each of these actions can be different the next time. The new price comes with the answer, so the player
+// must not be able to pay again before that.
 TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
   tests::Peer peer;
   Connect(peer);

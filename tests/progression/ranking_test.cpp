@@ -26,7 +26,8 @@ struct RankingTest : tests::Screens {
       rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? OwnID : 1000 + rank, 0, "", 0, 0);
     return rows;
   }
-  // The page announces a new band of ranks at most once a day, so each call pretends that it is the next day.
+  // The page announces at most once a day that the player has reached another band of ranks, such as 11 to 50. So each
+  // call pretends that it is the next day.
   void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
   }

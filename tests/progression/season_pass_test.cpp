@@ -183,7 +183,7 @@ TEST_F(SeasonPassTest, AfterTheLastTierPointsTurnIntoGold) {
   EXPECT_EQ(*box.ReceivedGold->text, "1250/25000");
   EXPECT_FLOAT_EQ(box.Gauge->fill, 0.05f);
 
-  // In one season, the player can take 25000 gold at most.
+  // In one season, the gold box gives 25000 gold at most.
   for (const auto& [taken_gold, remaining_gold] : {std::pair(24'950, 50), std::pair(25'000, 0)}) {
     User().m_curSeasonPassReceiveGold = taken_gold;
     page().Refresh();

@@ -8,7 +8,7 @@ namespace {
 
 using Bytes = std::vector<std::uint8_t>;
 
-// Passes the stream to the reader in pieces of this size, and returns the packets.
+// Passes the stream to the reader in pieces of `piece_size` bytes, and returns the packets.
 std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stream, size_t piece_size) {
   std::vector<Packet> packets;
   while (!stream.empty()) {

@@ -31,8 +31,8 @@ std::vector<std::uint8_t> Bytes(std::string_view hex) {
 
 std::string Hex(std::span<const std::uint8_t> bytes) { return fmt::format("{:02X}", fmt::join(bytes, " ")); }
 
-// The body of BattleRecord() in the format of FlatBuffers. Before each table stands its vtable: the size of the
-// vtable, the size of the table, and the offset of each field in the table, or 0 if the field was left out.
+// The body of the packet from BattleRecord, in the format of FlatBuffers. Before each table stands its vtable: the size
+// of the vtable, the size of the table, and the offset of each field in the table, or 0 if the field was left out.
 const char* battle_record =
     "0C000000 0000"                            // the outermost table begins at byte 12
     "0600 0800 0400  06000000 04000000"        // its only field is a list, 4 bytes further on
@@ -73,7 +73,7 @@ TEST(PacketTest, MessagesHaveTheExpectedBytes) {
       {Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(2, "A")),
           "0C000000 0000  0600 0800 0400  06000000 0C000000"
           "0800 0C00 0700 0800  08000000 000000 02 04000000  01000000 4100 0000"},
-      // The second record has only one field, since its other value is 0.
+      // The second record has only one field, since its other value is 0. Its bytes come before those of the first.
       {Build<C2S_User_Setting_Change>(
            std::vector{Record<SettingInfo>(PushType::Event, 1), Record<SettingInfo>(PushType::Night, 0)}),
           "0C000000 0000  0600 0800 0400  06000000 04000000  02000000 20000000 0C000000 0000"

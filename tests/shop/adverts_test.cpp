@@ -41,7 +41,7 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   for (const Case& test_case : cases) {
     reward_count = 0;
     AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
-    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // AdMob comes first if both have a video
+    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // preferred, since both networks have a video
     adverts().CurActiveModuleType = test_case.network;
     StandIns::Instance().ads_show = test_case.can_show;
     StandIns::Instance().reward = test_case.reward;
@@ -56,7 +56,8 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   AppInit::ShowFrameLog = false;
 }
 
-// A player who wants to watch an advert presses the button again and again. The networks must not get as many requests.
+// While no advert is available, players may press the button again and again. The networks must not get a request for
+// each press.
 TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
   const auto is_request = [](const std::string& call) {
     return call.starts_with("AdMob: load") || call.starts_with("CorvexAds: ");

@@ -58,7 +58,7 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
   Frames(40, 0.05f);
   EXPECT_FALSE(IsSummary());
   EXPECT_EQ(*pack().GoodsCount->text, StringUtil::Goods(gold + 1000));
-  engine::Input::Tap(pack().SkipButton->object());  // after the last item, this is the same as a touch anywhere else
+  engine::Input::Tap(pack().SkipButton->object());  // nothing is left to skip, so this counts as an ordinary touch
   Frames(1, 0.05f);
   EXPECT_TRUE(IsSummary());
   EXPECT_EQ(User().m_iGold, gold);
@@ -70,7 +70,7 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
 }
 
 TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
-  // Touches the screen at random moments. The skip button is pressed before touch number `skip_touch`; 99 means never.
+  // Touches the screen at random moments. The skip button is pressed after `skip_touch` touches; 99 means never.
   for (const bool stops_at_ssr_card : {false, true})
     for (const int skip_touch : {0, 1, 3, 99}) {
       User().UserGameOptionInfo.Game_ShowSSREffect = stops_at_ssr_card;
@@ -139,9 +139,9 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
   struct Case {
     const char* description;
     bool is_another_unlocking, has_season_pass;
-    std::int64_t open, wait, reserve;
+    std::int64_t unlock_start, unlock_end, reservation_time;
     std::string shown;
-    std::int64_t other_reserve = 0;
+    std::int64_t other_reservation_time = 0;
   };
   const Case cases[] = {
       {"not unlocked", false, false, 0, 0, 0, "Open "},
@@ -156,9 +156,9 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
   User().UserGameOptionInfo = {};
   for (const Case& test_case : cases) {
     User().CardPackInfoList.clear();
-    AddPack(Pouch, test_case.open, test_case.wait, test_case.reserve);
+    AddPack(Pouch, test_case.unlock_start, test_case.unlock_end, test_case.reservation_time);
     AddPack(Pouch, test_case.is_another_unlocking ? Now - 5 : 0, test_case.is_another_unlocking ? Now + 3595 : 0,
-        test_case.other_reserve);
+        test_case.other_reservation_time);
     User().m_bSeasonPass = test_case.has_season_pass;
     lobby().SetAvatarCardPack();
     const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
@@ -174,7 +174,7 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
 }
 
 TEST_F(CardPackTest, TheAdvertButtonAppearsInTheOpenPopup) {
-  AddPack(Pouch, Now - 10, Now + 1805);  // adverts are offered for the last 1800 seconds
+  AddPack(Pouch, Now - 10, Now + 1805);  // an advert is offered once 1800 seconds or less are left
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
   Run(1);
@@ -229,8 +229,8 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   AddPack(Pouch);
   AddPack(Pouch, Now - 5, Now + 3595);
   lobby().SetAvatarCardPack();
-  const auto slot = [](int number, int id, std::int64_t open) {
-    return Record<st_cardpack_info>(number, id, id ? 1 : 0, open, open ? open + 600 : 0, 0);
+  const auto slot = [](int number, int id, std::int64_t unlock_start) {
+    return Record<st_cardpack_info>(number, id, id ? 1 : 0, unlock_start, unlock_start ? unlock_start + 600 : 0, 0);
   };
   const auto answer = [](int result, const auto& changed, const auto& items) {
     Receive<S2C_User_CardPack_Open>(result, changed, items, nullptr, std::vector{Record<ItemInfo>(2, -18)}, nullptr, 1);

@@ -100,7 +100,9 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
       {102, 101, 201, 301, 401}});
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"SeasonPass", "PackageItemList", "PackageItemList", "PackageItemList",
                            "ItemList", "ChangeButton", "ItemList", "Info", "ItemList", "ItemList", "ItemList"}));
-  EXPECT_EQ(shop().packageDick[ShopPackageType::LevelUpPackage].size(), 0u);  // sold out
+  // The level-up package and the class package are sold out. Only the class package stays in the shop, since the player
+  // can exchange it for a new one.
+  EXPECT_EQ(shop().packageDick[ShopPackageType::LevelUpPackage].size(), 0u);
   EXPECT_FALSE(shop().packageDick[ShopPackageType::ClassPackage].at(0).PossibleBuy);
   EXPECT_TRUE(shop().packageDick[ShopPackageType::CardPackage].at(0).PossibleBuy);  // has no purchase limit
   EXPECT_EQ(shop().packageDick[ShopPackageType::ALLPackage].at(0).packageSlot, 1);

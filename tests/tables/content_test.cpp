@@ -124,12 +124,11 @@ TEST_F(TableContent, TheTextsAndSoundsOfTemplatesExist) {
   EXPECT_GT(found, 0u);
 }
 
-TEST_F(TableContent, TheCheckReportsInvalidReferences) {
+TEST_F(TableContent, TheCheckReportsInvalidReferencesAndValues) {
   ASSERT_EQ(app.TableLoad(), "");
   AnyTable::Named("CARDCLASSDATA").clear();
   AnyTable::Named("SUPPORTGRADEDATA").clear();
   TBL::SOUNDDATA_TABLE::LoadFromJson(R"([{"SoundID": 1, "Path": "Sound/None"}])");
-  // The check also reports values whose effect in battles differs from what the game tells the player.
   for (const char* table : {"ACTIONDATA", "MASTERYDETAILDATA", "STATSDATA"}) AnyTable::Named(table).clear();
   TBL::ACTIONDATA_TABLE::LoadFromJson(R"([{"ID": 400, "ActionType": 6, "TargetRangeType": 1}])");
   TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(R"([{"ID": 101, "ApplyValue": 5}, {"ID": 901, "ApplyValue": -0.03}])");

@@ -1,4 +1,4 @@
-// Functions that search the tables for something else than a key.
+// Tests of the functions in tables/ that find rows or calculate values by the rules of the game.
 #include "tables/card_pack_tables.h"
 #include "tables/item_tables.h"
 #include "tables/mission_tables.h"

@@ -41,7 +41,7 @@ TEST_F(TableTest, InvalidJsonAddsNoRows) {
     EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text)) << text;
     EXPECT_TRUE(GAMECONSTANTDATA_TABLE::RowsRef().empty()) << text;
   }
-  // These rows are added before the fault is found.
+  // These rows are added although loading fails: the null and the missing key are only noticed afterwards.
   EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson("[null]"));
   EXPECT_ANY_THROW(STRINGTABLEDATA_TABLE::LoadFromJson(R"([{"Description": "a text without a key"}])"));
   EXPECT_EQ(STRINGTABLEDATA_TABLE::FindById(""), nullptr);

@@ -1,4 +1,4 @@
-// Tests of the first battle. The player does what the tutorial shows.
+// Tests of the first battle, in which the tutorial guides the player.
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/card.h"
 #include "battle_view/hud.h"

@@ -3,12 +3,12 @@
 
 namespace tests {
 
-// Does what the tutorial asks for next. If the tutorial shows a finger, drags or presses as the finger shows.
-// Otherwise, presses to continue the text. Returns false if no tutorial is open.
+// Does what the tutorial asks for next. If the tutorial shows a finger, drags or presses as the finger shows. If it
+// shows only a text, presses to continue the text. If it shows neither, waits. Returns false if no tutorial is open.
 bool DoNextTutorialStep();
 
 void PressAt(Vector2 screen_position);
 
-Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});  // `offset` from the object's middle
+Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});  // `offset` from the object's pivot
 
 }  // namespace tests

@@ -1,4 +1,4 @@
-// Opens popups, panels and widgets of the ui/ folder. Checks that their texts fit, and that closing leaves no objects.
+// Checks that the texts of popups, panels and widgets of the ui/ folder fit, and that opening them again adds no objects.
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "tables/text_tables.h"
@@ -94,7 +94,7 @@ const Case cases[] = {
 }},
 };
 
-TEST_F(TemplatesTest, TextsFitOnEachScreenAndClosingLeavesNoObjects) {
+TEST_F(TemplatesTest, TextsFitOnEachScreenAndReopeningAddsNoObjects) {
   for (const Vector2 screen : {Vector2{1080, 2340}, Vector2{1536, 2048}}) {
     engine::Device::SetScreen(screen);
     for (const Case& tested : cases) {

@@ -66,10 +66,10 @@ TEST_F(UIManagerTest, TheLoadingBarOnlyGrows) {
   UI().SetLoadingProgress(1);  // has no effect while the loading panel is hidden
   EXPECT_EQ(UI().GetProgress(), 0);
   UI().LoadingUI->SetActive(true);
-  // Each pair is the progress of the step, which fills half of the bar, and the value that the bar then shows. The bar
-  // ignores growth of less than 0.01.
-  const std::pair<float, float> steps[] = {{0.5f, 0.25f}, {0.51f, 0.25f}, {0.2f, 0.25f}, {0.53f, 0.265f}, {1, 0.5f}};
-  for (const auto& [progress, shown_value] : steps) {
+  // The loading step fills half of the bar. Each pair is the progress of this step, and the value that the bar then
+  // shows. The bar ignores growth of less than 0.01.
+  const std::pair<float, float> cases[] = {{0.5f, 0.25f}, {0.51f, 0.25f}, {0.2f, 0.25f}, {0.53f, 0.265f}, {1, 0.5f}};
+  for (const auto& [progress, shown_value] : cases) {
     UI().SetLoadingProgress(progress);
     EXPECT_FLOAT_EQ(UI().GetProgress(), shown_value) << progress;
   }

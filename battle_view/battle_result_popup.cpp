@@ -100,7 +100,8 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
   ShowReplacement(*icon, item, is_duel);
   const Ref<TwoSideImageRotation> event_mark = is_event_reward ? icon->object().Get<TwoSideImageRotation>() : nullptr;
   if (event_mark && !BattleManager::IsCoop()) event_mark->SetEventRewardIcon(true);
-  const bool packs_need_slot = !IsEventMode(Network().BattleZoneType);
+  // Packs from events are opened at once.
+  const bool packs_need_slot = !is_event_reward && !IsEventMode(Network().BattleZoneType);
   const bool slots_full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;
   if (icon->iconType == IconType::CardPack && packs_need_slot && slots_full) icon->ShowDisableRecvImage();
   ++IconIndex;

@@ -2,6 +2,7 @@
 #include "account/mastery_info_data.h"
 #include "account/sub_mission_info.h"
 #include "app/scene_change_manager.h"
+#include "progression/class_level_up_popup.h"
 #include "tables/progress_tables.h"
 #include "tests/lobby/lobby_fixture.h"
 
@@ -50,23 +51,35 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   EXPECT_EQ(*lobby().classText->text, std::to_string(before));
   Frames(10, 0.02f);
   EXPECT_EQ(*lobby().classText->text, std::to_string(User().m_iClass));
-  EXPECT_TRUE(lobby().classLevelUpMark->object().active() && lobby().NeedShowClassLevelup);
+  EXPECT_TRUE(lobby().classLevelUpMark->object().active() && User().NeedShowClassLevelup);
   Frames(30, 0.02f);
   EXPECT_FLOAT_EQ(lobby().classGuage->fill, User().GetClassGaugeAmount());
 
   // The new class is also announced if the top bar is updated again during the animation.
-  lobby().NeedShowClassLevelup = false;
+  User().NeedShowClassLevelup = false;
   User().m_iTrophy = 1700;
   User().m_iClass = UserInfoManager::GetClass(1700);
   lobby().UpdateUserInfo();
   lobby().UpdateUserInfo();
-  EXPECT_TRUE(lobby().NeedShowClassLevelup);
+  EXPECT_TRUE(User().NeedShowClassLevelup);
 
   User().m_iTrophy = 0;
   User().m_iClass = UserInfoManager::GetClass(0);
   lobby().UpdateUserInfo();
   Frames(60, 0.02f);
-  EXPECT_FALSE(lobby().NeedShowClassLevelup) << "the player has fallen to a lower class before the announcement";
+  EXPECT_FALSE(User().NeedShowClassLevelup) << "the player has fallen to a lower class before the announcement";
+}
+
+TEST_F(TopBarTest, ANewClassIsAnnouncedAfterABattleThatBeganTooSoon) {
+  Open();
+  lobby().EnableLobbyProcess = false;  // as if the player searched for the next battle
+  ++User().m_iClass;
+  lobby().UpdateUserInfo();
+  Frames(30, 0.02f);
+  EXPECT_FALSE(ClassLevelUpPopup::GetPopup());
+  Open();
+  EXPECT_TRUE(ClassLevelUpPopup::GetPopup());
+  EXPECT_TRUE(lobby().classLevelUpMark->object().active());
 }
 
 TEST_F(TopBarTest, AmountsCountUpInTenSteps) {

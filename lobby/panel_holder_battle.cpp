@@ -99,7 +99,11 @@ void PanelHolder::OnClickDeathMatchEventMode() {
   UI().UIChangeEffect(open, nullptr, /*PlayTransitionEffect=*/true);
 }
 
-void PanelHolder::OnClickFriendly() { UI().SetFriendlyMatchingPopup(); }
+// Does nothing while the player searches for an opponent, since closing the popup would end the search.
+void PanelHolder::OnClickFriendly() {
+  if (!IsShowMatchingEffect && Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>())
+    UI().SetFriendlyMatchingPopup();
+}
 
 // ---- event modes ----
 

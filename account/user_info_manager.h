@@ -257,6 +257,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void UpdateUserTicketItemCount(int ItemID, int ItemCount);
   int GetUserTicketItemCount(UserItemType type) const;
   int GetMaxUserTicketItemCount(UserItemType type) const;
+  DateTime GetUserTicketResetTime(UserItemType type) const;  // time of the next refill; in 1970 if there is none
   // The time until the next refill, such as "2h 5m"; "-" if there is none.
   std::string GetUserTicketResetRemainTimeInfo(UserItemType type) const;
   void UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID);

@@ -115,11 +115,20 @@ void ShowMatchmaking(BattleZoneType type) {
   lobby.StartMatchingEffect(type);
 }
 
+// A window that is hidden together with its page still counts as open, so it must be closed before the page.
+void CloseWindowsOn(const PageUI& page) {
+  const Ref canvas = page.object().Get<Canvas>();
+  const auto windows = Popups().PopupList;  // a copy, since RemoveSelf changes the list
+  for (const Ref<UIPopupBase>& window : windows)
+    if (window && window->object().GetInParent<Canvas>() == canvas) window->RemoveSelf();
+}
+
 // Closes the page from which the player started the matchmaking, if it is still open, and shows the matchmaking in the
 // lobby. `close_page` does both.
 template <class Page>
 void ClosePageAndShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)(BattleZoneType), BattleZoneType type) {
   if (page && page->shown() && !page->IsLeaving()) {
+    CloseWindowsOn(*page);
     ((*page).*close_page)(type);
   } else {
     ShowMatchmaking(type);

@@ -230,6 +230,8 @@ TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   Connect(peer);
   Tap(HomePart("Battle/Duel"));
   Tap(HomePart("Battle/Duel"));
+  Tap(HomePart("Battle/Friendly"));
+  EXPECT_FALSE(Popups().IsAnyOpen()) << "closing the popup for friends would cancel the duel";
   ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(peer).empty(); }));
   EXPECT_FALSE(Network().IsGateOpen<C2S_Matching_Enter>());
   Network().OpenGate<C2S_Matching_Enter>();

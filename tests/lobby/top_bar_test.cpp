@@ -2,6 +2,7 @@
 #include "account/mastery_info_data.h"
 #include "account/sub_mission_info.h"
 #include "app/scene_change_manager.h"
+#include "lobby/nollo_level_up_popup.h"
 #include "progression/class_level_up_popup.h"
 #include "tables/progress_tables.h"
 #include "tests/lobby/lobby_fixture.h"
@@ -124,6 +125,20 @@ TEST_F(TopBarTest, ALevelUpFillsTheGaugeAndContinuesInTheNewLevel) {
   EXPECT_EQ(User().m_level, 2);
   EXPECT_EQ(User().m_iEXP, gained) << "the account stores the experience of all levels together";
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
+}
+
+TEST_F(TopBarTest, LevelsGainedBehindAWindowAreAnnouncedOneAfterTheOther) {
+  Open();
+  lobby().OnClickGold();
+  for (const int level : {1, 2}) {
+    lobby().NolloEXPUpdateAction(TBL::NOLLOLEVELDATA_TABLE::FindById(level)->Exp, 1, 2, nullptr);
+    Frames(100, 0.05f);
+  }
+  for (const int level : {2, 3}) {
+    Popups().CloseLastPopup();
+    Frames(40, 0.05f);
+    EXPECT_EQ(NolloLevelUpPopup::GetPopup()->ShowLevel, level);
+  }
 }
 
 TEST_F(TopBarTest, AmountsAreLimitedToTheRangeOfInt) {

@@ -281,6 +281,21 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   EXPECT_EQ(copies(Load()->CardInfos()), expected_copies);
 }
 
+TEST_F(BackendLobby, AFullComebackBoardIsShownUntilMidnight) {
+  constexpr int Comeback = 3, BoardDays = 5;
+  const auto is_board_shown = [&] {
+    Load();
+    const auto data = anna.Next<S2C_User_Load_SubData>();
+    return std::ranges::count(data->StAttenInfoList(), Comeback, &AttenInfo::NID) > 0;
+  };
+  server.Order("advance 1209600");  // two weeks
+  for (int day = 1; day <= BoardDays; ++day) {
+    EXPECT_TRUE(is_board_shown() && is_board_shown()) << day;
+    server.Order("advance 86400");
+  }
+  EXPECT_FALSE(is_board_shown());
+}
+
 TEST_F(BackendLobby, AnEventThatEndsAlsoEndsTheSearchForABattle) {
   server.Order("event 3 0 2");
   const auto search =

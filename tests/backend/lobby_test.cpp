@@ -281,6 +281,16 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   EXPECT_EQ(copies(Load()->CardInfos()), expected_copies);
 }
 
+TEST_F(BackendLobby, TheMazeThemeOfTheDayBeforeCanNotBeChanged) {
+  const int theme = Load()->NMazeThemeID();
+  const auto change = [&] { return anna.Ask<S2C_User_MazeTheme_Change, C2S_User_MazeTheme_Change>(theme)->NResult(); };
+  server.Order("advance 86400");
+  EXPECT_NE(change(), 0) << "the new day would change the theme again";
+  anna.Send<C2S_Time_Sync>(0, 0);
+  EXPECT_EQ(anna.Next<S2C_User_MazeTheme_Change>()->NAutoUpdate(), 1);
+  EXPECT_NE(change(), 0) << "the new day has already changed the theme";
+}
+
 TEST_F(BackendLobby, AFullComebackBoardIsShownUntilMidnight) {
   constexpr int Comeback = 3, BoardDays = 5;
   const auto is_board_shown = [&] {

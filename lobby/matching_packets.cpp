@@ -15,6 +15,7 @@
 #include "net/packet_handler.h"
 #include "net/request.h"
 #include "progression/death_match_event_mode_ui.h"
+#include "progression/maze.h"
 #include "protocol/battle_zone_generated.h"
 #include "protocol/records_generated.h"
 #include "tables/battle_tables.h"
@@ -274,6 +275,12 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   }});
 }
 
+// Whether a new day has changed the maze's theme, but the maze page still shows the old one behind the notice about it.
+bool IsMazePageOutdated() {
+  const Ref<Maze> page = UI().MazeUI;
+  return page && page->mazeData && page->mazeData->MazeThemeID != User().MazeThemeID;
+}
+
 // The answer to CreateBattleZone. Players who were matched get this message without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (zone.Result() != 0 && IsAboutToEnterBattle()) {  // the refused request was sent before the announcement
@@ -282,6 +289,7 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   }
   if (zone.Result() != 0) {
     ResetAfterFailedStart(zone.ZoneType());
+    if (IsMaze(zone.ZoneType()) && IsMazePageOutdated()) return;  // no fault: the stage was one of the day before
     SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
     return;
   }

@@ -215,7 +215,7 @@ static std::string TimeText(const TimeSpan& time) {
 
 void BattleResultPopup::SetMaze(const BattleMazeResultInfo& info) {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
-  const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(TBL::MazeTheme(Network().BattleMapID));
+  const auto theme = TBL::ThemeOfMaze(Network().BattleMapID);
   MazeName->text = maze ? TBL::Text(maze->MazeName) : "";
   if (theme && !theme->BossImageSmall.empty()) BossImage->sprite = theme->BossImageSmall;
   UseCardCount->text = StringUtil::Goods(info.UseCardCount);

@@ -23,6 +23,7 @@ void UserInfoManager::ResetForInitAndClear() {
   UserDeckCard.clear();
   PrevUpdateClass = 0;
   PrevUpdateClassGaugeAmount = 0;
+  NeedShowClassLevelup = HasUnseenClass = false;
   DicUserTicketItemList.clear();
   ClearSeasonPassRewardInfo();
   ClearClassProgressReceivedRewardInfo();

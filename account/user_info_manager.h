@@ -85,6 +85,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids; classes are ranks that players reach by trophies
   int PrevUpdateClass = 0;                // the class that the lobby showed last
   float PrevUpdateClassGaugeAmount = 0;   // the progress to the next class that the lobby showed last, 0 ... 1
+  bool NeedShowClassLevelup = false;      // the lobby must announce a new class
+  bool HasUnseenClass = false;            // the player has not opened the page of the classes since the last new class
 
   // ---- the season ----
   int CurSeasonID = 0;
@@ -255,6 +257,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void UpdateUserTicketItemCount(int ItemID, int ItemCount);
   int GetUserTicketItemCount(UserItemType type) const;
   int GetMaxUserTicketItemCount(UserItemType type) const;
+  DateTime GetUserTicketResetTime(UserItemType type) const;  // time of the next refill; in 1970 if there is none
   // The time until the next refill, such as "2h 5m"; "-" if there is none.
   std::string GetUserTicketResetRemainTimeInfo(UserItemType type) const;
   void UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID);

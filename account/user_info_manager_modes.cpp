@@ -55,11 +55,14 @@ int UserInfoManager::GetMaxUserTicketItemCount(UserItemType type) const {
   return ticket == DicUserTicketItemList.end() ? 0 : ticket->second.TicketItemMaxCount;
 }
 
-std::string UserInfoManager::GetUserTicketResetRemainTimeInfo(UserItemType type) const {
+DateTime UserInfoManager::GetUserTicketResetTime(UserItemType type) const {
   const auto ticket = DicUserTicketItemList.find(type);
-  if (ticket == DicUserTicketItemList.end() || ticket->second.TicketItemResetTime <= 0) return "-";
-  const TimeSpan left =
-      SystemDef::ConvertFromUnixTimestamp(ticket->second.TicketItemResetTime) - Network().ServerClock();
+  return SystemDef::ConvertFromUnixTimestamp(
+      ticket == DicUserTicketItemList.end() ? 0 : ticket->second.TicketItemResetTime);
+}
+
+std::string UserInfoManager::GetUserTicketResetRemainTimeInfo(UserItemType type) const {
+  const TimeSpan left = GetUserTicketResetTime(type) - Network().ServerClock();
   const std::string text = TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}});
   return text.empty() ? "-" : text;
 }

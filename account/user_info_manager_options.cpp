@@ -84,7 +84,12 @@ Routine UserInfoManager::DeleteUnsentPushKey() {
 }
 
 bool UserInfoManager::SendUnsentPushOptions() {
-  if (UserUID.empty() || DeviceConfigManager::Instance().GetString(UnsentPushKey, "") != UserUID) return false;
+  const std::string account = DeviceConfigManager::Instance().GetString(UnsentPushKey, "");
+  if (account.empty()) return false;
+  if (account != UserUID) {  // the switches of this account replace those on the device
+    DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
+    return false;
+  }
   List<PushOptionInfo> switches;
   for (const Switch& option : Switches)
     if (option.push != PushType::None) switches.emplace_back(option.push, UserGameOptionInfo.*option.value);

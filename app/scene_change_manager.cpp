@@ -15,6 +15,7 @@
 #include "tutorial/tutorial_agent.h"
 #include "ui/page_ui.h"
 #include "ui/popup_manager.h"
+#include "ui/tooltip_manager.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(SceneChangeManager, Component) {}
@@ -88,6 +89,8 @@ static void ClosePages() {
   PageUI::pageStack.clear();
   // The canvas of the tutorial's page over the lobby survives scene changes, so the page would cover the next scene.
   TutorialAgent::Reset();
+  TooltipManager& tooltips = TooltipManager::Instance();
+  if (tooltips.IsShown()) tooltips.CheckTooltip = true;
 }
 
 static void StopMotionsAndUnloadAssets() {

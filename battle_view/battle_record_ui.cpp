@@ -165,7 +165,7 @@ void BattleRecordItem::ShowOtherPlayer() {
 void BattleRecordItem::ShowMaze() {
   EnemyCharacterImage->SetObjectActive(false);
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(RecordData->MazeID);
-  const auto theme = maze ? TBL::MAZETHEMEDATA_TABLE::FindById(TBL::MazeTheme(maze->MazeID)) : nullptr;
+  const auto theme = maze ? TBL::ThemeOfMaze(maze->MazeID) : nullptr;
   MonsterImage->SetObjectActive(bool(theme));
   if (theme) MonsterImage->sprite = theme->BossImageSmall;
   MazeLevel->text = maze ? engine::Format("LV{0}", maze->Lv) : "";

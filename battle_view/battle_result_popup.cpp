@@ -100,7 +100,8 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
   ShowReplacement(*icon, item, is_duel);
   const Ref<TwoSideImageRotation> event_mark = is_event_reward ? icon->object().Get<TwoSideImageRotation>() : nullptr;
   if (event_mark && !BattleManager::IsCoop()) event_mark->SetEventRewardIcon(true);
-  const bool packs_need_slot = !IsEventMode(Network().BattleZoneType);
+  // Packs from events are opened at once.
+  const bool packs_need_slot = !is_event_reward && !IsEventMode(Network().BattleZoneType);
   const bool slots_full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;
   if (icon->iconType == IconType::CardPack && packs_need_slot && slots_full) icon->ShowDisableRecvImage();
   ++IconIndex;
@@ -214,7 +215,7 @@ static std::string TimeText(const TimeSpan& time) {
 
 void BattleResultPopup::SetMaze(const BattleMazeResultInfo& info) {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
-  const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(TBL::MazeTheme(Network().BattleMapID));
+  const auto theme = TBL::ThemeOfMaze(Network().BattleMapID);
   MazeName->text = maze ? TBL::Text(maze->MazeName) : "";
   if (theme && !theme->BossImageSmall.empty()) BossImage->sprite = theme->BossImageSmall;
   UseCardCount->text = StringUtil::Goods(info.UseCardCount);

@@ -64,7 +64,7 @@ void BattleUI::PlayVersusEffect_PVE() {
     return;
   }
   if (const Ref<BossRoundEffect> boss = is_new ? VersusEffectObject_PVE->GetInChildren<BossRoundEffect>() : nullptr) {
-    const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(TBL::MazeTheme(Network().BattleMapID));
+    const auto theme = TBL::ThemeOfMaze(Network().BattleMapID);
     boss->BossImage->SetObjectActive(theme && !theme->BossImage.empty());
     if (theme) boss->BossImage->sprite = theme->BossImage;
     boss->BossName->text = theme ? TBL::Text(theme->BossName) : "";

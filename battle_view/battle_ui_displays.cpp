@@ -316,8 +316,7 @@ void BattleUI::UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy) {
 void BattleUI::InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel) {
   if (!BattleManager::IsMaze() || BattleManager::IsTutorial() || !BossInfoWindow) return;
   BossInfoWindow->SetActive(true);
-  if (const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(TBL::MazeTheme(Network().BattleMapID)))
-    BossImage->sprite = theme->BossImageHud;
+  if (const auto theme = TBL::ThemeOfMaze(Network().BattleMapID)) BossImage->sprite = theme->BossImageHud;
   const auto boss = TBL::MONSTERDATA_TABLE::FindById(BossMonsterID);
   BossName->text = boss ? TBL::Text(boss->MonsterName, "????") : "????";
   const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(BossMonsterID, BossMonsterGrade));

@@ -2,16 +2,24 @@
 
 #include "core/coroutine_ex.h"
 #include "lobby/panel_holder.h"
+#include "net/network_manager.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(BattleEntryPage, PageUI) {}
 
-static constexpr float RewardDelay = 0.5f;  // seconds
+static constexpr float RewardDelay = 0.5f, RewardDuration = 3;  // seconds
 
 // Whether the player still sees the page on which the rewards were about to fly.
 static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
   const bool has_left_tab = UI().currentUI == CurrentUIType::Lobby && !UI().LobbyUIPanelHolder->IsBattleTab();
   return UI().NowUICanvas == page_canvas && !UI().IsPageCovered() && !has_left_tab;
+}
+
+// After a battle, the server holds back messages about progress, such as a new tier of the season pass, until the
+// client asks for the time in the lobby.
+static void RequestProgress() {
+  const bool is_entering_battle = Network().UniqueMapID != 0;
+  if (!is_entering_battle) Network().SendRequestNowServerTime();
 }
 
 void BattleEntryPage::ShowLastBattleRewards() {
@@ -22,6 +30,7 @@ void BattleEntryPage::ShowLastBattleRewards() {
   CoroutineEx::StartWaitThenCallback(RewardDelay, {lobby, [lobby, page_canvas = UI().NowUICanvas] {
     if (HasStayedOn(page_canvas)) {
       UI().LobbyItemRewardAction();
+      CoroutineEx::StartWaitThenCallback(RewardDuration, {lobby, RequestProgress});
       return;
     }
     lobby->CheckLobbyRewardItemProcess = false;  // the player has opened another page, so the next call tries again

@@ -85,6 +85,11 @@ void RefreshMasteries() {
   if (const auto mastery_page = UI().MasteryUI) mastery_page->Refresh();
 }
 
+void RefreshOpenMastery() {
+  if (const auto popup = MasteryLevelUpPopup::GetPopup(); popup && popup->shown() && !popup->IsClosing())
+    popup->SetPopup(popup->curIcon);
+}
+
 void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
   Network().OpenGate<C2S_User_Mastery_LevelUP>();
   const auto preset = User().GetMasteryDeckInfo(answer.NDeckID());
@@ -94,8 +99,7 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
     preset->MasteryPoint = User().ShownMasteryPoints(answer.NMasteryPoint());
     RefreshMasteries();
   }
-  if (const auto popup = MasteryLevelUpPopup::GetPopup(); popup && popup->shown() && !popup->IsClosing())
-    popup->SetPopup(popup->curIcon);
+  RefreshOpenMastery();
   RefreshDot(RedDotContentsType::DeckPage);
 }
 
@@ -109,6 +113,7 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   for (const auto& preset : old_presets) User().AddUserMasteryDeckNameInfo(preset->DeckID, preset->MasteryDeckName);
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshMasteries();
+  RefreshOpenMastery();
   RefreshDot(RedDotContentsType::DeckPage);
 }
 

@@ -192,8 +192,9 @@ void CooperationUI::OnClickQuickMatching() {
   if (HasTicketOrShowsRefusal()) NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
 }
 
+// Does nothing while a request for matchmaking is unanswered, since the answer closes the page.
 void CooperationUI::OnClickJoinPlay() {
-  if (!HasTicketOrShowsRefusal()) return;
+  if (!HasTicketOrShowsRefusal() || !Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>()) return;
   const auto popup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
   CooperationFriendlyMatchingPopup = popup;
   if (popup) popup->SetCanvas(*object().Get<Canvas>());

@@ -70,5 +70,5 @@ void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
     return;
   }
   NetworkVeltrane::SendBattleZoneEmoticonUse(EmoticonID);
-  OnClickEmoticonMenuOpenToggle();
+  battleUI->CloseNolloMenuUI();
 }

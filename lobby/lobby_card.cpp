@@ -27,18 +27,18 @@ void DeckItem::OnBeginDrag(const engine::PointerEvent& event) {
 }
 
 void DeckItem::OnDrag(const engine::PointerEvent& event) {
-  if (!PossibleDrag) {
+  if (IsScrolling()) {
     DeckEditor().Scroll(&DragTarget::OnDrag, event);
     return;
   }
+  if (!PossibleDrag) return;  // the exchange was cancelled during the drag
   const Vector2 position = object().GetInParent<Canvas>()->ToLocal(DeckEditor().object(), event.position);
   object().rectangle()->SetLocalPosition({position.x, position.y, 0});
 }
 
 void DeckItem::OnEndDrag(const engine::PointerEvent& event) {
   const engine::Finally done{{this, [this] { IsDragging = false; }}};
-  const bool was_scrolling = BG->touchable;  // OnBeginDrag clears BG->touchable if the drag moves the item
-  if (was_scrolling) {
+  if (IsScrolling()) {
     DeckEditor().Scroll(&DragTarget::OnEndDrag, event);
     return;
   }

@@ -20,6 +20,10 @@ class DeckItem : public Component, public engine::DragTarget, public engine::Hov
 
  protected:
   virtual void OnDropped() = 0;  // called when the player ends a drag that moved the item
+
+ private:
+  // Whether the current drag scrolls the page. If it moves the item, OnBeginDrag has cleared BG->touchable.
+  bool IsScrolling() const { return BG->touchable; }
 };
 
 // A card of the deck editor, either in one of the eight slots of the deck or in the collection.

@@ -12,10 +12,10 @@
 COMPONENT(LobbyDeckInfo, Component) {
   FIELDS(PageObjs, PageOffObjs, PageOnObjs, PageBGObjs, SelectObj, InfoBtn, UseCardBtn, UseEmoticonBtn, UseAvatarBtn,
       InfoAvatarBtn, swipe, SwapCardPos)
-  FIELDS(DeckCardTransforms, DeckListToggle, SwapArea, HaveCardList, NoneCardList, CardSortText, AsendingArrow,
-      DesendingArrow, MasteryIcon, MasteryPoint, CardCount, DeckNameText, MasteryBtn)
-  FIELDS(EmoticonTransforms, HaveEmoticonCount, HaveEmoticonList, NoneEmoticonList, SwapEmoticonArea)
-  FIELDS(AvatarBG, AvatarPrefabPos, HaveAvatarCount, HaveAvatarList, NoneAvatarList)
+  FIELDS(DeckCardTransforms, DeckListToggle, SwapArea, HaveCardList, NoneCardList, NoneCardTitle, CardSortText,
+      AsendingArrow, DesendingArrow, MasteryIcon, MasteryPoint, CardCount, DeckNameText, MasteryBtn)
+  FIELDS(EmoticonTransforms, HaveEmoticonCount, HaveEmoticonList, NoneEmoticonList, NoneEmoticonTitle, SwapEmoticonArea)
+  FIELDS(AvatarBG, AvatarPrefabPos, HaveAvatarCount, HaveAvatarList, NoneAvatarList, NoneAvatarTitle)
   CALLS(ClickToggle, OnClickDeckToggleLock, ClickDeck, OnClickSort, UpdateUserDeckRecv, OnClickUseCard, OnClickCardInfo,
       OnClickDeckNameChange, OnClickMastery, OnReleasePage)
   CALLS(ClickEmoticon, OnClickUseEmoticon, ClickNollo, OnClickAvatarinfo, OnClickAvatarUse, ResetRelaseAvatar)

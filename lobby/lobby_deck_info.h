@@ -49,6 +49,7 @@ class LobbyDeckInfo : public Component {
   Ref<SceneObject> SwapArea;                           // shown while the player puts a card into the deck
   Ref<SceneObject> HaveCardList;                       // parent of the player's cards
   Ref<SceneObject> NoneCardList;                       // parent of all other cards
+  Ref<SceneObject> NoneCardTitle;                      // heading of NoneCardList, hidden if that is empty
   int CurrentToggle = -1;                              // index of the current deck
   Ref<LobbyCard> CurSelectCard;
   Ref<LobbyCard> PointingDeckCard;  // the card under the pointer, to be replaced by CurSelectCard
@@ -85,7 +86,8 @@ class LobbyDeckInfo : public Component {
   void SetMasteryIcon();
   void RefreshCardDeckName();
   bool SwapAreaOBJ() const { return SwapArea->active(); }
-  void OnReleasePage();  // called when the player presses SwapArea or SwapEmoticonArea; cancels the exchange
+  bool IsExchanging() const { return SwapAreaOBJ() || SwapEmoticonArea->active(); }
+  void OnReleasePage();  // cancels the exchange; called by SwapArea, SwapEmoticonArea and the Escape key
 
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
   tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;  // the collection, by emoticon id
@@ -96,6 +98,7 @@ class LobbyDeckInfo : public Component {
   Ref<Label> HaveEmoticonCount;
   Ref<SceneObject> HaveEmoticonList;  // parent of the player's emoticons
   Ref<SceneObject> NoneEmoticonList;  // parent of all other emoticons
+  Ref<SceneObject> NoneEmoticonTitle;
   Ref<SceneObject> SwapEmoticonArea;  // shown while the player puts an emoticon into a slot
 
   void ClickEmoticon();  // opens the tab for emoticons
@@ -121,6 +124,7 @@ class LobbyDeckInfo : public Component {
   Ref<Label> HaveAvatarCount;
   Ref<SceneObject> HaveAvatarList;  // parent of the player's avatars
   Ref<SceneObject> NoneAvatarList;  // parent of all other avatars
+  Ref<SceneObject> NoneAvatarTitle;
 
   void ClickNollo();  // opens the tab for avatars
   void CreateLobbyAvatar();

@@ -62,6 +62,7 @@ void LobbyDeckInfo::SetLobbyAvatarPosition() {
     slot->object().SetParent(is_owned ? *HaveAvatarList : *NoneAvatarList);
     slot->object().scale = Vector3{1, 1, 1};
   }
+  NoneAvatarTitle->SetActive(!NoneAvatarList->children().empty());
   HaveAvatarCount->text = CountText(owned_count, User().AvatarInfoDic.size());
 }
 

@@ -158,6 +158,7 @@ void LobbyDeckInfo::ShowCollection() {
     card->IsNonHaveCard = !owned;
     MoveToList(*card, owned ? HaveCardList : NoneCardList);
   }
+  NoneCardTitle->SetActive(!NoneCardList->children().empty());
   CardCount->text = CountText(User().UseCardCount(), User().CardDataDic.size());
 }
 
@@ -219,8 +220,9 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   CoroutineEx::StartWaitThenCallback(*this, MenuLayoutTime, {this, [this] { SetScrollViewCardSelectContens(); }});
 }
 
+// A slot of the deck can get another card while the popup is open, so the popup refers to the card of the collection.
 void LobbyDeckInfo::OnClickCardInfo() {
-  const auto popup = NewCardInfoPopup::ShowCardInfoPopup(CurSelectCard, nullptr);
+  const auto popup = NewCardInfoPopup::ShowCardInfoPopup(LobbyCardDic.at(CurSelectCard->CardData->CardID), nullptr);
   UI().cardInfoPopup = popup;
   // The popup is put into the lobby's canvas, so that the level-up page can lie in front of the popup.
   if (popup) popup->SetCanvas(*UI().LobbyUICanvas);
@@ -286,6 +288,9 @@ void LobbyDeckInfo::ResetReleaseCard() {
 }
 
 void LobbyDeckInfo::OnReleasePage() {
+  // The player may press the Escape key while dragging an item over a slot. The slot must then keep its old item.
+  PointingDeckCard = nullptr;
+  PointingEmoticon = nullptr;
   if (SwapAreaOBJ()) ResetReleaseCard();
   if (SwapEmoticonArea->active()) ResetRelaseEmoticon();
 }

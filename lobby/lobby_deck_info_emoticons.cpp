@@ -58,6 +58,7 @@ void LobbyDeckInfo::SetLobbyEmoticonPosition() {
     if (emoticon->emoticonAni) emoticon->emoticonAni->SetRegistryWait(/*show_registry=*/false);
     MoveToList(*emoticon, is_owned ? HaveEmoticonList : NoneEmoticonList);
   }
+  NoneEmoticonTitle->SetActive(!NoneEmoticonList->children().empty());
   HaveEmoticonCount->text = CountText(owned_count, User().EmoticonDataDic.size());
   for (size_t i = 0; i < std::min(UsedEmoticonList.size(), User().UsedEmoticonList.size()); ++i) {
     const Shared<EmoticonDataInfo>& used = User().UsedEmoticonList[i];

@@ -1,6 +1,7 @@
 #include "lobby/lobby_ui.h"
 
 #include "lobby/attendance_check_ui.h"
+#include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_menu.h"
 #include "lobby/panel_holder.h"
 #include "ui/common_popup.h"
@@ -8,8 +9,8 @@
 
 COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 
-// Closes a menu or panel that is open in the lobby. If there is none, asks whether to quit the game, since the lobby
-// itself is never closed.
+// Closes a menu or panel that is open in the lobby, or cancels the exchange of a card or emoticon. If there is none of
+// these, asks whether to quit the game, since the lobby itself is never closed.
 void LobbyUI::OnClickClose(Action<>) {
   // The attendance page is not on the page stack, so the Escape key calls this function while that page is open. The
   // key then has the same effect as a touch on the page.
@@ -26,5 +27,9 @@ void LobbyUI::OnClickClose(Action<>) {
       panel->Get<UIPopupBase>()->OnClick_Close();
       return;
     }
+  if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo; deck && deck->IsExchanging()) {
+    deck->OnReleasePage();
+    return;
+  }
   CommonPopup::AskToQuit();
 }

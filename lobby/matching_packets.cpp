@@ -15,6 +15,7 @@
 #include "net/packet_handler.h"
 #include "net/request.h"
 #include "progression/death_match_event_mode_ui.h"
+#include "progression/maze.h"
 #include "protocol/battle_zone_generated.h"
 #include "protocol/records_generated.h"
 #include "tables/battle_tables.h"
@@ -115,11 +116,20 @@ void ShowMatchmaking(BattleZoneType type) {
   lobby.StartMatchingEffect(type);
 }
 
+// A window that is hidden together with its page still counts as open, so it must be closed before the page.
+void CloseWindowsOn(const PageUI& page) {
+  const Ref canvas = page.object().Get<Canvas>();
+  const auto windows = Popups().PopupList;  // a copy, since RemoveSelf changes the list
+  for (const Ref<UIPopupBase>& window : windows)
+    if (window && window->object().GetInParent<Canvas>() == canvas) window->RemoveSelf();
+}
+
 // Closes the page from which the player started the matchmaking, if it is still open, and shows the matchmaking in the
 // lobby. `close_page` does both.
 template <class Page>
 void ClosePageAndShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)(BattleZoneType), BattleZoneType type) {
   if (page && page->shown() && !page->IsLeaving()) {
+    CloseWindowsOn(*page);
     ((*page).*close_page)(type);
   } else {
     ShowMatchmaking(type);
@@ -265,6 +275,12 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   }});
 }
 
+// Whether a new day has changed the maze's theme, but the maze page still shows the old one behind the notice about it.
+bool IsMazePageOutdated() {
+  const Ref<Maze> page = UI().MazeUI;
+  return page && page->mazeData && page->mazeData->MazeThemeID != User().MazeThemeID;
+}
+
 // The answer to CreateBattleZone. Players who were matched get this message without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (zone.Result() != 0 && IsAboutToEnterBattle()) {  // the refused request was sent before the announcement
@@ -273,6 +289,7 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   }
   if (zone.Result() != 0) {
     ResetAfterFailedStart(zone.ZoneType());
+    if (IsMaze(zone.ZoneType()) && IsMazePageOutdated()) return;  // no fault: the stage was one of the day before
     SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
     return;
   }

@@ -6,6 +6,7 @@ namespace NetworkVeltrane {
 // These requests are only declared here so that callers can write NetworkManager::PassGate<C2S_Matching_Exit>(). It
 // returns false while the last request of this type is unanswered.
 struct C2S_Battle_Zone_Exit;
+struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;
 
 // ---- entering a battle ----

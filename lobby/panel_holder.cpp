@@ -62,6 +62,7 @@ void PanelHolder::OnStart() {
   SeasonPassUpdate();
   SetLobbyAvatar(User().CurAvatarID);
   SetLobbyAvatarEffect(User().m_iClass, /*shows_change_effect=*/false);
+  SetVisibleClassLevelUPMark(User().HasUnseenClass);
   if (UI().IsTutorial && LobbyCharacter)
     if (const auto face = LobbyCharacter->GetInChildren<::LobbyCharacter>()->Face) face->touchable = false;
   if (Network().PrevBattleZoneType != BattleZoneType::None)

@@ -165,7 +165,6 @@ class PanelHolder : public Component, public ShowsDailyContent {
   // ---- the queue of windows that open by themselves, one after the other (panel_holder_queue.cpp) ----
   bool EnableLobbyProcess = false;           // the queue may open windows
   bool CheckLobbyRewardItemProcess = false;  // the rewards of the last battle were shown, or there were none
-  bool NeedShowClassLevelup = false;
   bool NeedInviteReminder = false;
 
   // A bonus for duels, which the operators can switch on. PVP_GMEventEffect then replaces the duel button PVPBtn.

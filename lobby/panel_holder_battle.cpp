@@ -12,6 +12,7 @@
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
+#include "ui/countdown.h"
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
@@ -46,12 +47,18 @@ void PanelHolder::RefreshModeUI() {
   // Shows the number of tries that are left today, or the time until the player gets new tries.
   const auto show_tries = [](const Ref<Label>& label, UserItemType ticket, const std::string& format) {
     if (!label) return;
-    const int tries = User().GetUserTicketItemCount(ticket);
-    label->text =
-        tries > 0
-            ? engine::Format(format, tries, User().GetMaxUserTicketItemCount(ticket))
-            : engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
-                  User().GetUserTicketResetRemainTimeInfo(ticket));
+    Countdown::Stop(label->object());
+    if (const int tries = User().GetUserTicketItemCount(ticket); tries > 0) {
+      label->text = engine::Format(format, tries, User().GetMaxUserTicketItemCount(ticket));
+      return;
+    }
+    const Action<> show_time_left{label, [label, ticket] {
+      label->text =
+          engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
+              User().GetUserTicketResetRemainTimeInfo(ticket));
+    }};
+    Countdown::Start(label->object(), User().GetUserTicketResetTime(ticket),
+        {label, [show_time_left](TimeSpan) { show_time_left(); }}, show_time_left);
   };
   show_tries(Maze_InfoText, UserItemType::PVETicket, "<color=#FFD400>{0}/{1}</color>");
   show_tries(COOP_InfoText, UserItemType::CoopTicket,
@@ -92,7 +99,11 @@ void PanelHolder::OnClickDeathMatchEventMode() {
   UI().UIChangeEffect(open, nullptr, /*PlayTransitionEffect=*/true);
 }
 
-void PanelHolder::OnClickFriendly() { UI().SetFriendlyMatchingPopup(); }
+// Does nothing while the player searches for an opponent, since closing the popup would end the search.
+void PanelHolder::OnClickFriendly() {
+  if (!IsShowMatchingEffect && Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>())
+    UI().SetFriendlyMatchingPopup();
+}
 
 // ---- event modes ----
 

@@ -158,6 +158,7 @@ Routine PanelHolder::ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint) {
   }
   User().AmountsChanged();
   if (AddLevel <= 0) co_return;
+  const int new_level = User().m_level;  // another reward may raise the level again before the popup opens
   // The popup waits until the lobby is visible, its pager stands still and no other window is open. In the tutorial, it
   // opens at once, since the lesson continues with this popup.
   const auto must_wait = [this] {
@@ -167,5 +168,5 @@ Routine PanelHolder::ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint) {
     while (must_wait()) co_await NextFrame{};
     co_await Seconds{0.5f};  // another window may open in this time
   }
-  NolloLevelUpPopup::ShowNolloLevelUpPopup(User().m_level, AddMasteryPoint);
+  NolloLevelUpPopup::ShowNolloLevelUpPopup(new_level, AddMasteryPoint);
 }

@@ -27,7 +27,7 @@ void PanelHolder::ProcessWindowQueue() {
     if (AnimateNewPacks()) return;
     if (User().MissionAction) MissionAction();
     if (OpenNextWindow()) return;
-    if (std::exchange(NeedShowClassLevelup, false)) ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
+    if (std::exchange(User().NeedShowClassLevelup, false)) ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
   }
   BattleEntryPage::ShowLastBattleRewards();
 }

@@ -95,7 +95,7 @@ void PanelHolder::ShowDeckDots() {
 
 void PanelHolder::ShowShopDots() {
   ShopManager& shop = ShopManager::Instance();
-  ShowDots(RedDotType::LobbyMenu_Shop_New, shop.ShopNewRedDot && curIndex != Shop, 0);
-  ShowDots(RedDotType::LobbyMenu_Shop_Free, shop.ShopNewRedDot ? 0 : shop.GetShopFreeProductRedDotCount());
   if (curIndex == Shop) shop.ShopNewRedDot = false;
+  ShowDots(RedDotType::LobbyMenu_Shop_New, shop.ShopNewRedDot, 0);
+  ShowDots(RedDotType::LobbyMenu_Shop_Free, shop.ShopNewRedDot ? 0 : shop.GetShopFreeProductRedDotCount());
 }

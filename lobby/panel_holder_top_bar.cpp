@@ -117,16 +117,18 @@ void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_fill
   motion.Append({this, [this, new_class, old_class] {
     ShowClass(new_class);
     classGuage->fill = 0;
-    NeedShowClassLevelup = new_class > old_class;
-    if (new_class < old_class)
-      SetLobbyAvatarEffect(new_class, /*shows_change_effect=*/false);
-    else
-      SetVisibleClassLevelUPMark(true);
+    const bool is_higher = new_class > old_class;
+    User().NeedShowClassLevelup = is_higher;
+    SetVisibleClassLevelUPMark(is_higher);
+    if (!is_higher) SetLobbyAvatarEffect(new_class, /*shows_change_effect=*/false);
   }});
   motion.Append(Motion::To(*classGuage, &Picture::fill, gauge_fill, 0.5f));
 }
 
-void PanelHolder::SetVisibleClassLevelUPMark(bool is_visible) { classLevelUpMark->SetObjectActive(is_visible); }
+void PanelHolder::SetVisibleClassLevelUPMark(bool is_visible) {
+  User().HasUnseenClass = is_visible;  // for the next lobby, since a battle destroys this one
+  classLevelUpMark->SetObjectActive(is_visible);
+}
 
 // ---- guide missions, which lead new players through the game ----
 

@@ -236,4 +236,10 @@ void Login::InitializeLoginUI() {
   Sounds().PrepareSounds();
 }
 
-void Login::OnClickClose(Action<>) { CommonPopup::AskToQuit(); }
+void Login::OnClickClose(Action<>) {
+  if (GuestLoginNotice->active()) {
+    GuestLoginCancelClick();
+  } else {
+    CommonPopup::AskToQuit();
+  }
+}

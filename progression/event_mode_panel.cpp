@@ -10,7 +10,6 @@
 #include "tables/text_tables.h"
 #include "tutorial/tutorial_agent.h"
 #include "ui/item_icon.h"
-#include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(EventModePanel, Component) { FIELDS(CommingSoonImage, ContentGroupTransform) }
@@ -47,10 +46,11 @@ void EventModePanel::RefreshEventModeUI() {
     tutorial_delay_ = CoroutineEx::StartWaitThenCallback(*this, TutorialDelay, {this, [this] { StartTutorial(); }});
 }
 
-// If the player has left the page or opened a popup during TutorialDelay, the tutorial starts at a later visit instead.
+// If the player has left the page or opened an event or a popup during TutorialDelay, the tutorial starts at a later
+// visit instead.
 void EventModePanel::StartTutorial() {
-  if (UI().currentUI == CurrentUIType::Lobby && UI().LobbyUIPanelHolder->curIndex == PanelHolder::Events &&
-      !UI().isUIChange && !Popups().IsAnyOpen())
+  const PanelHolder& lobby = *UI().LobbyUIPanelHolder;
+  if (lobby.IsUncovered() && lobby.curIndex == PanelHolder::Events && !lobby.RandomDeckModeUI->active())
     TutorialAgent::Instance().StartEventModeUI();
 }
 

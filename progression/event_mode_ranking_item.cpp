@@ -35,7 +35,7 @@ void EventModeRankingItem::Refresh() {
   RankingDecoImage_1->SetObjectActive(UserRank == 1);
   RankingDecoImage_2->SetObjectActive(UserRank == 2);
   RankingDecoImage_3->SetObjectActive(UserRank == 3);
-  if (RankText) RankText->text = UserRank > 3 ? engine::ToText(UserRank) : "";
+  if (RankText) RankText->text = engine::ToText(UserRank);
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(UserRank);
   const std::string frame = row ? row->RankingFrame : "";
   CharacterRankingFrame->SetObjectActive(!frame.empty());

@@ -8,7 +8,7 @@ struct RankingUserInfo;
 class EventModeRankingItem : public Component {
  public:
   Ref<Picture> RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3;
-  Ref<Label> RankText;  // empty for the first three players, who have a decoration instead
+  Ref<Label> RankText;
   Ref<Label> WinCountInfoText, NickNameText;
   Ref<Picture> CharacterBG, CharacterIcon, CharacterRankingFrame, OnLineImage, OffLineImage;
   int UserUAID = 0, UserRank = 0, UserShardID = 0, UserPreferCardID = 0;

@@ -6,6 +6,7 @@
 #include "core/sound_manager.h"
 #include "core/system_def.h"
 #include "engine/format.h"
+#include "engine/layout.h"
 #include "net/network_manager.h"
 #include "progression/mail_packets.h"
 #include "protocol/mail_generated.h"
@@ -20,7 +21,7 @@ COMPONENT(MailSlot, Component) {
 }
 COMPONENT(MailUI, UIPopupBase) { FIELDS(MailCount, EmptyPostText, content) }
 COMPONENT(MailPopup, UIPopupBase) {
-  FIELDS(Title, MSG, Time, itemList)
+  FIELDS(Title, MSG, Time, itemScroll)
   CALLS(OnClickGetMailItem, OnClickClose)
 }
 
@@ -109,15 +110,24 @@ void MailPopup::SetPopup(const UserPostInfo& mail) {
   ExpiredTime = ExpiryOf(mail);
   Title->text = mail.Title;
   MSG->text = mail.Contents;
+  ShowItems(mail.ItemInfoList);
+  ShowTimeUntil(ExpiredTime, Time);
+}
+
+void MailPopup::ShowItems(const List<UserItemInfo>& items) {
+  SceneObject& row = itemScroll->content->object();
+  while (itemList.size() < items.size()) itemList.push_back(PrefabConstData::Make("ItemIcon", row)->Get<ItemIcon>());
   for (size_t i = 0; i < itemList.size(); ++i) {
-    const bool has_item = i < mail.ItemInfoList.size();
+    const bool has_item = i < items.size();
     itemList[i]->TooltipOn = false;
     if (has_item)
-      itemList[i]->SetIcon(mail.ItemInfoList[i].ItemID, mail.ItemInfoList[i].ItemCount, SpriteAlignment::TopLeft,
-          SpriteAlignment::BottomLeft, /*Unknown=*/false, /*BattleResultReward=*/false);
+      itemList[i]->SetIcon(items[i].ItemID, items[i].ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
+          /*Unknown=*/false, /*BattleResultReward=*/false);
     itemList[i]->SetObjectActive(has_item);
   }
-  ShowTimeUntil(ExpiredTime, Time);
+  row.position = Vector3();  // the previous mail's items may have been scrolled
+  engine::Arrange(row);
+  itemScroll->SetHorizontal(0);
 }
 
 void MailPopup::OnClickGetMailItem() {

@@ -1,8 +1,10 @@
 #pragma once
 #include "core/date_time.h"
+#include "engine/scroll_view.h"
 #include "ui/ui_popup_base.h"
 
 class ItemIcon;
+struct UserItemInfo;
 struct UserPostInfo;
 
 // A mail in the list of the mailbox.
@@ -38,12 +40,16 @@ class MailUI : public UIPopupBase {
 class MailPopup : public UIPopupBase {
  public:
   Ref<Label> Title, MSG, Time;
-  List<Ref<ItemIcon>> itemList;
-  int PostID = 0;  // of the shown mail, which may be deleted while the popup is open
+  Ref<ScrollView> itemScroll;
+  List<Ref<ItemIcon>> itemList;  // never shrinks; unused icons are hidden
+  int PostID = 0;                // of the shown mail, which may be deleted while the popup is open
   DateTime ExpiredTime;
 
   static Ref<MailPopup> ShowMailPopup(Shared<UserPostInfo> mail);
   void SetPopup(const UserPostInfo& mail);
   void OnClickGetMailItem();
   void OnClickClose() { OnClick_Close(); }
+
+ private:
+  void ShowItems(const List<UserItemInfo>& items);
 };

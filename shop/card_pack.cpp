@@ -314,9 +314,16 @@ void CardPackAniState::OnStateEntered(Animator&) {
   if (OnCountingUI) pack->CountingUI();
 }
 
+// Returns false if something else, such as a popup, covers the page where it is pressed.
+static bool IsPagePressed() {
+  if (!engine::Input::PressedThisFrame()) return false;
+  const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());
+  return touched && touched->GetInParent<CardPackOpenPopup>();
+}
+
 void CardPackAniState::OnStateFrame(Animator& animator) {
   const Ref<CardPack> pack = CurrentPack();
-  if (!reset || !engine::Input::PressedThisFrame() || !pack) return;
+  if (!reset || !pack || !IsPagePressed()) return;
   const bool is_skip_pressed =
       pack->RemainingItemCount() > 0 && engine::Input::Selected() == &pack->SkipButton->object();
   if (pack->IsSkipProcess || is_skip_pressed) return;

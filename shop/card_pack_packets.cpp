@@ -101,6 +101,7 @@ void OnPackOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   AnalyticsEventManager::Instance().SendAE_EarnVirtualCurrency("bag", pack);
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstOpenCardPack", AFEvent::FIRST_OPEN_CARDPACK);
   info.Id = info.Class = 0;
+  info.IsNew = false;  // during the tutorial, the pack can be opened before the lobby has animated its arrival
   SetTimes(info, 0, 0, 0);
   User().CardPackOpenByADCount = answer.NADCount();
   User().AddReward(ItemsOf(answer.StUsedItemInfoList()));  // the price, as a negative amount

@@ -1,10 +1,9 @@
 #include "shop/card_pack_popup.h"
 
-#include <charconv>
-
 #include "account/card_pack_info.h"
 #include "account/user_info_manager.h"
 #include "engine/format.h"
+#include "engine/parse_number.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
@@ -115,11 +114,10 @@ void CardPackPopup::OnClickReserveOpen() {
 }
 
 void CardPackPopup::OnClickDirectOpen() {
-  if (IsDoubleClick(direct_button_time_)) return;    // ignores double presses, and presses that were meant for OpenBtn
-  const std::string& price_text = GoodsCount->text;  // the slot keeps this price up to date
-  int price = 0;
-  if (std::from_chars(price_text.data(), price_text.data() + price_text.size(), price).ec != std::errc()) return;
-  if (User().NeedCostItemCount(UserItemType::Cash, price)) {
+  if (IsDoubleClick(direct_button_time_)) return;  // ignores double presses, and presses that were meant for OpenBtn
+  const auto price = engine::ParseNumber<int>(*GoodsCount->text);  // the slot keeps this price up to date
+  if (!price) return;
+  if (User().NeedCostItemCount(UserItemType::Cash, *price)) {
     OnClickOpen();
     return;
   }

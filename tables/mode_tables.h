@@ -109,6 +109,7 @@ using DEATHMATCHREWARDDATA_TABLE = Table<DEATHMATCHREWARDDATA, &DEATHMATCHREWARD
 using RANDOMDECKREWARDDATA_TABLE = Table<RANDOMDECKREWARDDATA, &RANDOMDECKREWARDDATA::RandomRewardID>;
 
 constexpr int MazeTheme(int maze) { return maze / 100 * 100; }
+inline Shared<const MAZETHEMEDATA> ThemeOfMaze(int maze) { return MAZETHEMEDATA_TABLE::FindById(MazeTheme(maze)); }
 
 List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);
 List<std::pair<int, int>> DeckOf(const EVENTMODEAIDATA& opponent);  // the id and the level of each card

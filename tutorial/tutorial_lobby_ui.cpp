@@ -173,6 +173,8 @@ Routine TutorialLobbyUI::TutorialEnd() {
 
 Routine TutorialLobbyUI::SayFarewellAndEnablePages() {
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
+  // If the player skips the tutorial while a card pack is open, presses that continue the text must not show its cards.
+  if (UI().CardPackOpenCanvas) UI().CardPackOpenCanvas->touchable = false;
   co_await SayLines({39, 40});
   NolloBox->SetActive(false);
   HideGuidance();

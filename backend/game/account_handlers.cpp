@@ -84,6 +84,7 @@ void BeginSeasonOnline(GameServer& server, Session& session, Account& account) {
   SendMazeState(session, account);  // BeginDay may have changed the maze's theme, which only the main data contain
   SendSeasonNotice(session, account, server.Now());
   SendMails(session, account);
+  SendNews(session, server.orders.has_poster, server.Now());
 }
 
 void AddAccountHandlers(GameServer& server) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "backend/game/battle_zone.h"
+#include "backend/game/computer_opponent.h"
 
 using namespace NetworkVeltrane;
 
@@ -116,7 +117,9 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
-  PauseIfEmpty();  // in co-op, the partner may have lost the connection
+  // In co-op, a computer takes over. In later rounds, StartPlacing lets it place its cards.
+  if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();
+  PauseIfEmpty();  // the partner may have lost the connection
   player.is_ready = true;
   ContinueIfAllReady();
 }

@@ -78,10 +78,11 @@ void AddCardPackHandlers(GameServer& server) {
     const bool can_start = !pack.opened && !IsAnyUnpacking(account, now);
     List<Item> paid;
     if (!is_ready) {
-      const std::int64_t seconds_left = pack.opened ? pack.ready - now : UnpackingTime(account, pack);
+      // Both times are rounded to seconds, so up to one second more can be left than on the client. The player must not
+      // pay for this second.
+      const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
       if (has_watched_ad) {
-        // Both times are rounded to seconds, so up to one second more can be left than on the client.
-        if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd + 1) {
+        if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
           Refuse(session, account, NotPossible);
           return;
         }
@@ -116,7 +117,7 @@ void AddCardPackHandlers(GameServer& server) {
     const size_t slot = request.NSlot();
     const bool can_reserve =
         slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].opened &&
-        account.Count(Id(UserItemType::SeasonPassTicket)) > 0 && IsAnyUnpacking(account, server.Now()) &&
+        account.Count(Id(UserItemType::SeasonPassTicket)) > 0 &&
         std::ranges::none_of(account.packs, [](const CardPack& pack) { return pack.reserved != 0; });
     if (!can_reserve) {
       session.Refuse<S2C_User_CardPack_ReserveOpen>(NotPossible);
@@ -124,6 +125,8 @@ void AddCardPackHandlers(GameServer& server) {
     }
     account.packs[slot].reserved = server.Now();
     session.Send<S2C_User_CardPack_ReserveOpen>(0, ToRecord(slot, account.packs[slot]));
+    // The client may still count down the last second of a pack that is ready by now. The reserved pack then starts.
+    UpdatePacks(session, account, server.Now());
   });
 }
 

@@ -67,7 +67,7 @@ static bool IsRunning(
   if (board.AttenRewardID.empty()) return false;
   if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
   constexpr int LongAbsence = 14;  // days
-  const bool is_full = IsFull(board, state);
+  const bool is_full = IsFull(board, state), was_rewarded_today = Day(state.rewarded) == Day(now);
   switch (board.AttenType) {
     case AttendanceCheckType::Daily:
       return std::ranges::none_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& other) {
@@ -76,8 +76,9 @@ static bool IsRunning(
         return newcomer_state == account.attendance.end() || !IsFull(*other, *newcomer_state) ||
                Day(newcomer_state->rewarded) == Day(now);
       });
-    case AttendanceCheckType::Comeback: return (state.day >= 0 && !is_full) || account.days_away >= LongAbsence;
-    default: return !is_full || Day(state.rewarded) == Day(now);
+    case AttendanceCheckType::Comeback:
+      return (state.day >= 0 && !is_full) || was_rewarded_today || account.days_away >= LongAbsence;
+    default: return !is_full || was_rewarded_today;
   }
 }
 

@@ -220,8 +220,9 @@ void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   const bool was_in_battle = session.in_battle_until > schedule.now;
   const bool is_sent_in_battle = request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>;
   if (!was_in_battle || is_sent_in_battle || (main_command != Account && main_command != Matching)) return;
-  // After a battle, clients send C2S_User_Now before they load the lobby.
-  session.in_battle_until = request == PacketId<C2S_User_Now> ? schedule.now + SecondsToLobby : 0;
+  // After a battle, clients send C2S_User_Now before they load the lobby, and again in the lobby.
+  const bool is_loading_lobby = request == PacketId<C2S_User_Now> && std::isinf(session.in_battle_until);
+  session.in_battle_until = is_loading_lobby ? schedule.now + SecondsToLobby : 0;
 }
 
 bool GameServer::RunTransaction(engine::Callback<> action) {

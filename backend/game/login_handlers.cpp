@@ -96,9 +96,10 @@ class Login {
   GameServer& server_;
 };
 
-// Updates everything that depends on the time: mails, season, day, card packs and offers. Called when a client that is
-// not in battle asks for the time, as clients do every few seconds.
+// Updates everything that depends on the time: mails, season, day, card packs and offers. Called when a client asks for
+// the time, as clients do every few seconds. Does nothing while the client can't show the changes.
 void ApplyTimedChanges(GameServer& server, Session& session) {
+  if (!session.has_received_account || session.in_battle_until > server.schedule.now) return;
   const std::int64_t now = server.Now();
   server.accounts.BeginChange(*session.account);
   if (DeleteExpiredMails(*session.account, now)) SendMails(session, *session.account);
@@ -117,11 +118,12 @@ void AddLoginHandlers(GameServer& server) {
   server.OnFromAnyone<C2S_Time_Sync>([&server](Session& session, const C2S_Time_Sync& request) {
     session.Send<S2C_Time_Sync>(0, request.Timestamp(), server.Now());
     if (session.account) server.matchmaker->Handle(*session.account, request);
-    if (session.has_received_account && session.in_battle_until <= server.schedule.now)
-      ApplyTimedChanges(server, session);
+    ApplyTimedChanges(server, session);
   });
-  server.OnFromAnyone<C2S_User_Now>(
-      [&server](Session& session, const C2S_User_Now&) { session.Send<S2C_User_Now>(server.Now()); });
+  server.OnFromAnyone<C2S_User_Now>([&server](Session& session, const C2S_User_Now&) {
+    session.Send<S2C_User_Now>(server.Now());
+    ApplyTimedChanges(server, session);
+  });
 
   server.OnFromAnyone<C2S_Login>([&server, login](Session& session, const C2S_Login& request) {
     const std::string_view id = request.AccountID();

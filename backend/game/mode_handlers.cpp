@@ -15,8 +15,11 @@ namespace backend {
 static constexpr int Refused = 1;
 
 void AddModeHandlers(GameServer& server) {
-  server.On<C2S_User_MazeTheme_Change>([](Session& session, Account& account, const C2S_User_MazeTheme_Change&) {
-    const bool is_allowed = account.maze_changes > 0;
+  server.On<C2S_User_MazeTheme_Change>(
+      [&server](Session& session, Account& account, const C2S_User_MazeTheme_Change& request) {
+    // After midnight, the player may still see the old theme, or the account may not have begun the new day yet.
+    const bool is_from_today = request.NThemeID() == account.maze_theme && Day(account.last_day) == Day(server.Now());
+    const bool is_allowed = is_from_today && account.maze_changes > 0;
     if (is_allowed) {
       --account.maze_changes;
       account.maze_theme = NextMazeTheme(account.maze_theme);

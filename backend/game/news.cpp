@@ -17,8 +17,13 @@ void SendNews(Session& session, bool with_poster, std::int64_t now) {
   const std::int64_t created = session.account->created;
   std::vector all{news(3, GMNewsTypeImg::Event, created, "News_Attendance"),
       news(1, GMNewsTypeImg::Normal, created, "News_Welcome")};
-  if (const auto season = CurrentSeason(now))
-    all.push_back(news(2, GMNewsTypeImg::Notice, StartOfDay(season->StartDay), "News_Season"));
+  if (const auto season = CurrentSeason(now)) {
+    // Devices remember by number which news were read, so each season needs another number. All numbers must be below
+    // 64: a higher one would mark all news as unread. So a number is used again after many years.
+    constexpr int FirstNumber = 5, NumberCount = 64 - FirstNumber;
+    const int number = FirstNumber + season->SeasonID % NumberCount;
+    all.push_back(news(number, GMNewsTypeImg::Notice, StartOfDay(season->StartDay), "News_Season"));
+  }
   if (with_poster) all.push_back(news(4, GMNewsTypeImg::Event, now, "News_Poster", GMNewsType::Image));
   session.Send<S2C_User_GM_News>(all);
 }

@@ -26,7 +26,7 @@ enum NicknameResult { WrongLength = 1, Taken = 2, CannotAfford = 4, Forbidden = 
 bool HasValidLength(const std::string& name) {
   size_t weight = 0;
   for (const char32_t letter : engine::ToUtf32(name)) weight += letter < 0x80 ? 1 : 2;
-  return weight >= 2 && weight <= 16;
+  return weight >= 4 && weight <= 16;
 }
 
 // With invisible letters, a name could look empty, or like the name of another player.

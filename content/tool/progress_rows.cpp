@@ -177,10 +177,11 @@ TBL::CARDPACKDATA MakePack(const PackPlan& plan, int player_class) {
   return pack;
 }
 
-void AddPacks(const List<PackPlan>& plans, int class_count, const List<int>& ssr_cards, Rows& rows) {
+void AddPacks(
+    const List<PackPlan>& plans, int class_count, const List<int>& ssr_cards, const List<int>& sold_items, Rows& rows) {
   List<TBL::CARDPACKDATA> packs;
   List<TBL::CARDPACKPERDETAILDATA> details;
-  List<TBL::CARDPACKHELPDATA> helps;
+  List<TBL::CARDPACKHELPDATA> helps;  // the packs that players can win in duels or buy in the shop
   List<TBL::ROTATIONCARDPACKDATA> won_packs;
   List<TBL::ITEMDATA> items;
   List<TBL::ITEMIMAGEDATA> images;
@@ -207,7 +208,8 @@ void AddPacks(const List<PackPlan>& plans, int class_count, const List<int>& ssr
         for (size_t i = 0; i < ssr_cards.size(); ++i) detail.SSRDetailPer.push_back(chance_per_card);
       }
       details.push_back(detail);
-      if (plan.won) helps[player_class - 1].SlotPackID.push_back(pack.PackOpenID);
+      if (plan.won || std::ranges::count(sold_items, plan.id))
+        helps[player_class - 1].SlotPackID.push_back(pack.PackOpenID);
     }
   });
   rows.Add("CARDPACKDATA", packs);
@@ -338,8 +340,11 @@ void AddProgress(const std::string& folder, Rows& rows) {
   List<int> ssr_cards;
   for (const auto& card : engine::FromJson<List<TBL::CARDDATA>>(rows.tables().at("CARDDATA")))
     if (card.OnOff && card.CardRating == TBL::HighestRating) ssr_cards.push_back(card.CardID);
+  List<int> sold_items;
+  for (const auto& offer : engine::FromJson<List<TBL::SHOPDATA>>(rows.tables().at("SHOPDATA")))
+    sold_items.push_back(offer.ItemID);
   ReadDescription<List<PackPlan>>(
-      folder + "/packs.json", [&](const auto& packs) { AddPacks(packs, class_count, ssr_cards, rows); });
+      folder + "/packs.json", [&](const auto& packs) { AddPacks(packs, class_count, ssr_cards, sold_items, rows); });
   const auto growth = ReadDescription<Growth>(folder + "/growth.json");
   ReadDescription<UpgradePlan>(
       folder + "/upgrades.json", [&](const auto& upgrades) { AddUpgrades(upgrades, growth, rows); });

@@ -27,7 +27,7 @@ class Rows {
 std::map<std::string, std::string> ReadTables(const std::string& folder);
 
 // Each function adds the rows that are made from some of the descriptions in the folder. AddProgress must be called
-// after AddCards, since it reads the cards' rows.
+// after AddCards, since it reads the cards' rows. It also reads those of SHOPDATA.
 void AddCards(const std::string& folder, Rows& rows);
 void AddStages(const std::string& folder, Rows& rows);
 void AddProgress(const std::string& folder, Rows& rows);

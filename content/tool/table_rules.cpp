@@ -172,7 +172,7 @@ class Rules {
   void CheckMazesAndCoops() {
     for (const auto& maze : MAZEMAPDATA_TABLE::RowsRef()) {
       const int id = maze->MazeID;
-      const auto theme = MAZETHEMEDATA_TABLE::FindById(MazeTheme(id));
+      const auto theme = ThemeOfMaze(id);
       Require(id % 100 == maze->Lv, "MAZEMAPDATA {}: is not stage {}", id, maze->Lv);
       Require(theme && std::ranges::count(theme->MazeID, id) == 1, "MAZEMAPDATA {}: is not in its theme", id);
       CheckRounds("MAZEMAPDATA", id, maze->MaxRound, maze->RoundDataID);

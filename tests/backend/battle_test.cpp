@@ -292,7 +292,9 @@ TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {
   PassTime(59);
   anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
-  EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Wait);
+  const auto round = anna.Last<S2C_Battle_Zone_Round_Info>();
+  EXPECT_EQ(round->State(), BattleGameState::Wait);
+  EXPECT_FALSE(round->EnemyBattleCards().empty()) << "a computer places Bert's cards, also in the current round";
 }
 
 TEST_F(Battles, PassPointsNeedAWinOrACompletedRound) {

@@ -95,7 +95,7 @@ TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
   const std::pair<const char*, int> cases[] = {{"한é", Taken}, {"한É", Taken}, {"\u1112\u1161\u11abe\u0301", Taken},
       {"한\u200bé", Unusable}, {"\u3164\u3164", Unusable}, {"\u2800\u2800", Unusable}, {"Bert\u00a0", Unusable},
       {"Bert\ufe0f", Unusable}, {"\u0301Bert", Unusable}, {"Be\trt", Unusable}, {"ad\u00admin", Unusable},
-      {"", WrongLength}, {"가나다라마바사아자", WrongLength}, {"Bert", Accepted}};
+      {"", WrongLength}, {"Tom", WrongLength}, {"가나다라마바사아자", WrongLength}, {"Bert", Accepted}};
   for (const auto& [name, result] : cases) EXPECT_EQ(rename(bert, name)->NResult(), result) << name;
   EXPECT_EQ(rename(bert, "\u1100\u1161\u1102\u1161")->SNickname(), "가나");
 }
@@ -147,13 +147,26 @@ TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   EXPECT_NE(OpenPack(slot)->NResult(), 0);
 }
 
+// The server's clock only counts whole seconds. When one is left here, clients may show the price 0 already.
+TEST_F(BackendLobby, TheLastSecondBeforeACardPackIsReadyIsFree) {
+  const std::int64_t ready = OpenPack(0)->StChangedCardPackInfo()->TWaitTime();
+  server.Order("stand " + std::to_string(ready - 1));
+  const auto opened = OpenPack(0);
+  EXPECT_EQ(opened->StChangedCardPackInfo()->NID(), 0);
+  EXPECT_TRUE(opened->StUsedItemInfoList().empty());
+}
+
 TEST_F(BackendLobby, AReservedCardPackStartsWhenThePackBeforeItIsOpenedEarly) {
   server.Order("give 204 1");  // the season pass, with which players can reserve a card pack
   for (int i = 0; i < 2; ++i) server.Order("give 9001000 1");
+  const auto reserve = [&](int slot) {
+    return anna.Ask<S2C_User_CardPack_ReserveOpen, C2S_User_CardPack_ReserveOpen>(slot)->NResult();
+  };
   OpenPack(0);
   server.Order("advance 3600");  // the first pack is now ready, and stays in its slot
-  OpenPack(1);
-  EXPECT_EQ((anna.Ask<S2C_User_CardPack_ReserveOpen, C2S_User_CardPack_ReserveOpen>(2)->NResult()), 0);
+  EXPECT_EQ(reserve(1), 0) << "the client may still count down the first pack";
+  EXPECT_NE(anna.Next<S2C_User_CardPack_Update>()->StCardPackInfoList()[1]->TOpenTime(), 0) << "starts at once";
+  EXPECT_EQ(reserve(2), 0);
   server.Order("advance 600");
   const std::int64_t now = anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   EXPECT_FALSE(OpenPack(1)->StUsedItemInfoList().empty());
@@ -282,6 +295,31 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
     theme = maze->NThemeID();
   }
   EXPECT_EQ(copies(Load()->CardInfos()), expected_copies);
+}
+
+TEST_F(BackendLobby, TheMazeThemeOfTheDayBeforeCanNotBeChanged) {
+  const int theme = Load()->NMazeThemeID();
+  const auto change = [&] { return anna.Ask<S2C_User_MazeTheme_Change, C2S_User_MazeTheme_Change>(theme)->NResult(); };
+  server.Order("advance 86400");
+  EXPECT_NE(change(), 0) << "the new day would change the theme again";
+  anna.Send<C2S_Time_Sync>(0, 0);
+  EXPECT_EQ(anna.Next<S2C_User_MazeTheme_Change>()->NAutoUpdate(), 1);
+  EXPECT_NE(change(), 0) << "the new day has already changed the theme";
+}
+
+TEST_F(BackendLobby, AFullComebackBoardIsShownUntilMidnight) {
+  constexpr int Comeback = 3, BoardDays = 5;
+  const auto is_board_shown = [&] {
+    Load();
+    const auto data = anna.Next<S2C_User_Load_SubData>();
+    return std::ranges::count(data->StAttenInfoList(), Comeback, &AttenInfo::NID) > 0;
+  };
+  server.Order("advance 1209600");  // two weeks
+  for (int day = 1; day <= BoardDays; ++day) {
+    EXPECT_TRUE(is_board_shown() && is_board_shown()) << day;
+    server.Order("advance 86400");
+  }
+  EXPECT_FALSE(is_board_shown());
 }
 
 TEST_F(BackendLobby, AnEventThatEndsAlsoEndsTheSearchForABattle) {

@@ -269,6 +269,12 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   bert.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(anna_uid);
   const auto first = anna.Next<S2C_User_Load_SubData>();
   const std::int64_t season_end = first->TSeasonEndTime();
+  const auto season_news_number = [](tests::GameClient& player) {
+    for (const auto message = player.Next<S2C_User_GM_News>(); const NewsInfo* news : message->StNewsInfoList())
+      if (news->SNewsTitle() == "News_Season_Title") return news->No();
+    return 0;
+  };
+  const int old_season_news = season_news_number(anna);
   const int next = first->NActiveSeasonID() + 1;
   server.Order("give 21 5300");  // trophies
   server.Order("give 13 90");    // points for the season pass
@@ -303,6 +309,7 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   const auto notice = again.Next<S2C_User_Season_Notice>();
   EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(next, 5'300, 4'000));
   const auto mails = again.Next<S2C_User_Post_Data>();
+  EXPECT_NE(season_news_number(again), old_season_news) << "clients remember by number which news were read";
   EXPECT_EQ(ranked_streak_count(again), 0u) << "streaks end with the season, also those of players who are away";
   EXPECT_EQ(season_mail_count(mails->PostInfoList()), 1);
   EXPECT_EQ((again.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(bert_id, 0)->NClass()), 14);

@@ -85,6 +85,17 @@ TEST_F(BattleRecordTest, TheResultHasRoomForAllThingsFromACardPack) {
   }
 }
 
+TEST_F(BattleRecordTest, OnlyPacksWithoutAFreeSlotAreMarkedAsNotReceived) {
+  constexpr int Pouch = 9001000, Satchel = 9002000;
+  for (int i = 0; i < UserInfoContents::MAX_CARDPACK_SLOTCOUNT; ++i) AddPack(Pouch);
+  BattlePVPResultInfo info;
+  info.AddRewardItemInfo({{Pouch, 1}, false});
+  info.AddRewardItemInfo({{Satchel, 1}, /*IsEventReward=*/true});
+  const Ref result = BattleResultPopup::ShowBattleResultPopup(info, nullptr);
+  EXPECT_TRUE(result->IconList[0]->DisableRecvImage->object().active());
+  EXPECT_FALSE(result->IconList[1]->DisableRecvImage->object().active());
+}
+
 TEST_F(BattleRecordTest, QuestProgressIsShownInTurnAndTheLastQuestStays) {
   BattleResultPopup& result = Make<BattleResultPopup>("BattleResultPopup");
   // For each quest: slot, id, state and progress. The first quest is done at a progress of 3, the second at 2.

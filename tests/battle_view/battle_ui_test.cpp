@@ -10,6 +10,7 @@
 #include "engine/animator.h"
 #include "engine/audio.h"
 #include "engine/device.h"
+#include "lobby/emoticon_menu.h"
 #include "protocol/battle_zone_generated.h"
 #include "tables/skill_tables.h"
 #include "tests/battle_view/battle_fixture.h"
@@ -197,6 +198,15 @@ TEST_F(BattleUITest, AnEmoticonPlaysItsSoundOnce) {
   Frames(5, 0.02f);
   EXPECT_THAT(played_sounds, testing::EndsWith("Sound/NolloLaugh "));
   EXPECT_EQ(played_sounds.find("Nollo"), played_sounds.rfind("Nollo"));
+}
+
+TEST_F(BattleUITest, SendingAnEmoticonClosesThePortraitsMenu) {
+  EnterBattle(BattleZoneType::PVP_Matching);
+  screen().OnClickMyPortrait();
+  EmoticonMenu& emoticons = *screen().object().GetInChildren<EmoticonMenu>();
+  emoticons.OnClickEmoticonMenuOpenToggle();
+  emoticons.OnEmoticonClick(7000003);
+  EXPECT_FALSE(screen().MyMenu->active() || screen().EmoticonMenu->active() || screen().NolloMenuBGEvent->shown());
 }
 
 // Some characters have a buff from the start.

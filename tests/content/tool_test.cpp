@@ -225,6 +225,7 @@ TEST(Descriptions, ErrorsNameTheFileAndTheEntry) {
     folder.Write(changed_file.name, changed_file.text);
     content::Rows rows;
     rows.AddJson("CARDDATA", "[]");
+    rows.AddJson("SHOPDATA", "[]");
     content::AddStages(folder.At(""), rows);
     content::AddProgress(folder.At(""), rows);
   };

@@ -97,6 +97,7 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   engine::Audio::started.Add({&listener, [](engine::Audio::Sound sound) {
     if (!sound.loops) EXPECT_EQ(sound.Volume(), 0) << sound.clip->path;
   }});
+  game_server.Order("give 13 70");  // points for the season pass; the first tier needs 80
   ASSERT_TRUE(StartsDuelWithComputer());
   PlaceUnit();
   ASSERT_TRUE(player->Tap("AutoButton"));
@@ -108,7 +109,8 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   ASSERT_TRUE(player->GetsToLobby());
   tests::Frames(100);
   EXPECT_EQ(User().m_iTrophy > old_trophies, has_won);
-  EXPECT_EQ(User().m_iRoyalPass, 20);
+  EXPECT_TRUE(player->program.WaitUntil([] { return User().m_curSeasonPassTier == 1; }));
+  EXPECT_EQ(User().m_iRoyalPass, 10);
   EXPECT_FALSE(BattleManager::Current());
 
   ASSERT_TRUE(player->ClosesFirstDayPopups() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));

@@ -104,11 +104,18 @@ TEST_F(CooperationTest, MatchmakingIsShownEvenIfThePageWasLeft) {
 }
 
 TEST_F(CooperationTest, MatchmakingClosesThePageAndIsShownInTheLobby) {
+  const tests::Peer peer;
+  Connect(peer);
   Enter();
+  page().OnClickQuickMatching();
+  page().OnClickJoinPlay();
+  EXPECT_FALSE(Popups().IsAnyOpen());
+  page().OnClickNolloPass();
+  EXPECT_TRUE(Popups().IsAnyOpen());
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
   Run(2);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
-  EXPECT_FALSE(page().object().Shown());
+  EXPECT_FALSE(page().object().Shown() || Popups().IsAnyOpen());
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
 }
 

@@ -94,6 +94,14 @@ TEST_F(TodayTest, NewTicketsCanBeUsedOnOpenPages) {
   EXPECT_EQ((*UI().MazeUI->PlayCount->text).find('0'), std::string::npos);
 }
 
+TEST_F(TodayTest, TheTimeUntilNewTriesCountsDown) {
+  User().AddUserTicketItemInfo(MazeTicket, 0, 5, Now + 200);
+  lobby().OnClickMode();
+  EXPECT_THAT(*lobby().Maze_InfoText->text, testing::HasSubstr("3분"));
+  tests::Frames(60, 1);
+  EXPECT_THAT(*lobby().Maze_InfoText->text, testing::HasSubstr("2분"));
+}
+
 TEST_F(TodayTest, TheLobbyAndItsPopupsShowTheNewDay) {
   lobby().OnClickMode();
   const std::string old_coop_text = lobby().COOP_InfoText->text;

@@ -14,6 +14,7 @@
 #include "protocol/collection_generated.h"
 #include "protocol/quest_generated.h"
 #include "tests/lobby/screens.h"
+#include "ui/common_popup.h"
 #include "ui/tooltip_manager.h"
 
 using namespace NetworkVeltrane;
@@ -69,7 +70,9 @@ TEST_F(DeckTest, CardsAreSortedAndMissingOnesHaveTheirOwnList) {
       &CardDataInfo::CardRating, &CardDataInfo::Level, &CardDataInfo::CardClassType};
   int CardDataInfo::* const second_keys[] = {
       &CardDataInfo::Level, &CardDataInfo::CardRating, &CardDataInfo::CardRating};
+  EXPECT_FALSE(editor().NoneCardTitle->active());
   editor().SetLobbyCardPosition();
+  EXPECT_TRUE(editor().NoneCardTitle->active());
   for (int sort = 0; sort < 6; ++sort) {
     SCOPED_TRACE(sort);
     EXPECT_EQ(static_cast<int>(editor().sortOrder), sort);
@@ -132,6 +135,42 @@ TEST_F(DeckTest, AnAnswerDoesNotMoveTheCardThatThePlayerIsPuttingIntoTheDeck) {
   EXPECT_EQ(User().CurDeckCardIndex, 1);
   EXPECT_EQ(editor().DeckCardList[7]->CardData->CardID, characters[7]);
   EXPECT_EQ(Requests<C2S_User_Deck_Change>().size(), 1u);
+}
+
+TEST_F(DeckTest, EscapeCancelsTheExchangeEvenWhileTheCardIsDraggedOverASlot) {
+  ShowPage(PanelHolder::Deck);
+  editor().swipe->forParent = true;  // the player has swiped from another page
+  editor().OnClickUseCard(Card(others.back()));
+  Run(0.2f);
+  const Vector2 start = engine::Input::ScreenCenter(Card(others.back())->object()),
+                slot = engine::Input::ScreenCenter(editor().DeckCardList[1]->object());
+  engine::Input::Press(start);
+  for (const float fraction : {0.5f, 1.f}) {
+    Run(0.1f);
+    engine::Input::Move(start + (slot - start) * fraction);
+  }
+  Run(0.1f);
+  ASSERT_EQ(editor().PointingDeckCard, editor().DeckCardList[1]);
+  UI().OnEscapeKeyDown();
+  EXPECT_FALSE(editor().SwapAreaOBJ() || CommonPopup::IsAsking());
+  engine::Input::Move(slot + Vector2{50, 0});
+  Run(0.1f);
+  engine::Input::Release(slot);
+  EXPECT_TRUE(Requests<C2S_User_Deck_Update>().empty());
+  EXPECT_EQ(Card(others.back())->object().parent(), editor().HaveCardList.get());
+  EXPECT_FALSE(lobby().isDrag);
+}
+
+TEST_F(DeckTest, AnOpenPopupKeepsItsCardWhenTheDeckChanges) {
+  editor().OnClickCard(editor().DeckCardList[1]);
+  editor().OnClickCardInfo();
+  List<int> changed{characters[0], others.back()};
+  changed.insert(changed.end(), others.begin() + 1, others.begin() + 7);
+  Receive<S2C_User_Deck_Update>(0, Record<st_deck_info>(0, changed));
+  UI().cardInfoPopup.As<NewCardInfoPopup>()->OnClickCardUpgrade();
+  const auto requests = Requests<C2S_User_Card_Upgrade>();
+  ASSERT_EQ(requests.size(), 1u);
+  EXPECT_EQ(requests[0].Read<C2S_User_Card_Upgrade>()->NCardID(), others[0]);
 }
 
 TEST_F(DeckTest, TheTooltipOfACardShowsTheSameValuesAsItsPopup) {

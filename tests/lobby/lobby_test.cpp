@@ -128,6 +128,22 @@ TEST_F(LobbyTest, BadgesAreRedrawnAtMostTwiceASecond) {
   EXPECT_FALSE(ShopManager::Instance().ShopNewRedDot);
 }
 
+TEST_F(LobbyTest, OpeningTheShopReplacesTheBadgeForNewOffersByTheOneForFreeOffers) {
+  Open();
+  ShopManager& shop = ShopManager::Instance();
+  shop.BonusShopData = std::make_shared<BonusShopInfoData>();
+  shop.BonusShopData->bonusShopList = {{.PossiblePurchase = true, .free = true}};
+  shop.ShopNewRedDot = true;
+  for (const auto& [page, new_badge, free_badge] :
+      {std::tuple(PanelHolder::Home, "*", ""), std::tuple(PanelHolder::Shop, "", "1")}) {
+    ShowPage(page);
+    lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
+    lobby().RedDotUpdate();
+    EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), new_badge);
+    EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_Free), free_badge);
+  }
+}
+
 TEST_F(LobbyTest, TheTextsOfTheLobbyAreInThePlayersLanguage) {
   for (const AnyTable& table : AnyTable::All()) table.clear();
   VeltraneApp::Instance().UseLanguageType = SystemLanguage::English;
@@ -230,6 +246,8 @@ TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   Connect(peer);
   Tap(HomePart("Battle/Duel"));
   Tap(HomePart("Battle/Duel"));
+  Tap(HomePart("Battle/Friendly"));
+  EXPECT_FALSE(Popups().IsAnyOpen()) << "closing the popup for friends would cancel the duel";
   ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(peer).empty(); }));
   EXPECT_FALSE(Network().IsGateOpen<C2S_Matching_Enter>());
   Network().OpenGate<C2S_Matching_Enter>();

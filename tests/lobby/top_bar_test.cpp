@@ -2,6 +2,8 @@
 #include "account/mastery_info_data.h"
 #include "account/sub_mission_info.h"
 #include "app/scene_change_manager.h"
+#include "lobby/nollo_level_up_popup.h"
+#include "progression/class_level_up_popup.h"
 #include "tables/progress_tables.h"
 #include "tests/lobby/lobby_fixture.h"
 
@@ -50,23 +52,35 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   EXPECT_EQ(*lobby().classText->text, std::to_string(before));
   Frames(10, 0.02f);
   EXPECT_EQ(*lobby().classText->text, std::to_string(User().m_iClass));
-  EXPECT_TRUE(lobby().classLevelUpMark->object().active() && lobby().NeedShowClassLevelup);
+  EXPECT_TRUE(lobby().classLevelUpMark->object().active() && User().NeedShowClassLevelup);
   Frames(30, 0.02f);
   EXPECT_FLOAT_EQ(lobby().classGuage->fill, User().GetClassGaugeAmount());
 
   // The new class is also announced if the top bar is updated again during the animation.
-  lobby().NeedShowClassLevelup = false;
+  User().NeedShowClassLevelup = false;
   User().m_iTrophy = 1700;
   User().m_iClass = UserInfoManager::GetClass(1700);
   lobby().UpdateUserInfo();
   lobby().UpdateUserInfo();
-  EXPECT_TRUE(lobby().NeedShowClassLevelup);
+  EXPECT_TRUE(User().NeedShowClassLevelup);
 
   User().m_iTrophy = 0;
   User().m_iClass = UserInfoManager::GetClass(0);
   lobby().UpdateUserInfo();
   Frames(60, 0.02f);
-  EXPECT_FALSE(lobby().NeedShowClassLevelup) << "the player has fallen to a lower class before the announcement";
+  EXPECT_FALSE(User().NeedShowClassLevelup) << "the player has fallen to a lower class before the announcement";
+}
+
+TEST_F(TopBarTest, ANewClassIsAnnouncedAfterABattleThatBeganTooSoon) {
+  Open();
+  lobby().EnableLobbyProcess = false;  // as if the player searched for the next battle
+  ++User().m_iClass;
+  lobby().UpdateUserInfo();
+  Frames(30, 0.02f);
+  EXPECT_FALSE(ClassLevelUpPopup::GetPopup());
+  Open();
+  EXPECT_TRUE(ClassLevelUpPopup::GetPopup());
+  EXPECT_TRUE(lobby().classLevelUpMark->object().active());
 }
 
 TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
@@ -111,6 +125,20 @@ TEST_F(TopBarTest, ALevelUpFillsTheGaugeAndContinuesInTheNewLevel) {
   EXPECT_EQ(User().m_level, 2);
   EXPECT_EQ(User().m_iEXP, gained) << "the account stores the experience of all levels together";
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
+}
+
+TEST_F(TopBarTest, LevelsGainedBehindAWindowAreAnnouncedOneAfterTheOther) {
+  Open();
+  lobby().OnClickGold();
+  for (const int level : {1, 2}) {
+    lobby().NolloEXPUpdateAction(TBL::NOLLOLEVELDATA_TABLE::FindById(level)->Exp, 1, 2, nullptr);
+    Frames(100, 0.05f);
+  }
+  for (const int level : {2, 3}) {
+    Popups().CloseLastPopup();
+    Frames(40, 0.05f);
+    EXPECT_EQ(NolloLevelUpPopup::GetPopup()->ShowLevel, level);
+  }
 }
 
 TEST_F(TopBarTest, AmountsAreLimitedToTheRangeOfInt) {

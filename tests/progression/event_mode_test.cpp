@@ -7,6 +7,8 @@
 #include "protocol/battle_zone_generated.h"
 #include "protocol/event_mode_generated.h"
 #include "tests/lobby/screens.h"
+#include "tutorial/tutorial_agent.h"
+#include "tutorial/tutorial_lobby_ui.h"
 #include "ui/item_icon.h"
 
 using namespace NetworkVeltrane;
@@ -135,6 +137,24 @@ TEST_F(EventModeTest, ARandomDeckEventNeedsATicket) {
   User().UpdateUserTicketItemCount(RandomDeckTicketID, 1);
   tile.EnterBtn->Press();
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
+}
+
+TEST_F(EventModeTest, TheGuideDoesNotCoverAnEventThatThePlayerHasOpened) {
+  Announce(RandomDeck, 0, 60);
+  User().AddUserTicketItemInfo(RandomDeckTicketID, 1, 3, 0);
+  Open();
+  User().tutorialStep &= ~static_cast<int>(TutorialID::EventModeUIComplete);
+  const Ref<TutorialLobbyUI>& guide = TutorialAgent::Instance().tutorialLobbyUI;
+  lobby().OnClick(PanelHolder::Events);
+  panel().GetEventModeItem(RandomDeck)->EnterBtn->Press();
+  Run(2);
+  EXPECT_FALSE(guide);
+  UI().OnEscapeKeyDown();
+  lobby().OnClick(PanelHolder::Home);
+  Run(2);
+  lobby().OnClick(PanelHolder::Events);
+  Run(2);
+  EXPECT_TRUE(guide);
 }
 
 // The event's tile only opens a popup that starts the search for an opponent. Before and after the event, there are no

@@ -3,6 +3,8 @@
 #include "progression/mail_ui.h"
 #include "protocol/mail_generated.h"
 #include "tests/lobby/screens.h"
+#include "ui/item_icon.h"
+#include "ui/window_opener.h"
 
 using namespace NetworkVeltrane;
 
@@ -47,6 +49,25 @@ TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_Post_Get>());
   Receive<S2C_User_Post_Data>(1, nullptr);
   EXPECT_EQ(*mailbox().MailCount->text, "0/100") << "an error leaves the mailbox empty";
+}
+
+TEST_F(MailTest, AMailShowsAllItsItems) {
+  UserPostInfo mail;
+  for (const int count : {12, 3}) {
+    mail.ItemInfoList = List<UserItemInfo>(static_cast<size_t>(count), {1, 500});
+    const Ref<MailPopup> popup = OpenWindow<MailPopup>("MailBoxPopup", mail);
+    Run(0.5f);
+    EXPECT_EQ(std::ranges::count_if(popup->itemList, [](const auto& icon) { return icon->shown(); }), count);
+    const engine::Rect view = engine::AreaOf(popup->itemScroll->object());
+    const auto x_of = [&](int index) {
+      return engine::LocalPoint(popup->itemScroll->object(), engine::WorldPosition(popup->itemList[index]->object())).x;
+    };
+    EXPECT_GT(x_of(0), view.x);
+    popup->itemScroll->SetHorizontal(1);
+    EXPECT_LT(x_of(count - 1), view.x + view.width);
+    popup->OnClick_Close();
+    Run(0.5f);
+  }
 }
 
 TEST_F(MailTest, ALateAnswerOpensAMailOnlyIfThePlayerStillWaitsForIt) {

@@ -55,9 +55,12 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   EXPECT_FALSE(Icon(3).ON_Obj->active()) << "the mastery is not learned in the other preset";
   EXPECT_TRUE(page().ResetBtn->object().active());
 
-  Receive<S2C_User_Mastery_Refresh>(0, 7, std::vector{Record<ItemInfo>(JewelsID, -50)});
-  EXPECT_EQ(User().m_iJewel, 1150);
   page().OnClickMasteryIndex(1);
+  Icon(3).OnClickIcon();
+  EXPECT_TRUE(MasteryLevelUpPopup::GetPopup()->NowLevelObj->active());
+  Receive<S2C_User_Mastery_Refresh>(0, 7, std::vector{Record<ItemInfo>(JewelsID, -50)});
+  EXPECT_FALSE(MasteryLevelUpPopup::GetPopup()->NowLevelObj->active());
+  EXPECT_EQ(User().m_iJewel, 1150);
   EXPECT_EQ(*page().MasteryPoint->text, "7");
   EXPECT_EQ(*page().MasteryDeckNmaeText->text, "Siege") << "a reset keeps the names of the presets";
   EXPECT_FALSE(page().ResetBtn->object().active());

@@ -187,6 +187,14 @@ TEST_F(MazeTest, AQuestionFromTheDayBeforeDoesNotReplaceTheNewTheme) {
   EXPECT_TRUE(ReceivedRequests<C2S_User_MazeTheme_Change>(peer).empty());
 }
 
+TEST_F(MazeTest, AStageOfTheDayBeforeIsRefusedWithoutAnErrorMessage) {
+  Enter();
+  Receive<S2C_User_MazeTheme_Change>(0, Stacks, 1, 1);
+  Receive<S2C_Battle_Zone_Create>(13'000, 0, BattleZoneType::PVE, 0);
+  EXPECT_TRUE(Popups().SystemStack.empty());
+  EXPECT_FALSE(Notice().empty()) << "the notice about the new theme";
+}
+
 TEST_F(MazeTest, PressingAMonsterShowsItsTooltip) {
   User().UpdateUserMazeClearedInfo(Wood, 101);
   Enter();

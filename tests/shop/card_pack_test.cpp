@@ -245,8 +245,10 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "without a popup, the avatar takes the bag at once";
 
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[1]);
+  User().CardPackInfoList[0]->IsNew = true;
   answer(0, slot(0, 0, 0), std::vector{Record<ItemInfo>(1, 60)});
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0);
+  EXPECT_FALSE(lobby().LobbyCardPackSlotList[0]->AnimateNewPack()) << "an empty slot must not move";
   EXPECT_EQ(User().TotalJewel(), jewels - 18);
   EXPECT_EQ(User().m_iGold, gold) << "the gold is added when the player has opened the pack";
   EXPECT_TRUE(UI().CardPackOpenCanvas->shown());

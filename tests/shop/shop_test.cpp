@@ -5,6 +5,7 @@
 #include "protocol/account_generated.h"
 #include "protocol/or_empty.h"
 #include "protocol/shop_generated.h"
+#include "shop/card_pack_class_info_popup.h"
 #include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
 #include "shop/shop_buy_card_pack_popup.h"
@@ -16,6 +17,7 @@
 #include "shop/shop_page.h"
 #include "shop/shop_product_group_item.h"
 #include "shop/shop_product_slot.h"
+#include "tables/card_pack_tables.h"
 #include "tests/lobby/screens.h"
 #include "ui/countdown.h"
 #include "ui/popup_manager.h"
@@ -148,6 +150,16 @@ TEST_F(ShopTest, ACardsBackgroundShowsItsRating) {
   for (const auto& slot : page().BonusShopItem->slotList)
     backgrounds.push_back(slot->prefab->GetInChildren<ShopItemPrefab>()->CardBack->sprite);
   EXPECT_EQ(backgrounds, (List<std::string>{"Picture/FrameBack/C", "Picture/FrameBack/R"}));
+}
+
+TEST_F(ShopTest, PlayersCanLookUpTheChancesOfAllSoldBags) {
+  Open();
+  const CardPackClassInfoPopup& popup = *CardPackClassInfoPopup::ShowCardPackClassInfoPopup();
+  const List<int>& packs = popup.cardPackHelpData->SlotPackID;
+  EXPECT_LE(packs.size(), popup.Slots.size()) << "the popup needs a place for each bag";
+  for (const auto& offer : TBL::SHOPDATA_TABLE::RowsRef())
+    if (TBL::ITEMDATA_TABLE::FindById(offer->ItemID)->ItemType == UserItemType::CardPack)
+      EXPECT_EQ(std::ranges::count(packs, TBL::PackKey(offer->ItemID, popup.SelectClass)), 1) << offer->ShopID;
 }
 
 TEST_F(ShopTest, OffersReceivedOnAnotherPageAreShownOnReturn) {

@@ -1,5 +1,6 @@
 // Tests of the lessons in the lobby. There is no server, so the client's requests get no answer.
 #include "account/card_data_info.h"
+#include "shop/card_pack_open_popup.h"
 #include "tests/lobby/screens.h"
 #include "tests/tutorial/tutorial_player.h"
 #include "tutorial/tutorial_agent.h"
@@ -59,6 +60,26 @@ TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
   EXPECT_TRUE(reading);
   press("Nollo");
   EXPECT_FALSE(reading);
+}
+
+TEST_F(LessonsTest, SkippingTheTutorialOpensNoCards) {
+  constexpr int Pouch = 9001000;
+  const auto press = [](const SceneObject& widget) {
+    tests::PressAt(tests::OnScreen(widget));
+    Run(0.5f);
+  };
+  UI().SetCardPackOpenUI(Pouch, {{1, 100}, {1, 200}}, nullptr);
+  Run(1);
+  const CardPack& pack = *UI().cardPackOpenPopup->cardPack;
+  press(tutorial().SkipBtn->object());
+  press(*tutorial().object().Find("Skip/Box/Cancel"));
+  press(tutorial().SkipBtn->object());
+  press(tutorial().PopUpSkipBtn->object());
+  for (int i = 0; i < 10 && UI().IsTutorial; ++i) press(*tutorial().NolloBox);
+  EXPECT_FALSE(UI().IsTutorial);
+  EXPECT_EQ(pack.Index, -1);
+  press(*UI().cardPackOpenPopup->BagPos);
+  EXPECT_EQ(pack.Index, 0);
 }
 
 TEST_F(LessonsTest, EscapeAsksWhetherToSkipOnlyBeforeTheFarewell) {

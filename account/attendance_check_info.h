@@ -2,8 +2,7 @@
 #include "account/user_item_info.h"
 #include "tables/quest_tables.h"
 
-// An attendance board: a page with one reward for each day on which the player signs in. Also contains today's reward
-// until the player has seen it.
+// An attendance board: a page with one reward for each day on which the player signs in.
 struct AttendanceCheckInfo {
   AttendanceCheckType AttendanceType{};
   int AttendanceID = 0;                // ATTENDANCEDATA id

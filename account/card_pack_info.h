@@ -11,6 +11,7 @@ struct UserInfoContents {
 };
 
 // A slot for an unopened card pack. The player must first unlock the pack, which takes some time, and can then open it.
+// While a pack is being unlocked, the player can reserve another, which is then unlocked next.
 struct CardPackInfo {
   int SlotId = 0;
   int Id = 0;     // ITEMDATA id of the pack; 0 for an empty slot
@@ -18,7 +19,7 @@ struct CardPackInfo {
   // Times in Unix seconds; 0 if there is no such time.
   std::int64_t LOpenTime = 0;                               // when unlocking began
   std::int64_t LWaitTime = 0;                               // when unlocking ends
-  std::int64_t LReserveTime = 0;                            // if this pack will be unlocked next: the earliest start
+  std::int64_t LReserveTime = 0;                            // for a reserved pack: earliest time for unlocking to begin
   DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};  // the times above as dates
   bool IsNew = false;                                       // the lobby still has to animate the arrival of the pack
 

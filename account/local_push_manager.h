@@ -5,7 +5,7 @@
 // Notifications that the device shows while the game is closed.
 class LocalPushManager : public CSingletonMono<LocalPushManager> {
  public:
-  // Shows a notification after `delay`. Replaces the scheduled notification with the same id, if any.
+  // Shows a notification after `delay`. Any earlier notification with the same id is removed.
   void CreateNotification(
       const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id);
   void DeleteNotification(int id);

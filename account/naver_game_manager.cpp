@@ -15,7 +15,7 @@ struct LoungeConfig {
 RECORD(LoungeConfig, NaverLoungeID, NaverLoginClientID, NaverLoginClientSecret)
 
 void NaverGameManager::Initialize() {
-  OnDestroyed();  // ends the connection of an earlier call, if any
+  OnDestroyed();  // ends the connection if Initialize was called before
   const auto [lounge, client, secret] = ServiceConfig<LoungeConfig>("lounge_config");
   Lounge& service = Services::Lounge();
   if (lounge.empty() || client.empty() || secret.empty() || service.CountryCode() != "KR") return;

@@ -5,7 +5,7 @@
 // members describe another item that the player got as compensation.
 struct RewardCardInfo {
   int CardID = 0, CardCount = 0;
-  int CardLevel = 0;  // the level of a new card; if the player already has the card, it is added to the card's level
+  int CardLevel = 0;  // the level of a new card, or the levels that are added to a card that the player already has
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   UserItemType CountOverRewardItemType{};
 

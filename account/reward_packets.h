@@ -24,7 +24,7 @@ List<UserItemInfo> ContentsOf(const Pack& pack) {
 struct Reward {
   List<UserItemInfo> costs;  // with negative counts
   List<UserItemInfo> gains;  // without cards
-  List<UserItemInfo> shown;  // the gains and cards, except items that the screen doesn't show as rewards
+  List<UserItemInfo> shown;  // what the player is shown: the cards, and all gains except the season pass
   List<CardPackBundleInfo> packs;
 };
 // Adds a reward to the account, and subtracts its costs. The contents of card packs are added later, when the screen

@@ -54,7 +54,7 @@ enum class AttendanceOpenType { None, RecvReward, CheckInfo };
 enum class GameNewsShowState { None, NeedAutoShow, AutoShowComplete };
 
 // The client's copy of the player's account. It is filled and changed by messages from the server, and read by all
-// screens, which share its records. Functions that look up a record return null if there is none.
+// screens, which may keep pointers to its records. Functions that look up a record return null if there is none.
 class UserInfoManager : public CSingletonMono<UserInfoManager> {
  public:
   using Deck = List<Shared<CardDataInfo>>;  // eight cards; null for an empty place or an unknown card
@@ -86,7 +86,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int PrevUpdateClass = 0;                // the class that the lobby showed last
   float PrevUpdateClassGaugeAmount = 0;   // the progress to the next class that the lobby showed last, 0 ... 1
   bool NeedShowClassLevelup = false;      // the lobby must announce a new class
-  bool HasUnseenClass = false;            // the player has not opened the page of the classes since the last new class
+  bool HasUnseenClass = false;            // the lobby marks the class as new until the player opens the class page
 
   // ---- the season ----
   int CurSeasonID = 0;
@@ -134,11 +134,11 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int MazeThemeID = 0;
   int MazeThemeChangeRemainCount = 0;        // how often the player may still change the theme
   int MazeThemeChangeChargeRemainCount = 0;  // how many more changes the player can get by watching advertisements
-  int MazeThemeChangeChargeMaxCount = 0;     // the highest value of MazeThemeChangeChargeRemainCount
+  int MazeThemeChangeChargeMaxCount = 0;     // MazeThemeChangeChargeRemainCount at the beginning of a day
   std::map<int, UserMazeClearInfo> DicMazeClearList;  // the key is the theme's id
   int CurrentCooperationThemeID = 0;
   int CurrentCooperationClearedRound = 0;       // the highest round that the player has ever cleared
-  int CurrentTotalCooperationClearedRound = 0;  // cleared rounds that count towards the next reward
+  int CurrentTotalCooperationClearedRound = 0;  // cleared rounds that the player can still exchange for card packs
   int CooperationClearedRoundChangeValue = 0;   // rounds that the last battle added; 0 once the co-op page showed them
   List<Shared<CooperationRoundRewardInfo>> CooperationRoundRewardList;
 
@@ -258,7 +258,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetUserTicketItemCount(UserItemType type) const;
   int GetMaxUserTicketItemCount(UserItemType type) const;
   DateTime GetUserTicketResetTime(UserItemType type) const;  // time of the next refill; in 1970 if there is none
-  // The time until the next refill, such as "2h 5m"; "-" if there is none.
+  // The time until the next refill, such as "2h 5m"; "-" if it is less than a minute, or if there is no refill.
   std::string GetUserTicketResetRemainTimeInfo(UserItemType type) const;
   void UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID);
   int GetLastClearedMazeID(int ThemeID) const;
@@ -269,7 +269,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   Shared<CooperationRoundRewardInfo> GettCooperationRoundRewardInfo(int iIndex) const;
   void UpdateCooperationClearedRound(int round);
   // Updates the three numbers of cleared rounds, such as CurrentCooperationClearedRound, after a co-op battle.
-  void SetCooperationResult(int total_cleared_rounds, int best_round);
+  void SetCooperationResult(int exchangeable_rounds, int best_round);
   int GetLastReceivedCooperationRewardRound() const;
 
   // ---- season pass, class rewards, attendance and invitations (user_info_manager_rewards.cpp) ----

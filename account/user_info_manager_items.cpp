@@ -1,4 +1,4 @@
-// Adds items to the account and removes them. AddUserItem also reports gains and costs to analytics.
+// Adds items to the account and removes them. AddUserItem reports gains and, for negative counts, costs to analytics.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/avatar_data_info.h"

@@ -114,9 +114,9 @@ void UserInfoManager::UpdateCooperationClearedRound(int round) {
   CurrentCooperationClearedRound = std::max(CurrentCooperationClearedRound, round);
 }
 
-void UserInfoManager::SetCooperationResult(int total_cleared_rounds, int best_round) {
-  CooperationClearedRoundChangeValue = ClampedDifference(total_cleared_rounds, CurrentTotalCooperationClearedRound);
-  CurrentTotalCooperationClearedRound = total_cleared_rounds;
+void UserInfoManager::SetCooperationResult(int exchangeable_rounds, int best_round) {
+  CooperationClearedRoundChangeValue = ClampedDifference(exchangeable_rounds, CurrentTotalCooperationClearedRound);
+  CurrentTotalCooperationClearedRound = exchangeable_rounds;
   UpdateCooperationClearedRound(best_round);
 }
 

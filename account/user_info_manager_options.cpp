@@ -84,9 +84,9 @@ Routine UserInfoManager::DeleteUnsentPushKey() {
 }
 
 bool UserInfoManager::SendUnsentPushOptions() {
-  const std::string account = DeviceConfigManager::Instance().GetString(UnsentPushKey, "");
-  if (account.empty()) return false;
-  if (account != UserUID) {  // the switches of this account replace those on the device
+  const std::string owner = DeviceConfigManager::Instance().GetString(UnsentPushKey, "");
+  if (owner.empty()) return false;
+  if (owner != UserUID) {  // the unsent switches are another player's, and this player's will now replace them
     DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
     return false;
   }

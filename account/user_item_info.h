@@ -11,6 +11,6 @@ struct UserItemInfo {
 
   UserItemInfo() = default;
   UserItemInfo(int id, int count);
-  void AddCountOverRewardInfo(int id, int count);  // does nothing if the item is unknown
+  void AddCountOverRewardInfo(int id, int count);  // ignores unknown ids, and counts below 1
   void ResetData() { *this = {}; }
 };

@@ -6,7 +6,7 @@
 struct UserRoundResultInfo {
   int BattleCharacterDamage = 0;  // damage by the other side's characters
   int SoulChargedDamage = 0;      // damage by the other side's soul charges
-  int SoulChargedCount = -1;      // number of this side's own soul charges; -1 if unknown
+  int SoulChargedCount = -1;      // this side's own soul charges before the winner's attack; -1 if unknown
 
   int TotalDamage() const { return ClampedSum(BattleCharacterDamage, SoulChargedDamage); }
   void ResetData() { *this = {}; }

@@ -17,7 +17,7 @@ class AppInit : public Component {
   SceneObject& MyTransform() { return object(); }
 
   void InitOnce();
-  void AddExceptionHandler();  // not used; shows each caught exception in a popup
+  void AddExceptionHandler();  // not used; shows each error from engine::Report in a popup
   void SendLog(const std::string& msg, const std::string& stackTrace);  // only shows `msg` in a popup
   static void Create_Instance_ForEditor() {}
   void AuthorizationTrackingReceived(int) {}

@@ -32,7 +32,7 @@ void AppStart::OnStart() {
   GMEventManager::Instance().Initialize();
   EventModeManager::Instance().Initialize();
   AppsFlyerManager::Instance().Initialize();
-  // If the first frame took very long, the intro has already ended. GetTweener then returns null.
+  // GetTweener returns null if the intro is not playing.
   if (const Ref<Motion> ending = EndTween->GetTweener())
     ending->OnComplete = {this, [this] { NextStep(); }};
   else

@@ -7,7 +7,7 @@ class AppStart : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppStart";
 
-  Ref<Tween> EndTween;  // the animation of the intro; its end starts the next step
+  Ref<Tween> EndTween;  // the animation of the intro; NextStep is called when it ends
   Ref<SceneObject> UIObj;
 
   void NextStep();

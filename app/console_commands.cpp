@@ -14,7 +14,8 @@ namespace Console {
 
 static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
 static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
-static const std::string LiteralTag = "<color={RequiredColor}>";  // no placeholder: the console shows the tag as text
+// {RequiredColor} is not replaced by a color. So the tag is not valid, and the console shows it as text.
+static const std::string LiteralTag = "<color={RequiredColor}>";
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }
 void ConsoleCommand::PrintLine(const std::string& line) { DevConsole::AddStaticMessageToConsole(line); }

@@ -105,7 +105,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
 }
 
 // Each frame advances the game by the same time, however long it really takes. Random numbers have a fixed seed. So a
-// run can be repeated with the same result.
+// run can be repeated with the same result, unless it depends on the date or on a server.
 bool RunHeadless(const Options& options) {
   // From now on, the date and the time of day also advance with the frames.
   engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());
@@ -153,8 +153,9 @@ void RunWindow() {
   }
 }
 
-// Sets the device's language, which the game uses when it starts for the first time: English if the environment names
-// no language, and Korean if it names one that is not in the list below.
+// Sets the device's language, which the game uses when it starts for the first time, to the language that the
+// environment names. If the environment names none, sets English. If it names one that is not in `Known`, keeps the
+// default, which is Korean.
 void SetLanguageFromEnvironment() {
   std::string_view language = "C";
   for (const char* variable : {"LANG", "LC_MESSAGES", "LC_ALL"})  // the last one that is set counts

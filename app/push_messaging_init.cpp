@@ -6,7 +6,7 @@
 COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
-  // Static, so that Remove finds the same Action when this scene starts again.
+  // Static, so that Remove finds the Action if an earlier call of OnStart has added it.
   static const Action<std::string> store_token = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };

@@ -87,7 +87,8 @@ static void DeleteLobbyIfOpen() {
 
 static void ClosePages() {
   PageUI::pageStack.clear();
-  // The canvas of the tutorial's page over the lobby survives scene changes, so the page would cover the next scene.
+  // Destroys the tutorial's page over the lobby. Otherwise it would cover the next scene, since it lies on UnderCanvas,
+  // which survives scene changes.
   TutorialAgent::Reset();
   TooltipManager& tooltips = TooltipManager::Instance();
   if (tooltips.IsShown()) tooltips.CheckTooltip = true;
@@ -176,8 +177,8 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
 }
 
 // A running scene change and the objects of the old scene would disturb the restart. So the scene change is stopped,
-// and the old scene is deactivated. Popups are hidden, too, since those on UnderCanvas do not belong to the scene. They
-// are only destroyed later, by ResetManager, since a popup's button may have called this function.
+// and the old scene is deactivated. Popups on UnderCanvas do not belong to the scene, so all popups are hidden, too.
+// ResetManager destroys the popups only later, since one of their buttons may have called this function.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();

@@ -16,7 +16,7 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   static constexpr const char* SceneName_Battle = "BattleScene";
 
   SceneState nowScene = SceneState::None;  // set by Direct_LoadScene; not updated for the lobby and battles
-  bool loading = false;                    // true during a change behind the loading screen and during a restart
+  bool loading = false;                    // true while LoadScene changes the scene, and during a restart
 
   static void Direct_LoadScene(const std::string& scene_name, SceneState scene_state);  // without a loading screen
   static bool IsBuildAppinScene(const std::string& scene_name);  // true if the scene is built into the program

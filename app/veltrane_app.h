@@ -51,8 +51,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   static std::string LoadTable(const std::string& name);  // returns the table's JSON; throws if it can't be loaded
   // Loads all tables. If one can't be loaded, stops and returns its name. Otherwise, returns an empty text.
   [[nodiscard]] std::string TableLoad();
-  // Loads only the tables of texts and sounds. Before the content has been downloaded, loads the versions of these
-  // tables that are built into the program.
+  // Loads only the tables of texts and sounds, for the title screen. The downloaded content is not open yet at that
+  // time, so these are the versions of the tables that are built into the program.
   void LoadTexts();
   void InitializeGameConstantData();
   int GetGameConstantDataIntValue(std::string_view name) const;

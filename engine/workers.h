@@ -1,5 +1,5 @@
 #pragma once
-// Runs work on other threads, such as decoding pictures. The work must not change data that other threads use.
+// Runs work such as decoding pictures on other threads. The work must not change data that other threads use.
 #include <functional>
 #include <future>
 

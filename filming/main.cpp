@@ -32,7 +32,7 @@ constexpr int Width = 480, Height = 240;  // size of the film in pixels
 constexpr int FrameTime = 100;            // milliseconds
 
 // Times in seconds.
-constexpr float FilmStart = 1.2f;  // time from the start of the fight to the start of the film
+constexpr float FilmStart = 1.2f;  // the film of a character starts this long after the start of the fight
 constexpr float FilmLength = 3.8f;
 constexpr float FightLimit = 12;      // the fight ends after this time at the latest
 constexpr float TrapLeadTime = 1.6f;  // the film of a trap starts this long before the trap is triggered

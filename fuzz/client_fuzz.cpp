@@ -32,7 +32,7 @@ struct ClientFuzz : tests::BattleJourney {
   std::optional<tests::ReproducibleRun> reproducible_run;
 
   void SetUp() override {
-    engine::reported.Clear();  // reported errors do not fail this test: invalid messages may cause exceptions
+    engine::reported.Clear();  // removes the listener that makes a test fail after each reported error
     reproducible_run.emplace(game_server.control_port());
     engine::Random::Seed(static_cast<std::uint64_t>(messages.RandomBelow(1000)));
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1000)));  // seeds the server's random numbers
@@ -125,8 +125,8 @@ struct ClientFuzz : tests::BattleJourney {
     for (int tries = 0, times_in_lobby = 0; tries < 1000; ++tries) {
       tests::Frames(10);
       game_server.Order("advance 1");
-      // A random message can open the popup that asks a new player for a name, although this player has one already.
-      // Then only a restart closes the popup.
+      // A random message can open the popup in which new players enter their name, although the player already has a
+      // name. Then only a restart closes the popup.
       const bool is_stuck = UI().CreateNickNamePopup && tries % 300 == 299;
       if (std::exchange(Device::quit_requested, false) || is_stuck) {
         player->program.End();

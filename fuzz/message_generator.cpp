@@ -23,7 +23,7 @@ using namespace NetworkVeltrane;
 
 namespace tests {
 
-// Returns the name that the type has in the C++ code that builds a message.
+// Returns the name of the type as it is written in Message::code.
 template <class T>
 static std::string NameOf() {
   if constexpr (requires { typename T::Traits; }) return fmt::format("Record<{}>", T::Traits::name);

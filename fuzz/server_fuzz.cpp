@@ -45,7 +45,7 @@ struct ServerFuzz : testing::Test {
           PacketId<C2S_User_Battle_ReEnter>}};
 
   void SetUp() override {
-    engine::reported.Clear();  // reported errors do not fail this test
+    engine::reported.Clear();  // removes the listener that makes a test fail after each reported error
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));  // seeds the server's random numbers
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
@@ -60,8 +60,8 @@ struct ServerFuzz : testing::Test {
     return *player;
   }
 
-  // Returns all messages that the server has sent to the player so far. The server answers a KeepAlive after them, so
-  // this answer marks their end.
+  // Returns all messages from the server that the player has not received yet. The answer to a KeepAlive comes after
+  // them, and marks their end.
   static std::vector<Packet> ReceiveAnswers(Player& player) {
     player.Send<C2S_KeepAlive>(0);
     std::vector<Packet> answers;

@@ -102,8 +102,8 @@ Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
   return is_receiving ? CurrentShowInfo : nullptr;
 }
 
-// Called when a new day has begun. If the player only looks at the boards, or has received all rewards of the old day,
-// the next touch receives the new rewards. If the player still receives old rewards, the new ones follow by themselves.
+// Called when the boards may have changed, for example on a new day. If they have new rewards, the next touch receives
+// the first one. While the player still receives older rewards, nothing changes: the new rewards follow afterwards.
 void AttendanceCheckUI::RefreshDailyContent() {
   if (BoardBeingRewarded()) return;
   if (User().IsEnableRecvAttendanceCheckReward()) {
@@ -218,7 +218,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
 void AttendanceCheckUI::CloseUI() {
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   User().AddReward(rewards);
-  // The list is filled only now, since a reward page in front of this page may have used it for its own items.
+  // rewardActionList is filled only now, since a reward page in front of this page may have used it for its own items.
   UI().rewardActionList.clear();
   for (const UserItemInfo& reward : rewards) UI().rewardActionList.push_back({reward, engine::WorldPosition(object())});
   CloseOverlay();

@@ -28,7 +28,7 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   AttendanceOpenType CurrentOpenType{};
   Shared<AttendanceCheckInfo> CurrentShowInfo;
   TouchProcessType CurrentTouchType{};             // what the next touch does
-  Ref<AttendanceRewardItem> EnableRecvRewardItem;  // the day whose reward can be received now; may be empty
+  Ref<AttendanceRewardItem> EnableRecvRewardItem;  // the day whose reward can be received now, or null
   List<UserItemInfo> RewardItemList;  // received rewards, which are added to the account when the page closes
   Ref<SceneObject> ChangeEffect;      // covers the page while the next board replaces the current one
   bool IsPlayChangeEffect = false;
@@ -36,8 +36,7 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  // The board whose reward the player is just receiving, or null. This page adds the reward to the account, so nothing
-  // else may add it.
+  // The board whose reward this page adds to the account, or null. Nothing else may add this reward.
   Shared<AttendanceCheckInfo> BoardBeingRewarded() const;
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();  // shows the next board, if there is one, and decides what the next touch does

@@ -15,8 +15,8 @@ static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
   return UI().NowUICanvas == page_canvas && !UI().IsPageCovered() && !has_left_tab;
 }
 
-// After a battle, the server holds back messages about progress, such as a new tier of the season pass, until the
-// client asks for the time in the lobby.
+// After a battle, the server holds back messages about progress, such as a new tier of the season pass, until it gets a
+// request from the lobby. A request for the server's time is enough.
 static void RequestProgress() {
   const bool is_entering_battle = Network().UniqueMapID != 0;
   if (!is_entering_battle) Network().SendRequestNowServerTime();

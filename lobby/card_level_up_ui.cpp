@@ -32,8 +32,8 @@ void CardLevelUpUI::OnShown() {
   CurCardIndex = AddEXP = AddLevel = AddMasteryPoint = 0;
 }
 
-// A battle that begins before the player closes the page destroys the page, and OnClickLobby is never called. What the
-// player has gained by upgrading cards is then added to the account here.
+// If a battle begins while the page is open, the page is destroyed, and OnClickLobby is never called. What the player
+// has gained by upgrading cards is then added to the account here.
 void CardLevelUpUI::OnDestroyed() { User().AddExpAndLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
@@ -49,7 +49,7 @@ void CardLevelUpUI::SetCard(int cardID, int addEXP, int addLevel, int addMastery
   AddMasteryPoint = ClampedSum(AddMasteryPoint, addMasteryPoint);
   User().UnshownMasteryPoints = ClampedSum(User().UnshownMasteryPoints, addMasteryPoint);
   Sounds().PlaySound(LevelUpSound);
-  StopRoutines();  // ends the animation for the previous level
+  StopRoutines();  // ends the animation of the previous level-up
   Effect->SetActive(false);
   Effect->SetActive(true);  // starts the effect again
   const float effect_time = CardEffect->duration;
@@ -112,8 +112,8 @@ void CardLevelUpUI::ShowProgress() {
   LevelUPObj->SetActive(!is_max_level && card_data.NowCardCount >= card_data.NextCardLevelCount);
 }
 
-// Shows the button only if the player has the money and the copies of the card for the next level. CardCount and
-// UpgradeCount both include the copies that earlier levels have used.
+// Shows the button only if the player has the money and the copies of the card for the next level.
+// CardDataInfo::CardCount and UpgradeCount both include the copies that earlier levels have used.
 void CardLevelUpUI::ShowLevelUpButton() {
   const CardDataInfo& card_data = *User().GetCardDataInfo(CurCardIndex);
   LevelUpBtn->SetObjectActive(false);
@@ -132,7 +132,7 @@ void CardLevelUpUI::OnClickCardUpgrade() {
   if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) NetworkVeltrane::SendCardUpgrade(CurCardIndex);
 }
 
-// Called by CloseBtn and by the Escape key. Only the first call has an effect.
+// Called by CloseBtn and by the Escape key. Does nothing if the page is already closed.
 void CardLevelUpUI::OnClickLobby() {
   if (!object().active()) return;
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);

@@ -39,8 +39,8 @@ class CardLevelUpUI : public PageUI {
 
  private:
   void ShowAfter(float seconds, const Ref<SceneObject>& part);
-  // Waits for `start_time` seconds, and then shows the improved values one after the other. Returns the number of
-  // seconds from now until the last one appears.
+  // Makes the improved values appear one after the other, beginning in `start_time` seconds. Returns the number of
+  // seconds from now until the last value appears.
   float ShowImprovements(float start_time);
   void ShowProgress();
   void ShowLevelUpButton();

@@ -47,7 +47,7 @@ void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
   }});
 }
 
-// ---- pages ----
+// ---- the pages of a card's description ----
 
 // Rounds halves to the even neighbour: 0.5 becomes 0, and 1.5 becomes 2.
 static int Rounded(float value) { return static_cast<int>(std::nearbyint(value)); }

@@ -27,7 +27,7 @@ class CardInfoPopupSwipe : public Component, public engine::DragTarget {
   bool isAnimating = false;
   Vector2 initialPosition, destPosition;  // start and end of the current movement to a page
   Curve animationCurve;
-  int prevPageIndex = 0;    // the page to which the view has moved last
+  int prevPageIndex = 0;    // the page to which the previous drag led
   Vector2 currentViewRect;  // size of the view when the pages were last arranged
 
   void SetCurrentPage(int index);

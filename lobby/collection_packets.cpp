@@ -51,7 +51,8 @@ static List<EmoticonChange> unanswered_changes;
 // The server swaps the slots of `chosen` and `replaced`, but the screen shows the old slots until the answer arrives.
 // If the player replaces A by B, and then at once A by C, the second request must replace B, which is in A's slot now.
 void SendEmoticonSetUse(int chosen, int replaced) {
-  // The gate is open if no answer is awaited any more, for example because the client has moved to another server.
+  // While the gate is open, no answer is awaited. Changes that are still listed will then never be answered, for
+  // example because the client has moved to another server.
   if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
   for (const EmoticonChange& earlier : unanswered_changes) {
     if (replaced == earlier.replaced)
@@ -117,7 +118,7 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   RefreshDot(RedDotContentsType::DeckPage);
 }
 
-Ref<LobbyDeckInfo> DeckEditor() { return UI().lobbyDeckInfo; }  // empty during battles
+Ref<LobbyDeckInfo> DeckEditor() { return UI().lobbyDeckInfo; }  // there is none during battles
 
 // This message holds the card's new count and level, while S2C_User_Card_Upgrade holds the differences.
 void OnUserCardUpdate(const S2C_User_Card_Update& notice) {

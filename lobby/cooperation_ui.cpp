@@ -81,13 +81,13 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
       ProcessUpdateEffect ? round_change : 0, max_bags);
 }
 
-// Refreshes only the number of tries that are left today. RefreshUI would also stop a gauge that is counting up.
+// Doesn't call RefreshUI, since that would stop a gauge that is counting up.
 void CooperationUI::RefreshDailyContent() { RefreshTries(); }
 
 void CooperationUI::RefreshTries() {
   COOPTicketCount = User().GetUserTicketItemCount(UserItemType::CoopTicket);
-  if (const auto tries = TBL::STRINGTABLEDATA_TABLE::FindById("Coop_TryCount"))
-    ChallengeCountText->text = engine::Format(tries->Description, COOPTicketCount);
+  if (const auto tries_text = TBL::STRINGTABLEDATA_TABLE::FindById("Coop_TryCount"))
+    ChallengeCountText->text = engine::Format(tries_text->Description, COOPTicketCount);
   for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
   for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
     lock->SetObjectActive(COOPTicketCount < 1);

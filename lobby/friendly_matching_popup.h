@@ -23,7 +23,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
   Ref<Label> Title, Msg, BtnText;
   Ref<Button> CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn;
   List<Ref<Button>> OtherRoomButtons;  // hidden when both players have met, like the buttons above
-  bool CompleteMatch = false;          // both players have met; the popup can't be closed any more
+  bool CompleteMatch = false;          // both players have met, and can't close the popup any more
   BattleZoneType MatchingBattleZoneType{};
 
   static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType);

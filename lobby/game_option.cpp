@@ -83,14 +83,14 @@ void GameOption::OnClick_Close() {
 void GameOption::SaveOptions() {
   if (!CurrentOptionInfo) return;
   User().SaveUserGameOptionInfo(*CurrentOptionInfo, /*SendToServer=*/true);
-  // Each slot then updates the notification for its card pack, which an option can switch off.
+  // Makes the slots schedule or delete the notification for card packs, since the player may have changed its option.
   if (const auto lobby = UI().LobbyUIPanelHolder)
     for (const auto& slot : lobby->LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
 }
 
 void GameOption::OnQuit() {
   SaveOptions();
-  LobbyCardPackSlot::ScheduleNotification();  // no further frame follows in which the slots could do this
+  LobbyCardPackSlot::ScheduleNotification();  // the slots would do this in the next frame, but there is none
 }
 
 // If a panel is open, the Escape key only closes this panel.
@@ -177,8 +177,8 @@ void Show(GameOption& window, const Switch& option) {
   ShowSelected(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
 }
 
-// Whether the player has switched on this toggle. Toggles also call their handlers when they are switched off, and
-// while their tab isn't shown. The handlers ignore these calls.
+// Whether the player has switched on this toggle. Its handler is also called when it is switched off, because the
+// player has switched on another toggle of the same option.
 bool WasSwitchedOn(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }
@@ -209,7 +209,8 @@ int FrameRateToggle(int rate) {
 void GameOption::OnClickGameMenu_FixedFrame(int Index) {
   if (!WasSwitchedOn(*this, GameOptionTab::Game, GameMenu_Toggle_FixedFrame, Index)) return;
   int& rate = CurrentOptionInfo->Game_FixedFrame;
-  if (FrameRateToggle(rate) >= 0) {  // if the settings file contains another frame rate, the toggles don't change it
+  // If the settings file contains a frame rate without a toggle, such as 120, the toggles don't replace it.
+  if (FrameRateToggle(rate) >= 0) {
     rate = MinFrameRate + FrameRateStep * Index;
     VeltraneApp::Instance().SetFrameRate(rate);
   }
@@ -263,7 +264,7 @@ void Show(GameOption& window, const Volume& volume) {
 
 void MoveSlider(GameOption& window, const Volume& volume) {
   const int value = (*window.CurrentOptionInfo).*volume.value;
-  // Slider::Set would also call ApplySlider, which would store the slider's rounded value.
+  // Slider::Set would also call ApplySlider, which would turn a volume of 59 into 58, since 0.59f * 100 is 58.999996.
   (window.*volume.slider)->SetQuietly(static_cast<float>(value) / 100);
 }
 

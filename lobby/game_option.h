@@ -22,8 +22,8 @@ enum class GameOptionPopup {
   Language
 };
 
-// The options window. It edits a copy of the options, which is saved when the window closes or restarts the game.
-// Changes that can be seen or heard are applied at once.
+// The options window. It edits a copy of the options, and saves this copy when the window closes or the game ends. The
+// frame rate, its display and the volumes take effect at once.
 class GameOption : public UIPopupBase {
  public:
   Ref<SceneObject> GameTabOn, PushTabOn, AuthTabOn, GameTabPanel, PushTabPanel, AuthTabPanel;

@@ -124,7 +124,7 @@ void GameOption::OnClickLogoutPopup_Ok() {
 
 void GameOption::OnClickLeavePopup_Ok() {
   CloseAllPopup();
-  SaveOptions();  // the server can't store options for a deleted account
+  SaveOptions();  // must come first, since the server can't store options for a deleted account
   SocialManager::Instance().DeleteAccount();
 }
 

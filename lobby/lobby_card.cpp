@@ -22,7 +22,7 @@ void DeckItem::OnBeginDrag(const engine::PointerEvent& event) {
     DeckEditor().Scroll(&DragTarget::OnBeginDrag, event);
     return;
   }
-  BG->touchable = false;  // so that the pointer finds the slot below the item
+  BG->touchable = false;  // so that the pointer finds the slot under the item
   object().SetParent(DeckEditor().object(), /*keep_world=*/true);
 }
 
@@ -31,7 +31,7 @@ void DeckItem::OnDrag(const engine::PointerEvent& event) {
     DeckEditor().Scroll(&DragTarget::OnDrag, event);
     return;
   }
-  if (!PossibleDrag) return;  // the exchange was cancelled during the drag
+  if (!PossibleDrag) return;  // the drag was cancelled, for example with the Escape key
   const Vector2 position = object().GetInParent<Canvas>()->ToLocal(DeckEditor().object(), event.position);
   object().rectangle()->SetLocalPosition({position.x, position.y, 0});
 }
@@ -66,11 +66,12 @@ void LobbyCard::DrawCard() {
   CharacterName->text = data.CardName;
   if (NewMark) NewMark->SetActive(data.NewCard);
 
-  const bool has_next_level = data.NowCardCount >= 0;
-  const float progress = has_next_level ? data.Progress() : 1;
-  UpgradeIcon->SetActive(has_next_level && progress >= 1);
-  if (!has_next_level && data.Level <= LastUpgradeLevel) return;  // CARDUPGRADEDATA has no row for this level
-  CardCountText->text = has_next_level ? engine::Format("{0}/{1}", data.NowCardCount, data.NextCardLevelCount) : "MAX";
+  const bool has_upgrade_data = data.NowCardCount >= 0;
+  const float progress = has_upgrade_data ? data.Progress() : 1;
+  UpgradeIcon->SetActive(has_upgrade_data && progress >= 1);
+  if (!has_upgrade_data && data.Level <= LastUpgradeLevel) return;  // a row is missing in CARDUPGRADEDATA
+  CardCountText->text =
+      has_upgrade_data ? engine::Format("{0}/{1}", data.NowCardCount, data.NextCardLevelCount) : "MAX";
   CardCountGauge->fill = progress;
   CardCountGauge->SetObjectActive(progress < 1);
   CardCountGaugeComplete->SetObjectActive(progress >= 1);

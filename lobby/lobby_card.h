@@ -12,7 +12,7 @@ class DeckItem : public Component, public engine::DragTarget, public engine::Hov
   Ref<SceneObject> SelectObjPos;  // where the deck editor opens the menu for this item
   Ref<Button> button;
   bool IsDragging = false;
-  bool PossibleDrag = false;  // true while the player puts the item into a slot
+  bool PossibleDrag = false;  // whether a drag moves the item instead of scrolling
 
   void OnBeginDrag(const engine::PointerEvent& event) override;
   void OnDrag(const engine::PointerEvent& event) override;

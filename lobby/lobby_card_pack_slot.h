@@ -24,7 +24,7 @@ class LobbyCardPackSlot : public Component {
   Shared<CardPackInfo> info;
   Ref<Label> OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText;
   Ref<SceneObject> NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ;  // each is shown in one CaraPackState
-  Ref<Label> PopUpNeedGoodsCount, PopUpWatiTime;  // labels of the CardPackPopup that shows this slot; may be empty
+  Ref<Label> PopUpNeedGoodsCount, PopUpWatiTime;  // labels in CardPackPopup that this slot updates; may be null
   Shared<const TBL::CARDPACKDATA> cardPackData;
   CaraPackState CurState{};
   Ref<SceneObject> LobbyCardPackSpineObject;

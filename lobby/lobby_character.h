@@ -14,17 +14,17 @@ class LobbyCharacter : public Component {
   Ref<Graphic> Face;                                                         // receives touches
   std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // packs that were created, by asset path
   Ref<SceneObject> CardPackBoxDummy;                                         // where the avatar holds a pack
-  Ref<SceneObject> CardPackObj;    // the pack that the avatar holds; may be empty
+  Ref<SceneObject> CardPackObj;    // the pack that the avatar holds; null if there is none
   bool activeGetBag = false;       // the avatar holds a pack
-  int slotIndex = -1;              // slot of the pack that the avatar took last
+  int slotIndex = -1;              // slot of the pack that the avatar holds, or else of its previous pack
   List<std::string> Base_Trigger;  // animations for successive touches while the avatar holds no pack
   List<std::string> Bag_Trigger;   // animations for successive touches while the avatar holds a pack
   int triggerIndex = 0;
   bool isMatching = false, isDrag = false;
 
   void OnClickFace();
-  void StartCardPack(int slot_index);                    // the avatar holds the pack of this slot, without a motion
-  void SetCardPack(int slot_index, bool replaces_pack);  // the avatar takes the pack of this slot with a motion
+  void StartCardPack(int slot_index);                    // puts the pack of this slot into the avatar's hands at once
+  void SetCardPack(int slot_index, bool replaces_pack);  // the same, but shows how the avatar takes the pack
   void ReleaseCardPack();
   void SetMatchingAnimation(bool is_matching);
   // Drags on the avatar are passed on to PanelHolder, which turns the pages of the lobby.

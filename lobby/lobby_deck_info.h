@@ -41,7 +41,7 @@ class LobbyDeckInfo : public Component {
   static void AnimatePlacedItem(DeckItem& item);
 
   // ---- cards (lobby_deck_info_cards.cpp) ----
-  tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;  // the collection, by card id
+  tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;  // all that players can own (the collection), by id
   List<Ref<LobbyCard>> DeckCardList;                   // the slots of the current deck
   List<Ref<SceneObject>> DeckCardTransforms;           // parents of DeckCardList
   List<Ref<TweenRotation>> DeckCardTransformTweens;    // make the slots of the deck wobble
@@ -75,7 +75,8 @@ class LobbyDeckInfo : public Component {
   void OnClickCard(Ref<LobbyCard> card);
   void SelectCard(Ref<SceneObject> anchor);
   void OnClickUseCard() { OnClickUseCard(nullptr); }
-  // Lets the player choose which card of the deck `card` replaces. An empty `card` stands for the selected card.
+  // Lets the player put `card` into the deck, and choose the card that it replaces. An empty `card` stands for the
+  // selected card.
   void OnClickUseCard(Ref<LobbyCard> card);
   void ReleaseCard();       // ends the selection, and requests the exchange that the player has chosen, if any
   void ResetReleaseCard();  // calls ReleaseCard and SetLobbyCardPosition
@@ -90,8 +91,8 @@ class LobbyDeckInfo : public Component {
   void OnReleasePage();  // cancels the exchange; called by SwapArea, SwapEmoticonArea and the Escape key
 
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
-  tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;  // the collection, by emoticon id
-  List<Ref<LobbyEmoticon>> UsedEmoticonList;                   // the slots for battles
+  tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;  // all that players can own (the collection), by id
+  List<Ref<LobbyEmoticon>> UsedEmoticonList;                   // the six slots with the emoticons for battles
   List<Ref<SceneObject>> EmoticonTransforms;                   // parents of UsedEmoticonList
   Ref<LobbyEmoticon> CurSelectEmoticon;
   Ref<LobbyEmoticon> PointingEmoticon;  // the emoticon under the pointer, to be replaced by CurSelectEmoticon

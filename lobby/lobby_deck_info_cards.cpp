@@ -205,7 +205,7 @@ void LobbyDeckInfo::OnClickCard(Ref<LobbyCard> card) {
 }
 
 void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
-  static constexpr float MenuLayoutTime = 0.1f;  // seconds until the menu has got its position
+  static constexpr float ScrollDelay = 0.1f;  // seconds after the menu has opened
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
   if (!card.IsNonHaveCard && card.CardData->CardCount == 0) {  // a slot of the deck whose card the player doesn't own
@@ -217,7 +217,7 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   CurSelectCard->UpdateCardNewMark(false);
   OpenMenu(anchor, {InfoBtn});
   UseCardBtn->SetObjectActive(!card.IsDeck && !card.IsNonHaveCard);
-  CoroutineEx::StartWaitThenCallback(*this, MenuLayoutTime, {this, [this] { SetScrollViewCardSelectContens(); }});
+  CoroutineEx::StartWaitThenCallback(*this, ScrollDelay, {this, [this] { SetScrollViewCardSelectContens(); }});
 }
 
 // A slot of the deck can get another card while the popup is open, so the popup refers to the card of the collection.
@@ -260,8 +260,8 @@ void LobbyDeckInfo::ReleaseCard() {
     RequestCardExchange(*CurSelectCard->CardData, *PointingDeckCard->CardData);
 }
 
-// Asks the server to put `chosen` into the deck in place of `replaced`. If a support card would replace the deck's last
-// character card, the player only gets a message. Trap and util cards may replace it.
+// Asks the server to put `chosen` into the deck in place of `replaced`. If a support card would replace the deck's only
+// character card, the player gets a message instead. Trap and util cards may replace it.
 void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDataInfo& replaced) const {
   const auto& deck = User().GetCurDeckCardList();
   const auto count_in_deck = [&](auto member, auto value) {

@@ -4,11 +4,11 @@
 class EmoticonAni;
 struct EmoticonDataInfo;
 
-// An emoticon of the deck editor, either in one of the six slots for battles or in the collection.
+// An emoticon of the deck editor, either in the collection or in one of the six slots with the emoticons for battles.
 class LobbyEmoticon : public DeckItem {
  public:
   Ref<EmoticonAni> emoticonAni;
-  bool IsUsedList = false;  // true for a slot for battles, false for an emoticon of the collection
+  bool IsUsedList = false;  // true in one of the six slots, false in the collection
   Shared<EmoticonDataInfo> EmoticonData;
   Ref<SceneObject> AniPos;  // parent of emoticonAni
   Ref<Picture> NewMark;

@@ -29,7 +29,7 @@ void LobbyMenu::OnFrame() {
   if (std::ranges::none_of(MenuBtnList, is_selected)) Close();
 }
 
-// These three buttons leave the list open, since they don't open a page at once.
+// These three buttons leave the list open: the first two only send a request, and the third opens a web page.
 void LobbyMenu::OnClickBattleRecord() { NetworkVeltrane::SendBattleRecordLoad(); }
 void LobbyMenu::OnClickRanking() { NetworkVeltrane::SendLoadRanking(); }
 void LobbyMenu::OnClickNaverLounge() {

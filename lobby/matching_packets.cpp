@@ -168,7 +168,7 @@ void ShowRefusedMatchmaking(int result) {
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
   manager.OpenGate<C2S_Matching_Enter>();
-  if (answer.Result() != 0 && IsAboutToEnterBattle()) return;  // the refused request was sent before the announcement
+  if (answer.Result() != 0 && IsAboutToEnterBattle()) return;  // another battle is about to begin anyway
   if (answer.Result() != 0) {
     ShowRefusedMatchmaking(answer.Result());
     return;
@@ -269,13 +269,13 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
   const int matching_id = Network().BattleMatchingID;
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [matching_id, battle_id, key_number] {
-    // A move to another server ends the matchmaking, and the player may have started a new search since then. The battle
-    // doesn't exist on the new server.
+    // If BattleMatchingID has changed, the client has moved to another server, where this battle doesn't exist.
     if (Network().BattleMatchingID == matching_id) SendBattleZoneEnter(battle_id, key_number);
   }});
 }
 
-// Whether a new day has changed the maze's theme, but the maze page still shows the old one behind the notice about it.
+// Whether the maze page still shows the old theme. When a new day has changed the theme, a notice appears, and the page
+// shows the new theme after the player has closed this notice.
 bool IsMazePageOutdated() {
   const Ref<Maze> page = UI().MazeUI;
   return page && page->mazeData && page->mazeData->MazeThemeID != User().MazeThemeID;
@@ -283,13 +283,13 @@ bool IsMazePageOutdated() {
 
 // The answer to CreateBattleZone. Players who were matched get this message without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
-  if (zone.Result() != 0 && IsAboutToEnterBattle()) {  // the refused request was sent before the announcement
+  if (zone.Result() != 0 && IsAboutToEnterBattle()) {  // another battle is about to begin anyway
     Network().OpenGate<C2S_Battle_Zone_Create>();
     return;
   }
   if (zone.Result() != 0) {
     ResetAfterFailedStart(zone.ZoneType());
-    if (IsMaze(zone.ZoneType()) && IsMazePageOutdated()) return;  // no fault: the stage was one of the day before
+    if (IsMaze(zone.ZoneType()) && IsMazePageOutdated()) return;  // no fault: the stage belonged to the old theme
     SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
     return;
   }
@@ -384,8 +384,8 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   LoadBattleScene(type, zone.BattleMapID());
 }
 
-// For a player who can't return to the last battle after the sign-in. The login scene is still shown. It waits for the
-// loading step RecvLoadData before it opens the lobby.
+// Called after the sign-in if the player can't return to an unfinished battle. The login scene is still shown. It waits
+// for the loading step RecvLoadData before it opens the lobby.
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);

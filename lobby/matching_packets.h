@@ -3,14 +3,14 @@
 
 namespace NetworkVeltrane {
 
-// These requests are only declared here so that callers can write NetworkManager::PassGate<C2S_Matching_Exit>(). It
-// returns false while the last request of this type is unanswered.
+// Requests that callers pass to NetworkManager::PassGate and IsGateOpen. Both return false while an earlier request of
+// the same type is unanswered.
 struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;
 
 // ---- entering a battle ----
-// SendBattleMatchingEnter and CreateBattleZone do nothing while the last request of their type is unanswered, or when
+// SendBattleMatchingEnter and CreateBattleZone do nothing while an earlier request of their type is unanswered, or when
 // the player is about to enter another battle.
 //
 // `room_number` is the number of the friend's room that the player joins. It is 0 if the player opens a room, and for

@@ -27,8 +27,8 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// A new screen only starts here, since the motions of its parts don't exist earlier. If the matchmaking has ended
-// meanwhile, MatchingStep is already Close, and the screen must not start again.
+// Starts a new screen. OnShown would be too early, since the motions of its parts don't exist yet. If the matchmaking
+// has ended since the screen was created, MatchingStep is already Close, and the screen must not start.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }
@@ -92,8 +92,8 @@ void MatchingUI::FinishClosing() {
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
 }
 
-// The screen can be hidden while it is still closing, since the page from which the player started the matchmaking
-// opens again. OnFrame isn't called any more then, so this function finishes the closing.
+// After matchmaking, the page on which the player started it can open again and hide the lobby while this screen is
+// still closing. OnFrame isn't called for a hidden screen, so the closing is finished here.
 void MatchingUI::OnHidden() {
   if (MatchingStep == MatchingUIStep::Close) FinishClosing();
 }

@@ -20,10 +20,10 @@ class MatchingUI : public Component {
   Ref<SceneObject> TextOut_Object;
   Ref<Motion> TextCloseTweener;
   Ref<Button> CancelButton;
-  Ref<Label> WaitedText;  // minutes and seconds since the matchmaking began
+  Ref<Label> WaitedText;  // time since this screen appeared, in minutes and seconds
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
-  bool OnClosePlayLobbyBGM = false;  // no battle follows, so the lobby's music plays again when the screen has closed
+  bool OnClosePlayLobbyBGM = false;  // whether the lobby's music plays again after the closing: not if a battle follows
 
   BattleZoneType MatchingBattleZoneType() const { return CurrentMatchingBattleZoneType; }
   void MatchingBattleZoneType(BattleZoneType type) { CurrentMatchingBattleZoneType = type; }
@@ -37,7 +37,7 @@ class MatchingUI : public Component {
   void OnHidden() override;
 
  private:
-  double start_time_ = 0;  // game time at which the matchmaking began
+  double start_time_ = 0;  // when this screen appeared, in seconds of game time
 
   void FinishClosing();
 };

@@ -42,7 +42,7 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Button> CloseBtn, StarUpBtn;
   Ref<LobbyCard> CurlobbyCard;
   int star = 1;                 // number of stars for which the stats are shown; a card gains stars during a battle
-  bool NeedVideoPause = false;  // a video that is still loading pauses as soon as it is ready
+  bool NeedVideoPause = false;  // whether a video that is still loading must pause as soon as it is ready
   Ref<SceneObject> TutorialObj;
 
   static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);  // ignores `action`

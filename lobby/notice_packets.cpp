@@ -47,7 +47,7 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
   RefreshDailyContent();
 }
 
-constexpr float NoticeScrollTime = 8;  // seconds to scroll by 1080 units
+constexpr float NoticeScrollTime = 8;  // seconds in which the text scrolls by 1080 canvas units (a phone's width)
 constexpr int NoticePlayCount = 3;     // the notice scrolls past twice, and ends when the third pass would begin
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {

@@ -48,9 +48,11 @@ COMPONENT(PanelHolder, Component) {
 }
 
 static constexpr float PageRange = 0.7f;  // in page widths; SetPos ignores pages that are farther away
-static constexpr float MinFlick = 14;  // pixels; if the pointer's last movement is longer, a short drag turns the page
+// In pixels. A drag that is too short to reach another page still turns the page if the pointer moves farther than this
+// in the frame before its release.
+static constexpr float MinFlick = 14;
 static constexpr float ApproachPerFrame = 0.1f;  // part of the remaining distance that the pager moves in each frame
-static constexpr float SnapDistance = 2e-5f;     // less than a pixel; the pager moves this rest at once
+static constexpr float SnapDistance = 2e-5f;     // less than a pixel; from here, the pager jumps to its target
 
 // ---- start and frames ----
 
@@ -79,8 +81,8 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
-  // The player can resize the window at any time. Also, if a frame takes long, the canvas gets its size after UIScale
-  // has run.
+  // Fits the pages to the canvas if its size has changed: the player can resize the window at any time, and if a frame
+  // takes long, the canvas only gets its size after UIScale has run.
   const Ref<Canvas> canvas = UI().LobbyUICanvas;
   if (canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount) InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
@@ -108,7 +110,7 @@ bool PanelHolder::IsUncovered() const { return UI().currentUI == CurrentUIType::
 
 void PanelHolder::UpdateUI() { StartRoutine(UIScale()); }
 
-// Waits until the canvas has been laid out and knows its size.
+// Fits the pages to the canvas after a short wait, in which the canvas usually gets its size.
 Routine PanelHolder::UIScale() {
   co_await Seconds{0.1f};
   InitUIScale();
@@ -128,7 +130,7 @@ void PanelHolder::InitUIScale() {
 
 // ---- moving to another page ----
 
-// Clears the selection in the deck editor if the player is about to leave this page.
+// Called before the pager leaves the current page. If that is the deck editor, clears the selection there.
 void PanelHolder::ResetDeckSelection() {
   if (curIndex != Deck) return;
   if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) {
@@ -177,8 +179,8 @@ void PanelHolder::FinishMove(float endPos) {
 }
 
 Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
-  // Runs even if the lobby is hidden during the move. Otherwise, ButtonPanelMoveOn would stay true, and no window could
-  // open by itself any more.
+  // `done` runs even if the lobby is hidden during the move, which stops this routine. Otherwise, ButtonPanelMoveOn
+  // would stay true, and no window could open by itself any more.
   const engine::Finally done{{this, [this, endPos] {
     targetPos = endPos;
     ButtonPanelMoveOn = false;
@@ -249,8 +251,8 @@ void PanelHolder::OnToggle(int index) {
 void PanelHolder::SetLobbyMenuToggle(int index) {
   const auto tab = static_cast<size_t>(index);
   const Ref<TweenGroup> group = tweenGroups[tab];
-  // When the player leaves a tab, its highlight plays backwards and is still active for a moment. So the mark must be
-  // checked as well.
+  // When the player leaves a tab, its highlight plays backwards and is still active for a moment. So a tab is only the
+  // current one if its mark is shown as well.
   const bool is_current = group && group->object().active() && checkMark[tab]->active();
   if (is_current) return;
   static constexpr const char* Views[] = {"Shop", "Deck", "Lobby"};
@@ -263,8 +265,8 @@ void PanelHolder::SetLobbyMenuToggle(int index) {
     group->SetObjectActive(false);
     group->SetObjectActive(true);  // plays the highlight from the start
   }
-  // The rewards of a battle only fly to the counters on pages with battles. On other pages, the counters include these
-  // rewards at once, since the player can already spend them.
+  // After a battle, its rewards fly to the counters if IsBattleTab() is true. On other pages, they don't fly, and the
+  // counters include them at once, since the player can already spend them.
   if (!IsBattleTab() && !UI().UnshownRewards.empty()) UpdateUserInfo();
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;

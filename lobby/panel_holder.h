@@ -57,12 +57,12 @@ class PanelHolder : public Component, public ShowsDailyContent {
   List<Ref<TweenGroup>> tweenGroups;  // highlight of each tab; an entry may be empty
   float curPos = 0;                   // scrollbar position of the page on which the current drag began
   float targetPos = 0;                // scrollbar position to which the pager moves when it isn't dragged
-  int curIndex = 0;                   // index of the current page
-  int targetIndex = 0;                // index of the page to which the pager moves
+  int curIndex = 0;                   // index of the current page, or of the page to which the pager is moving
+  int targetIndex = 0;                // the next value of curIndex, chosen when a drag begins or ends
   bool isDrag = false;
-  bool ButtonPanelMoveOn = false;  // the pager is moving to another page
+  bool ButtonPanelMoveOn = false;  // whether a move that StartMove has begun is still running
   Ref<RunningRoutine> swipeCo;     // the running SmoothMove; empty if there is none
-  Ref<Picture> TouchBlock;         // covers the whole lobby when a battle is about to begin
+  Ref<Picture> TouchBlock;         // transparent; blocks all touches when a battle is about to begin
   Ref<SceneObject> LobbyMenuObject;
   Ref<LobbyMenu> menu;
 
@@ -77,7 +77,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void OnToggle(int index);            // marks this tab, but doesn't move to its page
   void SetLobbyMenuToggle(int index);  // marks the tab of the page that the player has just opened
   void SetHolder();                    // called when the scene of the lobby has been loaded
-  bool IsUncovered() const;            // no page, window or matchmaking is in front of the lobby
+  bool IsUncovered() const;            // no other screen, window, matchmaking or transition is in front of the lobby
   void UpdateUI();                     // fits the pages to the canvas after a moment, when the canvas has its new size
   void InitUIScale();                  // gives all pages the size of the canvas
   // Whether the player can enter battles from the current page. After a battle, its rewards only fly to their counters
@@ -132,7 +132,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void UpdateLobbyClassInfoUI();
   void SetVisibleClassLevelUPMark(bool is_visible);
   void UpdateLobbyGuideMissionIcon();
-  void MissionAction();     // announces a completed step of a guide mission, if there is a new one
+  void MissionAction();     // announces the guide mission step that the player has just completed, if any
   void SeasonPassUpdate();  // updates everything in the lobby that depends on the season pass
   void SetLobbyAvatar(int avatar_id);
   void SetLobbyAvatarEffect(int player_class, bool shows_change_effect);
@@ -153,7 +153,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
 
   // ---- badges (panel_holder_red_dots.cpp) ----
   RedDotContentsType RedDotContentsUpdateType{};  // badges to redraw
-  double PrevRedDotContentsUpdateTime = 0;        // game time at which badges were redrawn last
+  double PrevRedDotContentsUpdateTime = 0;        // when badges were last redrawn, in seconds of game time
   List<Ref<RedDot>> RedDotList;
 
   void AddRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType);
@@ -163,8 +163,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void RedDotUpdate();
 
   // ---- the queue of windows that open by themselves, one after the other (panel_holder_queue.cpp) ----
-  bool EnableLobbyProcess = false;           // the queue may open windows
-  bool CheckLobbyRewardItemProcess = false;  // the rewards of the last battle were shown, or there were none
+  bool EnableLobbyProcess = false;           // whether the queue may open windows
+  bool CheckLobbyRewardItemProcess = false;  // if true, ShowLastBattleRewards has already run and does nothing
   bool NeedInviteReminder = false;
 
   // A bonus for duels, which the operators can switch on. PVP_GMEventEffect then replaces the duel button PVPBtn.
@@ -212,7 +212,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   bool IsShowMatchingEffect = false;        // the panels have made room for the waiting screen, or are doing so
 
   void StartMatchingEffect(BattleZoneType type);  // slides the panels away, and then shows the waiting screen
-  // Called when the page from which the player started the matchmaking has closed.
+  // Called when the screen on which the player started the matchmaking, such as CooperationUI, has closed.
   void ContinueMatching(BattleZoneType type);
   void StopMatchingEffect(Action<> CloseCompleteAction);  // closes the waiting screen, and slides the panels back
   void MatchingEffectInitialize();
@@ -229,7 +229,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void OnFrame() override;
 
  private:
-  double next_window_time_ = 0;  // game time from which the queue may open the next window
+  double next_window_time_ = 0;  // when the queue may open the next window, in seconds of game time
   float PositionOf(int index) const { return gap * static_cast<float>(index); }
   float SetPos();  // sets targetIndex to the page that is in view, and returns the page's scrollbar position
   void ResetDeckSelection();

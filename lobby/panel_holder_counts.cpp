@@ -17,8 +17,8 @@ static std::string AmountText(int value, bool has_separators) {
   return has_separators ? StringUtil::Goods(value) : engine::ToText(value);
 }
 
-// Lets a text count up by `addCount`, or down if `addCount` is negative. A `duration` of 1 means half a second. If the
-// routine is stopped early, for example because the lobby is hidden, the text gets its final value at once.
+// Lets a text count up by `addCount`, or down if `addCount` is negative. With a `duration` of 1, this takes up to half
+// a second. If the routine is stopped, for example because the lobby is hidden, the text gets its final value at once.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction) {
   const int step = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
@@ -53,8 +53,8 @@ Routine PanelHolder::UpdateExpAction(
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
   Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // Sets the speed of the gauge: `distance` points of experience in `duration` seconds. If the player reaches a new
-  // level, `distance` includes the player's total experience, which is more than the gauge has to gain. So the gauge
+  // The gauge moves by `distance` points of experience in `duration` seconds. If the player reaches a new level,
+  // `distance` contains the player's total experience instead of only the points gained in the new level. The gauge
   // then moves faster, and needs less than `duration` seconds.
   std::int64_t distance = addEXP;
   if (addLevel > 0) {

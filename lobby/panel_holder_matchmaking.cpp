@@ -75,8 +75,8 @@ void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   isDrag = false;  // OnEndDrag can't do this, since it is ignored during matchmaking
 }
 
-// The page from which the player started the matchmaking took a moment to close. Meanwhile, the server may have found
-// an opponent, or the matchmaking may have ended.
+// While the page from which the player started the matchmaking was closing, the server may have found an opponent, or
+// the matchmaking may have ended.
 void PanelHolder::ContinueMatching(BattleZoneType type) {
   if (Network().UniqueMapID != 0) {  // the battle is about to begin
     UI().ShowTouchBlock(type, true);

@@ -21,7 +21,7 @@ void PanelHolder::ProcessWindowQueue() {
   if (TouchBlock && TouchBlock->shown()) return;  // a battle is about to begin, and would close a new window
   if (UI().IsPageCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
     next_window_time_ = engine::Clock::now + WindowInterval;
-  if (engine::Clock::now < next_window_time_) return;  // the previous window is still closing
+  if (engine::Clock::now < next_window_time_) return;
   if (curIndex == Home) {
     ProcessLobbyGMEventUpdate();
     if (AnimateNewPacks()) return;
@@ -39,8 +39,8 @@ bool PanelHolder::AnimateNewPacks() {
   return found_new_pack;
 }
 
-// Opens the next window. Returns false if no window is waiting. The flag of a window is cleared before the window
-// opens. Otherwise, an error while opening it would be repeated in each frame.
+// Opens the next window. Returns false if no window is waiting. Flags such as NeedInviteReminder are cleared before
+// their window opens. Otherwise, an error while opening the window would be repeated in each frame.
 bool PanelHolder::OpenNextWindow() {
   AppsFlyerManager& deep_links = AppsFlyerManager::Instance();
   if (UI().SeasonOpenRecvData) {

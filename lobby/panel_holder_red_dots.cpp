@@ -75,8 +75,8 @@ void PanelHolder::RedDotUpdate() {
   if (is_marked(InviteFriend)) ShowDots(RedDotType::InviteFriend, User().GetInviteFriendRedDotCount());
 }
 
-// The tab of the deck editor shows only one badge. New items come first, then mastery points that the player can spend,
-// then cards that can be levelled up.
+// The lobby's tab for the deck editor shows only one badge. New items come first, then mastery points that the player
+// can spend, then cards that can be levelled up.
 void PanelHolder::ShowDeckDots() {
   const bool has_new_cards = User().GetNewCardCount() > 0;
   const bool has_new_emoticons = User().GetNewEmoticonCount() > 0;

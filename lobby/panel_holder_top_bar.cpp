@@ -87,7 +87,7 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   const float old_fill = std::exchange(User().PrevUpdateClassGaugeAmount, fill);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
-  if (class_motion_) class_motion_->Complete();  // calls its callback, which announces the previous change
+  if (class_motion_) class_motion_->Complete();  // also runs AnimateNewClass's callback, which announces a new class
   if (old_class == 0) {
     ShowClass(new_class);
     classGuage->fill = fill;
@@ -211,7 +211,7 @@ void PanelHolder::SeasonPassUpdate() {
 
 // ---- the avatar ----
 
-// Doesn't remove the previous avatar. A caller that changes the avatar must do this first.
+// A caller that replaces the avatar must destroy the old one first.
 void PanelHolder::SetLobbyAvatar(int avatar_id) {
   const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(avatar_id);
   if (!avatar) return;

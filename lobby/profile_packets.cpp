@@ -22,7 +22,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-// The page on which the player has requested the last profile. The profile only opens if this page is still in front.
+// The page in front when a profile was last requested. The profile only opens if this page is still in front.
 static Ref<Canvas> requesting_page;
 
 void SendUserProfileLoad(int account_id, int shard_id) {
@@ -114,7 +114,7 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();
-  // If another answer is still awaited, the player has requested another profile since. Only the last profile opens.
+  // If another answer is still awaited, the player has meanwhile requested another profile, which opens instead.
   if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;
   const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
   if (!has_left_page && !UI().IsPageCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));

@@ -45,7 +45,7 @@ Ref<ProfilePopup> ProfilePopup::ShowProfilePopup(Shared<ProfileDataInfo> info) {
   return OpenWindow<ProfilePopup>("ProfilePopup", info);
 }
 
-// Updates the player's own profile while it is open.
+// Keeps the player's own profile up to date while it is open.
 void ProfilePopup::OnCreated() {
   UIPopupBase::OnCreated();
   User().AmountsChanged.Add({this, [this] {
@@ -202,9 +202,9 @@ void ProfilePopup::ShowMazes() {
   }
 }
 
-void ProfilePopup::UpdateMasteryDeck(int id) {
-  if (id == curIndex) return;
-  curIndex = id;
+void ProfilePopup::UpdateMasteryDeck(int index) {
+  if (index == curIndex) return;
+  curIndex = index;
   ShowMasteries();
 }
 

@@ -25,7 +25,7 @@ struct ProfileDataInfo {
   int TotalTrophyCount = 0;  // always the same as Trophy
   int TotalCardCount = 0;
   int CardCollectionCount = 0;          // number of different cards; TotalCardCount counts all copies
-  std::map<int, int> MazeInfoDic = {};  // number of played mazes, by theme id
+  std::map<int, int> MazeInfoDic = {};  // how often the player has played each maze theme, by theme id
   std::string NickName = {};
   int UAID = 0;
   std::string UID = {};
@@ -72,7 +72,7 @@ class ProfilePopup : public UIPopupBase {
   static Ref<ProfilePopup> ShowProfilePopup(Shared<ProfileDataInfo> info);
   void SetPopup(Shared<ProfileDataInfo> info);
   void UpdateUserNickName(const std::string& NickName) { NicName->text = NickName; }
-  void UpdateMasteryDeck(int id);
+  void UpdateMasteryDeck(int index);
   void OnClickSeason();
   void OnClickNickNameChange();
   void OnCreated() override;

@@ -16,8 +16,9 @@ class RewardUI : public PageUI {
   int CurIndex = 0;  // index in List of the item that is shown next
   Ref<Button> CloseBtn, NextBtn;
 
-  // When the page closes, rewards such as gold fly to their counters in the lobby. They start at `effectStartPos`,
-  // which is one position for all items, or a list with a position for each item.
+  // `callback` runs when the page closes. It can call UIManager::RewardAction, which makes rewards such as gold fly to
+  // their counters. They start at `effectStartPos`, which is one position for all items, or a list with a position for
+  // each item.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
   void SetRewardItem(
       const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback);

@@ -5,8 +5,8 @@
 
 enum class RotationDir { None, Right, Left };
 
-// The picture of a reward, which turns from its back to its front each time it is shown. Afterwards, it also shows
-// CardCountOverRewardValue, and a mark if the reward belongs to an event.
+// The picture of a reward, which turns from its back to its front each time it is shown. As soon as the front is
+// visible, CardCountOverRewardValue appears, and a mark if the reward belongs to an event.
 class TwoSideImageRotation : public Component {
  public:
   Ref<SceneObject> OriginImageObject;  // the front
@@ -18,7 +18,7 @@ class TwoSideImageRotation : public Component {
   int RotationSoundID = 0;
   Ref<SceneObject> CardCountOverRewardObject;
   Ref<Label> CardCountOverRewardText;
-  int CardCountOverRewardValue = 0;  // gold or jewels that the player gets for surplus rewards
+  int CardCountOverRewardValue = 0;  // gold or jewels that the player gets in place of copies that can't be used
   Ref<Picture> EventRewardImage;
   bool IsEventReward = false;
 

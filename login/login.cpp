@@ -103,8 +103,8 @@ void Login::CheckPatchServer() {
   }});
 }
 
-// Each entry of the version file is named after a version code, or "default". The first entry that applies to this
-// client either contains the addresses of the servers, or says that the client is too old.
+// Reads the addresses of the servers from the entry that is named after this client's version code. If an entry for a
+// newer version with `update`, or the entry "default", comes first, this client is too old, and DonwURL is set instead.
 void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;
@@ -189,11 +189,12 @@ void Login::Proc_Patch_AssetBundle() {
   LoadContent();
 }
 
-// The game can't run without the content, so the question appears again if the player closes it.
+// Asks the player to start the download. If the player closes the popup, it appears again, since the game can't run
+// without the content.
 void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, const ResourceUpdatePopupInfo& info) {
   const Action<> agreed{this, [this, patches = result.PatchList] {
     UI().downloadUI->SetObjectActive(true);
-    // The result isn't needed here: if a file can't be used, PatchManager::OnUnusableBundle restarts the game.
+    // The download's success isn't checked: if a file can't be used, PatchManager::OnUnusableBundle restarts the game.
     VeltraneApp::PatchManager()->Download_AssetBundle_Async(
         patches, true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
   }};
@@ -208,7 +209,7 @@ void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, con
 
 Routine Login::FinishDownload() {
   co_await UI().CompleteDownload();
-  // Other content may have been published during the download.
+  // The content's version has changed if new content was published during the download.
   OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
   LoadContent();
 }

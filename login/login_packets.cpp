@@ -90,7 +90,7 @@ void Restart() { VeltraneApp::Instance().RebootApp(""); }
 void Quit() { engine::Device::Quit(); }
 
 // Leaves the current server and signs in to another one, as the current server has requested. The player notices
-// nothing, unless the connection to the new server fails.
+// nothing unless the move fails.
 void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState state, void (*sign_in)()) {
   NetworkManager& manager = Network();
   const bool is_circle = ++manager.ServerMoves > MaxServerMoves;
@@ -101,7 +101,7 @@ void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState
   manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
     manager.SetReLoginState(NetworkManager::eReLoginState::None);
     if (NetUtils::Login().IsConnected == Connection::CONNECT) {
-      manager.ClearPacketResponseInfo();  // the new server ignores requests that were sent before the sign-in
+      manager.ClearPacketResponseInfo();  // requests that were sent before the sign-in will get no answer
       sign_in();
     } else {
       NetUtils::Sessions().OnDisconnected();  // tells the player that the connection is lost
@@ -162,12 +162,12 @@ void OnLoginResponse(const S2C_Login& login) {
     manager.ServerMoves = 0;
     manager.UpdateLoginSocialAuthInfo();
     manager.SetUAID(login.UAID());
-    // The server's time must be known before the lobby opens. By the clock of the device, a card pack could seem ready.
+    // The lobby needs the server's time: by the device's clock, a card pack could seem ready too early.
     manager.SendRequestNowServerTime();
     LoadUserData();
   } else {
-    // This server has created a guest account. The next server must get the token of this account, since it would
-    // otherwise create another one.
+    // If this server has just created a guest account, the next server must get the account's token. Without the token,
+    // it would create a second account.
     if (manager.eRequestSocialAuthType == AuthType::Guest && !login.SGuestID().empty())
       manager.strRequestSocialAuthToken = std::string(login.SGuestID());
     MoveToServer(login.SServerIP(), login.NServerPort(), NetworkManager::eReLoginState::ReConnect,
@@ -182,13 +182,13 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// Handles the answer to the sign-in after a move to another server. If the player has not left the last battle yet, the
-// client disconnects, so that the player must restart the game. After that, the player can enter the battle again or,
-// if it was over, has the rewards.
+// Handles the answer to the sign-in after a move to another server (see OnReLogin). If the player is in a battle, or
+// still looks at its result, the client disconnects, and the player must restart the game. After the restart, the
+// player can enter the battle again or, if it was already over, has received its rewards.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
-  // The battles of the tutorial need no server, so UniqueMapID is 0 in them. While BattleMatchingID is not 0, the
-  // player has not entered the battle yet, and can search for another opponent.
+  // If both UniqueMapID and BattleMatchingID are set, the server has found an opponent, but the player has not entered
+  // the battle yet, and can search for another opponent. The tutorial's battles need no server, and leave UniqueMapID 0.
   const bool is_in_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
   if (answer.NResult() != 0 || is_in_battle) {
     manager.DisconnectLoginServer();
@@ -208,8 +208,8 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
-  // After the timeout, the client has signed out of the provider. The player can then only sign in with the guest's
-  // tokens, so these must be kept.
+  // If the linking took too long, FailLink has signed the player out of the provider. A late answer must not delete the
+  // guest's tokens, since the player can now only sign in with them.
   const bool has_timed_out = Network().eRequestSocialAuthType == AuthType::None;
   if (has_timed_out) return;
   if (answer.NResult() == 0) {

@@ -24,13 +24,14 @@ void Login::ShowMessage(const std::string& message) {
   if (SocialLoginMessage) SocialLoginMessage->text = message;
 }
 
-// A player who has played on this device before is signed in without being asked.
+// Signs in to the account that this device remembers. If there is none, or if the server has refused the last sign-in,
+// the player must choose an account.
 void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
   const bool is_guest = social.GuestLogin();
-  // A guest is only signed in to a provider, such as Google, if the game was closed while the guest was linking the
-  // account to it. Cancels the linking.
+  // If a guest is also signed in to a provider, such as Google, the game was closed while the guest was linking the
+  // account to this provider. Cancels the linking.
   if (is_guest && social.signedIn) social.OnSignOut(/*keeps_guest=*/true);
   const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   was_refused_ = std::exchange(social.Refused, false);
@@ -152,7 +153,8 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby when both messages with the account have arrived.
+// Opens the lobby when both messages with the account have arrived and nothing else must come first, such as the terms
+// of use, the tutorial or an unfinished battle.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))

@@ -17,7 +17,7 @@ void LoginTitleAni::OnCreated() {
         {this, [this](std::string event, std::string animation) { HandleEvent(event, animation); }});
 }
 
-// The pictures contain the game's name, so each language can have its own skin.
+// Shows the game's name in the player's language, if the title has a skin for this language.
 void LoginTitleAni::OnStart() {
   const std::string language(engine::NameOf(VeltraneApp::Instance().UseLanguageType));
   if (skeleton_ && skeleton_->skins.Find(language)) skeleton_->SetSkin(language);

@@ -96,8 +96,8 @@ void FaceBookLoginPlatform::Init(Action<bool> callback) {
       initialized, [](bool is_game_visible) { engine::Clock::scale = is_game_visible ? 1 : 0; });
 }
 
-// Signs in to the identity service even if the player is already logged in to Facebook, since the game server needs a
-// token from that service.
+// Signs in to the identity service even if the player is already logged in to Facebook, since the game server needs the
+// identity service's token.
 void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
   const Action<> logged_in{this, [this, callback] {
     const auto token = Services::Facebook().Current();

@@ -4,14 +4,14 @@
 // The game servers that this client knows.
 struct ServerIPListData {
   struct Param {
-    std::string prefix;  // name that developers see
+    std::string prefix;  // name in the list from which developers choose a server
     std::string IP;      // numeric address, followed by ":port" unless the port is 10000
     bool Live = false;   // whether the server is for players, not for tests
   };
   List<Param> param;
 
   static std::pair<std::string, int> SplitAddress(const std::string& address);  // into host and port
-  bool IsLiveServer(std::string_view ip) const;  // whether the first entry with this address is live
+  bool IsLiveServer(std::string_view ip) const;  // whether the first entry whose IP is exactly `ip` is live
 };
 
 // Settings for the connection to the game servers, from the file "ServiceConfig/network_config".

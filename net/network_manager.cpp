@@ -55,9 +55,9 @@ bool NetworkManager::IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const {
   return IsGateOpen(MAKEWORD(byteMainCmd, byteSubCmd));
 }
 
-void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse) {
+void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered) {
   const std::uint16_t id = MAKEWORD(byteMainCmd, byteSubCmd);
-  if (bResponse)
+  if (is_answered)
     OpenGate(id);
   else if (IsGateOpen(id))
     closed_gates_.push_back({id, 0});

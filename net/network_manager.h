@@ -18,8 +18,8 @@ class SessionCounter;
 struct BattleZoneUserInfo;
 
 // Connects to the servers and sends packets to them, and holds what requests need: the account, the current battle and
-// the server's time. The functions for single requests are declared in headers such as shop/shop_packets.h, and use
-// net/request.h.
+// the server's time. The functions that send the individual requests are declared in headers such as
+// shop/shop_packets.h, and use net/request.h.
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };
@@ -58,7 +58,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   // ---- the server's time ----
   DateTime dtNowServerTime = DateTime::Now(), AppStartDateTime;
   double UpdateServerTime = 0;      // when the server last sent its time, in real seconds since the program's start
-  std::int64_t lNowServerTime = 0;  // the time that the server last sent, in Unix seconds; 0 before the first one
+  std::int64_t lNowServerTime = 0;  // the time that the server last sent, in Unix seconds; 0 if it has not sent any yet
 
   Ref<SessionCounter> TimeCounter;
   Ref<NetworkValidator> Validator;
@@ -67,14 +67,14 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OnStart() override;
   void OnFrame() override;  // handles packets that have arrived
 
-  // Returns false if the packet can't be sent. Then also opens the gate for this request (see below).
+  // If the packet can't be sent, returns false and opens all gates for this type of request (see below).
   bool SendToServer(const Packet& packet);
 
   // A gate keeps the client from sending the same request again before the answer, however often the player presses:
-  // PassGate closes the gate, and the answer opens it. If several things can be requested at the same time, each has
-  // its own gate with a `key`, such as its id. An answer then opens the gate that was closed first.
+  // PassGate closes the gate, and the handler of the answer calls OpenGate. If several things can be requested at the
+  // same time, each has its own gate with a `key`, such as its id. OpenGate then opens the gate that was closed first.
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
-  void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool bResponse);
+  void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered);
   void ClearPacketResponseInfo();  // opens all gates, since the answers will not come any more
   Event<> AllGatesOpened;          // raised by ClearPacketResponseInfo, so that screens enable their buttons again
   template <class Request>
@@ -90,8 +90,8 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     OpenGate(PacketId<Request>);
   }
 
-  // The ReqConnect functions do nothing if the client is already connected or connecting. `callback` runs when the
-  // attempt has ended, whether it has succeeded or not.
+  // Each ReqConnect function does nothing if its own session is already connected or connecting. `callback` runs when
+  // the attempt has succeeded or failed, unless a newer attempt has replaced it.
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);
@@ -99,7 +99,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void DisconnectGameServer();
   void DisconnectBattleServer();
   void TestLogin();
-  void UpdateLoginSocialAuthInfo();  // call when the server has accepted the "Request" values
+  void UpdateLoginSocialAuthInfo();  // call when the server has accepted strRequestSocialAuthToken
   bool IsConnectLiveServer() const { return Config.ServerIPList.IsLiveServer(strServerIP); }
 
   void SetUAID(int nUAID) { AccountUID = nUAID; }
@@ -120,7 +120,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void SetBattleMatchingZoneType(::BattleZoneType type) { BattleMatchingZoneType = type; }
   void SetBattleZoneReEnter(bool reenter) { BattleZoneReEnter = reenter; }
 
-  // The players of the battle (defined in lobby/matching_packets.cpp).
+  // Functions for the players of the current battle, mostly defined in lobby/matching_packets.cpp.
   void ClearBattleGameUserInfo() { BattleGameUserInfos.clear(); }
   void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // if the player is listed already, updates the entry
   Shared<BattleGameUserInfo> GetBattleGameUserInfo(int UAID) const;
@@ -133,7 +133,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 
   void UpdateNowServerTime(std::int64_t ServerTime);  // Unix seconds
   std::int64_t NowServerTime() const;                 // Unix seconds; 0 until the server has sent its time
-  DateTime ServerClock() const;  // the server's current time, for comparison with times in its messages
+  DateTime ServerClock() const;  // the server's current time in UTC+9, like the dates from ConvertFromUnixTimestamp
   void SendRequestNowServerTime();
 
  private:

@@ -56,8 +56,8 @@ void SessionManager::OnDestroyed() {
 // ---- connecting and disconnecting ----
 
 void SessionManager::OnConnected() {
-  // After a move from another server (KeyLogin), ResendUnconfirmed will send the requests again. In all other cases,
-  // the client loads the account again, so the requests are obsolete.
+  // After a move from another server (KeyLogin), ResendUnconfirmed will send the unconfirmed requests again. In all
+  // other cases, the client loads the account again, so these requests are obsolete.
   awaits_key_login_ = Network().ReLoginState == NetworkManager::eReLoginState::KeyLogin;
   if (!awaits_key_login_) unconfirmed_.clear();
   for (UnconfirmedRequest& request : unconfirmed_) request.sent = NotSentYet;
@@ -119,8 +119,8 @@ Routine SessionManager::Ping() {
 // ---- requests that must not get lost ----
 
 void SessionManager::SendReliably(const Packet& packet) {
-  // After a move to another server, ResendUnconfirmed sends the packet. If it was also sent now, the server would
-  // handle it twice, and before the requests that were made earlier.
+  // The client has moved to another server, which has not accepted the player yet. When it has, ResendUnconfirmed sends
+  // this packet after the earlier ones.
   if (awaits_key_login_) {
     unconfirmed_.push_back({packet, NotSentYet});
     return;
@@ -171,8 +171,8 @@ void SessionManager::BeginPlayerWait() {
   if (!_justOnceFlag) SendTimeRequest();
 }
 
-// While the player waits for an answer, the server must respond within one second. At other times, a missing answer is
-// only overdue after CheckConnection has noticed it.
+// While the player waits, the answer to a time request is overdue after one second. At other times, it is only overdue
+// once CheckConnection has found it missing.
 bool SessionManager::IsAnswerOverdue() const {
   constexpr double MaxResponseTime = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
@@ -195,7 +195,7 @@ Routine SessionManager::KeepClockInSync() {
   Connected = nullptr;
 }
 
-// Sends the next time request, or disconnects if an answer has been missing for too long.
+// Sends a time request if the last one was answered. Disconnects if an answer has been missing for too long.
 void SessionManager::CheckConnection() {
   if (checks_until_timeout_ > 0) {
     --checks_until_timeout_;

@@ -45,7 +45,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   void SendReliably(const Packet& packet);
   void ResendUnconfirmed();                    // call when the new server has accepted the player
   void ConfirmRequest(std::uint16_t request);  // call when the oldest request with this packet id was answered
-  Routine WaitUntilConfirmed();                // ends when the server has handled all these requests
+  Routine WaitUntilConfirmed();                // ends when the server has handled all requests from SendReliably
 
   void ExecuteTimeSync(KindofSession session_type);  // begins to send time requests through this session
   // Handles the answer to a time request. `oldTimeStamp` is the value of _timer when the request was sent, in
@@ -73,7 +73,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
 
   std::deque<ClientPopupEventArgs> _popupBox;
   List<UnconfirmedRequest> unconfirmed_;  // in the order of the calls of SendReliably
-  bool awaits_key_login_ = false;  // true after a move to another server, until this server has accepted the player
+  bool awaits_key_login_ = false;         // true after a move (KeyLogin), until the new server has accepted the player
   Stopwatch _timer;
   Ref<RunningRoutine> sync_routine_;
   bool _justOnceFlag = false;     // true while a time request is unanswered

@@ -10,7 +10,7 @@ namespace NetworkVeltrane {
 template <class List>
 void UnpackLengthString(std::string& text, const List& list, int tabs);
 
-// Writes each field that is present as " (name: value)". Nested records and lists follow, each on a line of its own.
+// Writes numbers and texts as " (name: value)". Nested records and lists follow, each on a line of its own.
 template <class Table>
 void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
   std::string records, lists;
@@ -35,7 +35,7 @@ void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
   text += records + lists;
 }
 
-// Writes a list of numbers as " [1, 2]", and a list of records with one line for each record.
+// Writes a list of numbers on one new line, as " [1, 2]", and a list of records with a new line for each record.
 template <class List>
 void UnpackLengthString(std::string& text, const List& list, int tabs) {
   const std::string line_start = '\n' + std::string(tabs + 1, '\t');

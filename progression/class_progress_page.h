@@ -42,7 +42,7 @@ class ClassProgressPage : public Component {
   void FullProgress();
   void DisplayCard(int index, int ItemID, int amount, int trophy);
 
-  // Index of the bar in which this number of trophies lies. Numbers above all bars belong to the last one.
+  // Index of the bar in which this number of trophies lies, or of the last bar if the number lies above all bars.
   size_t BarIndexAt(int trophies) const;
   float FillOfBar(size_t bar, int trophies) const;  // filled part of the bar, 0 to 1
 

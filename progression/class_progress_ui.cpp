@@ -100,7 +100,7 @@ void ClassProgressUI::PlaceMark(const ClassProgressPage& page) {
   firstTransform = &image;
   btn->SetParent(image);
   btn->position = Vector3{0, engine::AreaOf(image).height * page.FillOfBar(bar, User().m_iTrophy), 0};
-  // Moves the mark from the bar to the bar's parent, so that it is drawn in front of all bars.
+  // Moves the mark from the bar to the bar's parent, so that the mark is drawn in front of all bars of the page.
   btn->SetParent(*image.parent(), /*keep_world=*/true);
 }
 

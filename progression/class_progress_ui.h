@@ -3,8 +3,8 @@
 
 class ClassProgressPage;
 
-// Shows all classes from the bottom up, with a mark at the player's number of trophies. Each class has a page, which is
-// created when the player scrolls near it.
+// Shows all player classes (ranks that are reached by trophies), the lowest at the bottom, with a mark at the player's
+// number of trophies. Each class has a page, which is created when the player scrolls near it.
 class ClassProgressUI : public PageUI {
  public:
   Ref<ScrollView> scrollrect;
@@ -16,7 +16,7 @@ class ClassProgressUI : public PageUI {
   float BtnValue = 0;               // scroll position that centres the mark, 0 to 1
   int PrevIndex = -1;               // index of the class that was visible when DragPage was last called
   bool onLoad = false;              // DragPage does nothing until this is true
-  Ref<SceneObject> firstTransform;  // the progress bar beside which the mark is
+  Ref<SceneObject> firstTransform;  // the progress bar on which the mark lies
 
   void InitializeUI();
   void UpdateTrophies();

@@ -8,7 +8,7 @@ class CreateNicknamePopup : public UIPopupBase {
   Ref<Label> dec;  // welcome text
   Ref<Button> btn;
   Ref<SceneObject> obj;     // parent of all visible parts
-  bool SendPacket = false;  // true while the server checks a name, and while a refusal is shown
+  bool SendPacket = false;  // true while the server checks a name, and while the server's refusal is shown
 
   static Ref<CreateNicknamePopup> ShowCreateNicknamePopup();
   void SetPopup();
@@ -25,7 +25,7 @@ class CreateNicknamePopup : public UIPopupBase {
   Routine TouchCheckTweener(Ref<Motion> tweener);  // shows the whole welcome text when the player presses the screen
 
   void OnStart() override;
-  void OnFrame() override { InputText(); }  // the text field doesn't call InputText while the player composes a letter
+  void OnFrame() override { InputText(); }  // the text field doesn't call InputText until a Korean syllable is complete
 
  private:
   Ref<RunningRoutine> answer_timeout_;

@@ -30,7 +30,7 @@ void DeathMatchEventModeUI::OnShown() {
 }
 
 void DeathMatchEventModeUI::OnFrame() {
-  RefreshBattleEnterButtonState();  // the event may end while the page is open
+  RefreshBattleEnterButtonState();  // the event may begin or end while the page is open
   if (UI().CurrentSceneFadeOutState != SceneFadeOutState::Play) ShowLastBattleRewards();
 }
 

@@ -48,8 +48,8 @@ EventModeState EventModeGameInfo::EventMode_State() const {
 }
 
 std::string EventModeGameInfo::GetEventModeStateString() const {
-  const auto time_until = [](DateTime end, const std::string& format) {
-    const std::string time_left = Countdown::Text(end - Network().ServerClock());
+  const auto time_until = [](DateTime moment, const std::string& format) {
+    const std::string time_left = Countdown::Text(moment - Network().ServerClock());
     return time_left.empty() ? time_left : engine::Format(format, time_left);
   };
   switch (EventMode_State()) {

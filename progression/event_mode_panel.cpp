@@ -112,8 +112,8 @@ bool EventModeItem::EnablePlayEventMode() const {
   return CurEventModeInfo && CurEventModeInfo->EventMode_State() == EventModeState::Play;
 }
 
-// Random deck and mirror events open a popup that only starts the search for an opponent, so the event must be running.
-// The other types open a page, which can be viewed at any time.
+// Random deck and mirror events open a popup that only starts the search for an opponent, which is of no use while the
+// event can't be played. The other types open a page, which can be viewed at any time.
 bool EventModeItem::CanBeOpened() const {
   const EventModeType type = GetEventModeType();
   if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;

@@ -9,7 +9,7 @@ namespace NetworkVeltrane {
 struct GMEventInfo;
 }
 
-// An event, started by the operators of the game, during which battles give extra items.
+// An event, started by the operators of the game, during which duels give extra items.
 struct GMEventModeInfo {
   GMEventType EventType{};
   std::int64_t EventStartTime = 0, EventEndTime = 0;  // in seconds since 1970

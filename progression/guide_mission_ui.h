@@ -34,7 +34,7 @@ class GuideMissionUI : public PageUI {
   Ref<Rectangle> startDragRect;  // `left` or `right` during a swipe that began there, otherwise empty
 
   void GuideMissionChapterUpdate();
-  void GuideMissionUpdate(int missionID, bool scroll);  // shows this mission or, for 0, the current one
+  void GuideMissionUpdate(int missionID, bool scroll);  // shows this mission or, for 0, the player's current mission
   void SetMissionPage(const TBL::MISSIONDATA& missionData, bool scroll);
   void SetSelectUI(const SceneObject& obj);               // scrolls until obj is in the middle of the visible area
   void OnMissionUpdate(bool is_same_mission);             // called after the server has sent new progress

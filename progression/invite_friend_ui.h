@@ -21,7 +21,7 @@ class InviteFriendUI : public PageUI {
   Ref<SceneObject> InvitedFriendCompleteObj;
   List<Ref<InviteFriendSlot>> inviteFriendSlots;
   List<Ref<InviteFriendRewardSlot>> inviteFriendRewardSlots;
-  // The reward for the first invited friend, and later the daily reward for inviting another one.
+  // The reward for the first invited friend, and later the daily reward for inviting another friend.
   Shared<InviteFriendRewardInfo> BonusRewardInfo;
   std::string SentCode;  // the code in the last request of SetInvitedFriend
 

@@ -77,7 +77,7 @@ void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
   RefreshInvitations();
 }
 
-// Returns an empty text for results that are not shown to the player.
+// Returns an empty text for Registered and for unknown results.
 std::string FailureText(int result) {
   switch (result) {
     case HasInviter: return TBL::Text("Popup_FailInvite_Info_AlreadyInvite", "친구 등록 실패");

@@ -17,7 +17,7 @@ void SendInviteFriendReward(const std::string& friendID, int inviteRewardID);
 
 // Copies the server's data of an invited friend into a slot of the account.
 void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot);
-// Updates the state of a reward in the account. Ignores rewards for a single friend, which ReadFriend updates.
+// Updates the state of a reward in the account. Ignores rewards for a single friend, which are in InviteFriendInfoData.
 void ReadInviteReward(const InviteRewardInfo& record);
 
 }  // namespace NetworkVeltrane

@@ -26,7 +26,7 @@ namespace {
 
 constexpr float GateDelay = 0.5f;  // seconds after an answer until the next mail's items can be taken
 
-// Shows the mails that are left, and closes a mail that no longer exists.
+// Updates the mailbox, and closes the popup of a mail that no longer exists.
 void RefreshMailScreens() {
   if (const auto mailbox = UI().mailUI) mailbox->Refresh();
   const auto popup = UI().mailPopup.As<MailPopup>();

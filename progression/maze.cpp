@@ -155,7 +155,7 @@ void Maze::OnClickThemeChange() {
   if (User().MazeThemeChangeRemainCount > 0) {
     if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;  // the last request is still unanswered
     const Action<> change{this, [theme = User().MazeThemeID] {
-      // If a new day has begun since the question was asked, another theme has already replaced this one.
+      // A new day may have changed the theme while the popup was open.
       if (User().MazeThemeID != theme) return;
       if (Network().PassGate<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
     }};
@@ -215,7 +215,7 @@ Routine Maze::PlayThemeChangeEffect() {
   ThemeChangeTransition->SetObjectActive(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
-  SetMazePage(User().MazeThemeID);  // the theme may have changed again since the notice
+  SetMazePage(User().MazeThemeID);  // not NewThemeID of RecvMazeThemeChange, which may be outdated by now
   ThemeChangeTransition->Uncover();
   co_await Seconds{ThemeChangeTransition->duration};
   SelectFirstSlot();

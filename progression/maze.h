@@ -57,7 +57,8 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold when the page opens, or 0 for none. After a battle, this is `last_played`, the stage of
-// the battle. But if the player has won the battle in the highest cleared stage, or does not come from a battle
-// (`last_played` is 0), it is the stage after `highest_cleared`, if there is one.
+// Returns the stage to unfold, or 0 for none. `last_played` is the stage of the battle from which the player has just
+// returned, or 0 if there was no battle.
+// - If the player has won in `highest_cleared`, or there was no battle, the stage after `highest_cleared` unfolds.
+// - In all other cases, and if `highest_cleared` is 0 or the last stage, `last_played` unfolds.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

@@ -51,7 +51,7 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
   User().MissionID = notice.NMissionID();
   const auto records = notice.StUserSubMissionInfoList();
   for (const UserSubMissionInfo* record : records) User().ActiveSubMission = UpdateStep(*record);
-  // The server only sends several steps when the next step of a mission begins.
+  // Usually, the server sends only the current step. When a new step begins, it also sends the earlier ones.
   const bool has_new_step = records.size() > 1;
   if (has_new_step) {
     User().ActiveSubMission->isEffect = true;

@@ -83,7 +83,7 @@ void QuestSlot::Timer() {
 
 void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
-  // The popup shows the price of the next exchange, which is unknown until the last request is answered.
+  // The popup shows the price. While an earlier exchange is unanswered, the new price is not known yet.
   if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
     Popups().ShowRefusal(

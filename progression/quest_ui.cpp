@@ -39,8 +39,8 @@ void QuestUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] { amounts_changed_ = true; }});
 }
 
-// Shows changed amounts, but not while another page covers this one. That page may show a reward whose quest points fly
-// to the gauge when the page closes. Until then, the gauge must show the old points.
+// Shows changed amounts, but not while another page covers the quests. If that is RewardUI, new quest points fly to the
+// gauge when RewardUI closes. Until then, the gauge must show the old points.
 void QuestUI::OnFrame() {
   if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(amounts_changed_, false)) return;
   RefreshQuestCardPackRewardUI();

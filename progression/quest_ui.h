@@ -40,8 +40,8 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   void OnClickCardPack();
 
   void SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool is_daily);
-  Vector3 RewardPosition() const;                               // world position of the last reward's icon
-  void QuestItemUpdate();                                       // lets the last reward fly to the lobby's counters
+  Vector3 RewardPosition() const;                               // world position of the taken reward's icon
+  void QuestItemUpdate();                                       // lets the taken reward fly to the counters
   void QuestPointUpAction(int added, const SceneObject& from);  // lets new points fly to the gauge
   void QuestPointUpdate(int added);  // lets the gauge count up by `added` points, which the account already has
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);

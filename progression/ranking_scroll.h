@@ -10,7 +10,7 @@ enum class RankingType { CurrentSeason, PrevSeason };
 // A row of the ranking, which shows one player.
 class RankingSlot : public Component {
  public:
-  Ref<SceneObject> SlotBG_1, SlotBG_2;  // backgrounds of even and odd rows
+  Ref<SceneObject> SlotBG_1, SlotBG_2;  // backgrounds of rows with an even and an odd index
   Ref<SceneObject> SlotBG_3;            // background of the player's own row
   Ref<Label> rankingNum, RankingChangeCount, UserNickName, TrophyCount;
   Ref<Picture> CharacterImage, CharacterBG, RankingFrame, RankingBG;
@@ -30,7 +30,7 @@ class RankingSlot : public Component {
 // player's own row follows below a divider. Only as many rows exist as fit into the view; scrolling reuses them.
 class RankingScroll : public Component, public engine::DragTarget {
  public:
-  List<Ref<RankingSlot>> itemList;  // the rows; curList[n] is always shown by itemList[n % itemList.size()]
+  List<Ref<RankingSlot>> itemList;  // the rows; while curList[n] is in view, itemList[n % itemList.size()] shows it
   Ref<ScrollView> scrollView;
   Ref<Rectangle> thisRect;  // the content of scrollView
   Ref<SceneObject> RankingSlotPrefab;

@@ -9,11 +9,11 @@ struct SeasonOpenData {
   DateTime time;  // end of the new season
 };
 
-// The emblem of a class with its stars.
+// The emblem of a player's class (a rank that is reached by trophies), with its stars.
 class ClassIcon : public Component {
  public:
   Ref<Picture> IconImage;
-  List<Ref<SceneObject>> starObj;  // starObj[n] is a picture with n + 1 stars; only one is shown
+  List<Ref<SceneObject>> starObj;  // starObj[n] is a picture of n + 1 stars; one of these pictures is shown
 
   void SetClassIcon(const std::string& ImagePath, int StarCount);
   void OnClick() {}

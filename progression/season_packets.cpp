@@ -42,7 +42,7 @@ void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
 namespace {
 
-// Opens a card pack. Any other reward flies from the position `from` to the lobby's counters.
+// If `item` is a card pack, opens it. Any other reward flies from the position `from` to the lobby's counters.
 template <class Answer>
 void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
@@ -51,7 +51,7 @@ void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
     ShowReward(AddRewardToAccount(answer), from);
 }
 
-// ---- classes ----
+// ---- class rewards ----
 
 void OnRecvCollectRewardData(const S2C_User_CollectReward_Data& notice) {
   User().ClearClassProgressReceivedRewardInfo();
@@ -91,7 +91,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   constexpr int NotEnoughJewels = 3;
   Network().OpenGate<C2S_User_SeasonPass_Unlock>();
   if (answer.NResult() == NotEnoughJewels) {
-    // `lack` is false although jewels are missing: the popup then only asks whether the player would like more jewels.
+    // Jewels are missing, but the popup doesn't say so: if `lack` is false, it only asks "Would you like more jewels?"
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
     return;
   }

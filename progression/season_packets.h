@@ -2,7 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// Screens need these types for PassGate and IsGateOpen, which keep them from sending a request again before the answer.
+// Types of requests. Screens need them for PassGate and IsGateOpen, so that players can't send the same request again
+// before the answer.
 struct C2S_User_CollectReward_Get;
 struct C2S_User_SeasonPass_GetGold;
 struct C2S_User_SeasonPass_Unlock;

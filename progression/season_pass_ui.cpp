@@ -101,7 +101,7 @@ void SeasonPassUI::SetNowTier() {
   pivot->position = Vector3();
 }
 
-// Between two seasons, CurSeasonID is 0. A tier that the player buys then would be lost when the new season begins.
+// Between two seasons, CurSeasonID is 0, and tiers can't be bought: they would be lost when the new season begins.
 static bool CanBuyTier() { return User().CurSeasonID > 0 && User().m_curSeasonPassTier <= SeasonPassUI::LastTier; }
 
 void SeasonPassUI::ShowProgress() {

@@ -7,7 +7,7 @@ class SeasonPassItemGoldBox;
 // The page of the season pass. Lists its tiers from the top down, and below them the gold box.
 class SeasonPassUI : public PageUI {
  public:
-  static constexpr int LastTier = 34;  // beyond this tier, points go into the gold box
+  static constexpr int LastTier = 34;  // the first tier is 0; after the last tier, points go into the gold box
 
   Ref<SceneObject> Contens;  // holds the tiers
   Ref<SceneObject> pivot;    // marks the current tier
@@ -33,8 +33,8 @@ class SeasonPassUI : public PageUI {
   void SetSesonPass();
   void Refresh();
   void SetNowTier();  // moves `pivot` to the current tier
-  // Returns the world position of the reward that the player has just taken: the pass reward if `is_pass_reward` is true
-  // and the page does not show this reward as taken yet, otherwise the free reward. Must be called before Refresh.
+  // Returns the world position of the tier's pass reward or free reward. Must be called before Refresh: if the page
+  // already shows the pass reward as taken, the result is always the position of the free reward.
   Vector3 GetRewardEffectPos(int Tier, bool is_pass_reward) const;
   Vector3 GetGoldRewardEffectPos() const;
 

@@ -34,7 +34,7 @@ void SeasonPassUnLockPopup::OnClickBuy() {
   if (User().NeedCostItemCount(UserItemType::Cash, cost))
     NetworkVeltrane::SendSeasonPassUnlock();
   else
-    // `lack` is false although jewels are missing: the popup then only asks whether the player would like more jewels.
+    // Jewels are missing, but the popup doesn't say so: if `lack` is false, it only asks "Would you like more jewels?"
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
 }
 

@@ -26,7 +26,7 @@ class SubMissionSlot : public Component {
   E_SHORTCUT shortCut{};
 
   void SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast);  // `info` is null until the step begins
-  // Shows a step of an earlier mission, whose reward was taken.
+  // Shows a step of an earlier mission as done, with its reward taken.
   void SetAllClearSlot(int SubMissionID, bool isLast) { ShowStep(SubMissionID, State::Rewarded, 0, isLast); }
   // Despite its name, shows a step of a later mission, which is still locked.
   void SetPrevSlot(int SubMissionID, bool isLast) { ShowStep(SubMissionID, State::Locked, 0, isLast); }

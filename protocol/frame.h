@@ -1,6 +1,7 @@
 #pragma once
 // The format in which client and server send packets over a connection. A frame consists of a header and the packet's
-// body. The header has three little-endian 16-bit words: 0, the length of the whole frame, and the packet's id.
+// body. The header has three little-endian 16-bit words: a zero, the length of the whole frame in bytes, and the
+// packet's id.
 #include <optional>
 #include <span>
 #include <vector>
@@ -21,11 +22,11 @@ class FrameReader {
  public:
   static constexpr std::size_t BuffSize = 81920;
 
-  std::span<std::uint8_t> PrepareSpace();  // the space for the next received bytes; never empty
+  std::span<std::uint8_t> PrepareSpace();  // where to write the next received bytes; always has room
   void Received(std::size_t count) { end_ += count; }
-  // Returns the next packet, or nothing until all of its frame has arrived. All messages have a body; a packet without
-  // one would only be returned when the next frame begins to arrive. Throws if the header is invalid. The connection
-  // must then be closed, since the start of the next frame is unknown.
+  // Returns the next packet, or nothing until all of its frame has arrived. Throws if the header is invalid. The
+  // connection must then be closed, since the start of the next frame is unknown.
+  // Packets must have a body, as all messages do: a packet with an empty body is held back until more bytes arrive.
   std::optional<Packet> Next();
 
  private:

@@ -25,8 +25,8 @@ class Maybe {
   const T* field_;
 };
 
-// A text. A missing text reads as an empty text. Only the conversion to bool distinguishes them: it returns false for a
-// missing text, and true for an empty text.
+// A text. A missing text reads as an empty text. To tell the two apart, convert the Maybe to bool: a missing text gives
+// false, an empty text gives true.
 template <>
 class Maybe<flatbuffers::String> {
  public:

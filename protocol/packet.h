@@ -2,7 +2,7 @@
 // Building, storing and reading messages.
 //
 //   Build<C2S_User_Deck_Change>(deck_id)    returns a packet; needs the values of all fields, in the .fbs file's order
-//   packet.Read<S2C_User_Shop_Buy>()        returns the message, or null if the packet is invalid
+//   packet.Read<S2C_User_Shop_Buy>()        returns the message, or null if the packet has another type or is invalid
 //   message->StChangedItemInfoList()        returns the value of a field; see maybe.h for missing fields
 #include <functional>
 #include <ranges>

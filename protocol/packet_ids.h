@@ -1,7 +1,7 @@
 #pragma once
 // The ids of messages. Files that use a message also include its generated header, such as
-// "protocol/login_generated.h". This header contains no names of messages, so that a new message does not cause a
-// rebuild of all files.
+// "protocol/login_generated.h". packet_ids.h itself contains no names of messages, so that a new message does not cause
+// a rebuild of all files.
 #include <cstdint>
 
 namespace NetworkVeltrane {

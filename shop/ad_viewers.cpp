@@ -58,7 +58,7 @@ void RewardVideoPlayer::GiveRewardOrShowError() {
     return;
   }
   if (UserEarnedReward < 1) {
-    if (is_admob)  // CorvexAds gives no reward if the player has skipped the video, which is no error
+    if (is_admob)  // with CorvexAds, this is no error: the player has skipped the video
       show_notice(
           error_title, TBL::Text("Popup_Advert_NoReward", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]"));
     return;

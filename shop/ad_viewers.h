@@ -79,7 +79,7 @@ class CorvexAdsViewer : public engine::Object {
   void ProcessADFinish() {
     if (RewardAdUnitObject) RewardAdUnitObject->ProcessADFinish();
   }
-  void RetryFailedLoad();  // also initializes the network again if that has failed
+  void RetryFailedLoad();  // if the network's initialization has failed, tries that again instead
 
  private:
   void Initialize();

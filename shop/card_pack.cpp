@@ -100,8 +100,8 @@ void CardPack::FinishOpening() {
 // Puts the current item into the summary. Must be called before the item is added to the account: the summary marks a
 // card as new if the account doesn't have it yet.
 void CardPack::FillSummaryCard() {
-  const bool is_in_summary = is_added_[Index];  // a skip has already put the card into the summary and the account
-  if (Index >= std::ssize(cardDisplayList) || is_in_summary) return;
+  const bool is_already_added = is_added_[Index];  // by a skip, which has put the card into the summary, too
+  if (Index >= std::ssize(cardDisplayList) || is_already_added) return;
   const UserItemInfo& item = CurrentItem();
   DisplayCarPackCard& summary_card = *cardDisplayList[Index];
   summary_card.SetCard(item.ItemID, item.ItemCount, item.CountOverRewardItemID, item.CountOverRewardItemCount);
@@ -281,7 +281,7 @@ void CardPack::ProcessSkip() {
     ++Index;
     SetSkipCardData(!stops_at_ssr_card);
   }
-  if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;  // FirstOpen and Open show the item after this one
+  if (SSRCardIndex >= 0) Index = SSRCardIndex - 1;  // FirstOpen and Open add 1 to Index, and show the SSR card
   if (index_before_skip < 0 && SSRCardIndex >= 0) {
     FirstOpen();
   } else {
@@ -289,9 +289,9 @@ void CardPack::ProcessSkip() {
   }
 }
 
-// A skip calls this for each remaining item, even for those after the SSR card at which it stops. Puts the item into
-// the summary, and a card also into the account. Without `adds_ssr_card`, SSR cards are not added to the account yet,
-// since they will be shown after the skip.
+// Puts the current item into the summary and, if it is a card, adds it to the account. But if `adds_ssr_card` is false,
+// an SSR card is only added later, when it is shown. A skip calls this function for each remaining item, even for the
+// items after the SSR card at which the skip stops.
 void CardPack::SetSkipCardData(bool adds_ssr_card) {
   FillSummaryCard();
   const auto info = FindCard(CurrentItem());
@@ -314,7 +314,7 @@ void CardPackAniState::OnStateEntered(Animator&) {
   if (OnCountingUI) pack->CountingUI();
 }
 
-// Returns false if something else, such as a popup, covers the page where it is pressed.
+// Whether the player has just pressed the page itself, and not a popup or anything else that covers it.
 static bool IsPagePressed() {
   if (!engine::Input::PressedThisFrame()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());

@@ -9,7 +9,7 @@ class DisplayCarPackCard;
 struct CardDataInfo;
 
 // Shows a card pack as a bag, and then its contents one item at a time. The states of CardAnimator control the
-// sequence: they wait for the player's taps, show the current item and add it to the account (see CardPackAniState).
+// sequence: they wait for the player's taps, show the current item and add cards to the account (see CardPackAniState).
 class CardPack : public Component {
  public:
   Ref<Animator> CardAnimator;
@@ -39,7 +39,7 @@ class CardPack : public Component {
   List<Ref<DisplayCarPackCard>> cardDisplayList;
   Ref<CardPackOpenPopup> cardPackUI;
   int Index = -1;              // index of the current item in itemList; -1 before the first
-  int SSRCardIndex = -1;       // index of the SSR card (the highest rating) at which the last skip stopped, or -1
+  int SSRCardIndex = -1;       // index of the SSR card (the highest rating) at which the latest skip stopped, or -1
   bool IsOpenProcess = false;  // the current item is still coming out of the bag
   bool IsSkipProcess = false;
   bool IsFirstOpen = false;  // the current item is the first one that is shown
@@ -53,7 +53,7 @@ class CardPack : public Component {
   void SetCardDisplay();           // fills the large card with the current item
   void FirstCard();                // for a new card: sets how many copies the player has and needs
   void CountingUI();               // shows the number of items in the bag, and the skip button
-  void StartCardCountAction();     // adds the current card to the account, and counts up its copies
+  void StartCardCountAction();     // counts up copies, gold or jewels; adds the item to the account if it is a card
   int RemainingItemCount() const;  // number of items after the current one
   int GetSSRCardIndex() const;     // index of the next SSR card, or -1
   void AddRemainingCardsToAccount();

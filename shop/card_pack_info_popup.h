@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A row of CardPackInfoPopup: a card, and how probable it is that the pack contains the card.
+// A row of CardPackInfoPopup: an SSR card, and the chance that a random card of the pack is this card.
 class CardProbability : public Component {
  public:
   Ref<Label> cardName, Probability;

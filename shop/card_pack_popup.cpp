@@ -58,8 +58,8 @@ void CardPackPopup::UpdateCardPack() {
   if (state == State::None) return;
   const bool is_unlocking = state == State::WaitTime;
   const bool is_another_reserved = IsAnotherInState(*curSlot, State::Reserve);
-  // Once the previous pack is unlocked, the server unlocks the reserved pack next. The client may still show that pack
-  // as reserved, so here it counts as one that is being unlocked.
+  // The server may already be unlocking a pack that the client still shows as reserved. So a reserved pack counts as
+  // one that is being unlocked.
   const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
   const bool has_data = bool(curSlot->cardPackData);
@@ -121,7 +121,8 @@ void CardPackPopup::OnClickDirectOpen() {
     OnClickOpen();
     return;
   }
-  // With `lack` set to false, the popup only asks whether the player would like more jewels.
+  // The player has too few jewels. But with `lack` set to false, the popup doesn't say so: it only asks whether the
+  // player would like more.
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
       UserItemType::Cash, /*lack=*/false, {this, [this] { OnClick_Close(); }});
 }

@@ -4,7 +4,7 @@
 
 class LobbyCardPackSlot;
 
-// Shows the card pack in one of the lobby's slots, with the buttons that unlock or open it.
+// The popup for a card pack in one of the lobby's slots, with the buttons that unlock or open the pack.
 class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
  public:
   Ref<Label> CardPackName;
@@ -19,7 +19,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   Ref<SceneObject> TimeObj;      // shows the remaining time while the pack is being unlocked
   Ref<Label> TimeText, DecText;  // DecText takes the place of DirectBtn if this client doesn't know the pack
   Ref<Button> ReceiveBtn;        // opens the unlocked pack
-  Ref<SceneObject> Sector_4;     // shown while this pack must wait, unless another one is reserved
+  Ref<SceneObject> Sector_4;     // for reserving this pack; shown while it must wait, unless another one is reserved
   Ref<SceneObject> SeasonPassBuy, Reserve, ReserveOn;
   Ref<LobbyCardPackSlot> curSlot;
 
@@ -36,7 +36,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   void OnClickReceive() { OnClickOpen(); }
   void OnClickDirectOpen();
   void OnClickReserveOpen();
-  void OnClickBuyNolloPass();  // goes to the shop, which sells the season pass
+  void OnClickBuyNolloPass();  // asks whether the player wants to go to the shop, which sells the season pass
   void OnClickShowAD();
 
  private:

@@ -8,14 +8,14 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
   float PrevWatchTime = 0;  // when the last video was started, in seconds since the program's start; 0 for none
   std::unique_ptr<AdMobViewer> InAppAdModule_AdMob;
   std::unique_ptr<CorvexAdsViewer> InAppAdModule_CorvexAds;
-  // The network that will show the next video, or None. This changes only when a network has loaded a video or failed
-  // to do so. So the network may still be loading its next video, which IsEnableWatchAds checks.
+  // The network that will show the next video, or None. It is chosen when a network has loaded a video or failed to do
+  // so. After a video, this network may still be loading the next one; IsEnableWatchAds checks whether it is ready.
   AdModuleActiveType CurActiveModuleType{};
   bool IsTestDevice = false;
 
   void Initialize();
-  // Call this with `ShowErrorMessage` when the player wants to watch a video. Networks that had no video before are
-  // then asked again.
+  // Returns whether a video is ready. Set `ShowErrorMessage` if the player has asked for one: networks that failed to
+  // load a video then try again, and if all have failed, a notice tells the player.
   bool IsEnableWatchAds(bool ShowErrorMessage);
   void WatchAd(ADRequestType RequestType, Action<int> callback);  // `callback` is called with the amount of the reward
   void RewardAdLoadResultCallback(AdModuleActiveType AdModuleType, bool LoadSuccess);

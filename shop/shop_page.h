@@ -23,8 +23,9 @@ class ShopSeasonPassItem : public Component {
   void OnClick();
 };
 
-// The shop, which is a page of the lobby with a vertical list of shelves. When the offers change, ShopManager calls
-// Refresh, which hides all packages and buttons, and then the Set functions, which show the new offers.
+// The shop, which is a page of the lobby with a vertical list of shelves. When the offers change, ShopManager first
+// calls Refresh, which hides all packages and buttons. Then it calls SetSeasonPass, SetShopPackage, SetBonusShop and
+// SetShopGroup, which show the new offers.
 class ShopPage : public Component {
  public:
   Ref<Swipe> swipe;

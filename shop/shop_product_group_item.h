@@ -6,7 +6,7 @@
 
 class ShopProductSlot;
 
-// A shelf of the shop: its products side by side, and how long they are offered.
+// A shelf of the shop with products. For bonus offers and emoticons, the shelf also shows how long the offers last.
 class ShopProductGroupItem : public Component {
  public:
   ShopProductGrop Type{};  // None for the shelf with bonus offers

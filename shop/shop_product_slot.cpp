@@ -147,7 +147,7 @@ void ShopProductSlot::OnClick() {
     ShopManager::RefuseMoneyPurchase();
     return;
   }
-  // The answer to a purchase closes all popups of the shop. So no new one is opened until the answer has arrived.
+  // The answer to a purchase closes all confirmation popups. So no new one is opened until the answer has arrived.
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;
   if (slotItemData->ItemType == UserItemType::CardPack)
     ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);

@@ -28,8 +28,8 @@ struct BATTLEROUNDDATA {
   int RewardAmount = 0;  // gold for winning the round
 };
 
-// Players buy soul charges with soul points. In a hard round, each soul charge of the winner adds …_LifeDamagePerSoul
-// to the damage that the loser takes.
+// In duels and mazes, players buy soul charges with soul points. In a hard round, each soul charge of the winner adds
+// PVP_LifeDamagePerSoul or PVE_LifeDamagePerSoul to the damage that the loser takes.
 struct BATTLEROUNDRESULTDATA {
   int Round = 0;                 // the number of the round, from 1
   bool PVP_BattleRound = false;  // true for a hard round
@@ -46,6 +46,7 @@ struct BATTLEROUNDRESULTDATA {
   int PVE_SoulPointPerCard = 0, PVE_BaseSoulPoint = 0;
   int PVE_SoulPointPerPawn = 0;   // for each death of one of the player's own units
   bool COOP_BattleRound = false;  // true for a hard round
+  // The three COOP_ fields for life damage have no effect, since a lost round ends a co-op battle.
   float COOP_LifeDamagePerUnit = 0;
   int COOP_BaseLifeDamage = 0;
   float COOP_LifeDamagePerSoul = 0, COOP_CardSetupTime = 0;

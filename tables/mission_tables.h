@@ -41,7 +41,7 @@ struct MISSIONDATA {
 
 struct SUBMISSIONDATA {
   int SubMissionID = 0, MissionMode = 0, MissionType = 0, MissionTarget = 0;
-  int MissionCount = 0;  // see MissionGoal
+  int MissionCount = 0;  // the goal if ShowGaugeBar is true; otherwise, the goal is 1 (see MissionGoal)
   List<int> MissionCardID;
   int RewardItemID = 0, RewardItemAmount = 0;
   bool AddReward = false;  // whether the mission has an additional reward

@@ -50,7 +50,8 @@ float TBL::ClassGauge(int player_class, int trophies) {
 
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
-  // `player_class` comes from the server and could be huge. There are fewer classes than rewards.
+  // `player_class` comes from the server and could be huge. So the loop stops at the number of all rewards, which is
+  // higher than any class.
   const int last_class =
       static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
   for (int reward_class = 1; reward_class <= last_class; ++reward_class)
@@ -68,7 +69,7 @@ TBL::MasteryEffect TBL::MasteryEffectOf(E_MASTERYTYPE type, float value) {
     case CharacterCard_SkillAmor_UP:
     case SoulPointPerPawn_Plus: return {value, false};
     case MonsterDefense_Decrease:
-    case BossMonsterDefense_Decrease: return {value * 0.01f, true};  // here, 3 means 3%; for other types, 0.03 does
+    case BossMonsterDefense_Decrease: return {value * 0.01f, true};  // for these two types, `value` is in percent
     default: return {value, true};
   }
 }

@@ -71,7 +71,7 @@ void TutorialBattleUI::OnClickTutorialSkip() {
   User().SetTutorialStep(TutorialID::SkipTutorial);
   SkipPopup->SetActive(false);
   if (curTutorialStep != eTutorialMaze::None) {
-    StopRoutines();  // otherwise, the lesson would go on and could still end with a victory
+    StopRoutines();  // otherwise, this battle could still end with a victory while the lobby loads
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   }
   TutorialAgent::Instance().tutorialBattleUI = nullptr;

@@ -14,12 +14,12 @@ class TutorialBattleUI : public TutorialPage {
   enum class eTutorialMaze { None, Step_1, Step_2, Step_3, Step_4, Step_5 };
 
   eTutorialMaze curTutorialStep{};       // the round of the first battle; None in the practice match
-  bool Combine = false;                  // whether the player may combine cards
-  bool Next = false;                     // whether the cards that were dealt last have reached the hand
+  bool Combine = false;                  // whether the player may already combine cards in the first battle
+  bool Next = false;                     // whether all cards of the latest DealAndSay have reached the hand
   Ref<SceneObject> FingerTargetAndDrag;  // a finger that shows where to drag a card
   Ref<TweenPosition> targetMove;         // moves this finger
   Ref<Picture> UITargetTingImage_sub;    // a second frame, such as around the cell to which the card must be dragged
-  Ref<Picture> UITargetBtnImage;         // the frame around the soul gauge; the player can press it
+  Ref<Picture> UITargetBtnImage;         // a frame that the player can press, shown around the soul gauge
   Ref<BattleUI> battleui;
 
   void OnStart() override;

@@ -112,7 +112,7 @@ Routine TutorialLobbyUI::GuidePress(Ref<Button> button, Finger finger, Ref<Scene
 Routine TutorialLobbyUI::TouchCheckTweenerWait(Ref<Motion> typing) {
   while (typing) {
     co_await NextFrame{};
-    if (typing && IsTextContinued()) typing->Complete();
+    if (typing && HasPressedToContinue()) typing->Complete();
   }
 }
 
@@ -136,7 +136,8 @@ void TutorialLobbyUI::LobbyTutorialSart() {
     NextStep();
     return;
   }
-  // The tutorial was skipped or interrupted before, so only its end is shown.
+  // The player has skipped the first battle, or has begun the lobby's lessons before (Step_1 sets LobbyEnd). In both
+  // cases, only the end of the tutorial is shown.
   StartRoutine(TutorialEnd());
   curTutorialStep = eTutorialLobby::PVPStart;
 }
@@ -173,7 +174,7 @@ Routine TutorialLobbyUI::TutorialEnd() {
 
 Routine TutorialLobbyUI::SayFarewellAndEnablePages() {
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
-  // If the player skips the tutorial while a card pack is open, presses that continue the text must not show its cards.
+  // Otherwise, the presses that continue the text would also reveal the cards of a pack that is being opened.
   if (UI().CardPackOpenCanvas) UI().CardPackOpenCanvas->touchable = false;
   co_await SayLines({39, 40});
   NolloBox->SetActive(false);

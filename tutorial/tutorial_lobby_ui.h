@@ -19,7 +19,7 @@ class TutorialLobbyUI : public TutorialPage {
   Routine TouchCheckTweenerWait(Ref<Motion> typing);  // ends when the text is complete; a press completes it at once
   void OnClickSkip() { SkipPopup->SetActive(!SkipPopup->active()); }
   void OnClickSkipCancel() { SkipPopup->SetActive(false); }
-  // Only asks whether to skip the tutorial. Does nothing while the tutorial can't be skipped.
+  // Opens or closes SkipPopup instead of closing this page. Does nothing while SkipBtn is hidden.
   void OnClickClose(Action<> CallBack = nullptr) override;
 
   // ---- the lobby tutorial; its lessons are in lobby_lessons.cpp ----

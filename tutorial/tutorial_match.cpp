@@ -56,7 +56,7 @@ CardInfo TutorialAgent::RandomCard(bool prefers_character) const {
 
 // ---- the opening ----
 
-// The battle runs this routine, and not the agent, so that the routine stops when the battle ends.
+// The routine belongs to the battle instead of the agent, so that it stops when the battle ends.
 void TutorialAgent::StartPVPTutorial() { Battle().StartRoutine(StartWait()); }
 
 Routine TutorialAgent::StartWait() {
@@ -155,7 +155,7 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
   const int charge_count = is_hard_round ? std::exchange(me->ChargedSoulPoint, 0) : 0;
   const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;  // shown as the damage of the soul charges
   co_await Battle().ResultEffect(result, is_hard_round, {0, 0, charge_count}, {damage - soul_damage, soul_damage, 0},
-      /*IsDefeated=*/is_hard_round);  // nobody is defeated, but this flag also empties the soul gauge
+      /*IsDefeated=*/is_hard_round);  // nobody is defeated, but the flag also makes the soul gauge show 0 points
   co_await Seconds{2};
   ChangeState(BattleGameState::RoundEnd);
   Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, /*IsRecvFromUser=*/false);

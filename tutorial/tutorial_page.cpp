@@ -30,15 +30,15 @@ bool TutorialPage::IsCoveredByPopup() const {
 
 // True if the player has just pressed the screen to continue the text. Presses on a popup do not count. Presses on a button
 // of this page, such as "Skip", do not count either, except for the frame UITargetTingImage.
-bool TutorialPage::IsTextContinued() const {
+bool TutorialPage::HasPressedToContinue() const {
   if (!engine::Input::PressedThisFrame() || IsCoveredByPopup()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());
   return !touched || touched == &UITargetTingImage->object() || !touched->GetInParent<Button>() ||
          touched->GetInParent<TutorialPage>().get() != this;
 }
 
-// Shows the text until the player has read it. The first press completes the text, and the next press ends this
-// routine.
+// Waits until the player has read the text. If letters are still missing, a press completes the text. Otherwise, a
+// press ends this routine.
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool is_read = false;
   while (!is_read && !HasStartedTask()) {
@@ -46,7 +46,7 @@ Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
     const bool was_covered = IsCoveredByPopup();
     co_await NextFrame{};
     ReadOn->SetActive(!typing);
-    if (was_covered || !IsTextContinued()) continue;
+    if (was_covered || !HasPressedToContinue()) continue;
     is_read = !typing;
     if (typing) typing->Complete();
   }

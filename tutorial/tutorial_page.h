@@ -20,7 +20,7 @@ class TutorialPage : public PageUI {
 
  protected:
   bool IsCoveredByPopup() const;
-  bool IsTextContinued() const;
+  bool HasPressedToContinue() const;
   // True if the player has begun to do what the text asks for. The text then ends without a press.
   virtual bool HasStartedTask() const { return false; }
   // Shows a text in the speech box, letter by letter. Returns the motion that adds the letters.

@@ -11,7 +11,8 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 
 static constexpr const char* TemplatePath = "UI/CommonPopup";
 
-// `arguments` are those of SetPopup, including `cancel`, if any.
+// `arguments` are passed to SetPopup. If they contain a callback for cancelling, it must also be passed as `cancel`, so
+// that the question survives scene changes.
 template <class... Arguments>
 static void QueueQuestion(Action<> cancel, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
@@ -74,9 +75,9 @@ void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& m
 }
 
 void CommonPopup::ShowNotice(const std::string& title, const std::string& message) {
-  const Ref<CommonPopup> open = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
+  const Ref<CommonPopup> popup = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
   const bool is_shown_already =
-      IsOpen() && !open->IsClosing() && *open->Title->text == title && *open->Msg->text == message;
+      IsOpen() && !popup->IsClosing() && *popup->Title->text == title && *popup->Msg->text == message;
   if (is_shown_already) return;  // such as when the player pressed the same button twice
   ShowCommonPopup(title, message, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
 }

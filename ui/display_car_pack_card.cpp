@@ -34,7 +34,7 @@ void DisplayCarPackCard::SetCard(
   CardBG->SetObjectActive(false);
   SetGrade(1);
   bool is_new = false;
-  bool converts_surplus = true;  // true for items of which the player can own only a limited number
+  bool is_limited = true;  // whether the player can own only a limited number of copies
   switch (item->ItemType) {
     case UserItemType::Card:
       if (const auto card = TBL::CARDDATA_TABLE::FindById(ItemID)) {
@@ -53,10 +53,10 @@ void DisplayCarPackCard::SetCard(
       is_new = data && data->IsNew;
       break;
     }
-    default: converts_surplus = false;
+    default: is_limited = false;
   }
   newCardObj->SetActive(is_new);
-  SetEnableCountOverRewardInfo(converts_surplus, CardCountOverRewardItemID, CardCountOverRewardItemCount);
+  SetEnableCountOverRewardInfo(is_limited, CardCountOverRewardItemID, CardCountOverRewardItemCount);
   CardCount->text = engine::Format("X{0}", itemCount);
 }
 

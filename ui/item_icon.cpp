@@ -102,7 +102,7 @@ void ItemIcon::SetRecordCardIcon(
   ShowCard(iCardID, false);
 }
 
-// Lets the picture fill the icon. Only the placeholder for an unknown monster or class keeps its own size.
+// The picture fills the icon, but the placeholder keeps its own size if `unknown` is set.
 void ItemIcon::ShowPicture(const std::string& path, const std::string& placeholder) {
   if (!Image) return;
   Image->sprite = unknown || path.empty() ? placeholder : path;

@@ -11,7 +11,7 @@ class PageUI : public Component {
   Ref<PageUI> PrevPageUI;     // not used
 
   // Removes the page from the stack if it is on top, but does not hide it. An override that closes the page calls
-  // either LeaveForLobby alone, or this function and then CloseOverlay.
+  // either LeaveForLobby, which includes this function, or this function and then CloseOverlay.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack
 

@@ -10,7 +10,8 @@
 
 static constexpr int TickerCount = 5;  // how many short messages can be visible at the same time
 
-// Also runs when the game restarts. Then the canvases still contain the popups from before the restart.
+// Also runs when the game restarts. The canvases survive the restart, so the old tickers and system popups must be
+// destroyed.
 void PopupManager::Init_PopupManager() {
   for (const Ref<Ticker>& ticker : std::exchange(TickerList, {}))
     if (ticker) ticker->object().Destroy();
@@ -55,9 +56,9 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// Whether a window lies on UnderCanvas, in front of all pages. It would hide a new window on a page's canvas. An open
-// question does not count, since it stays in front of new windows.
-static bool IsWindowOverPages() {
+// Whether a popup lies on UnderCanvas, in front of all pages. Such a popup would hide a new popup on a page's canvas.
+// Questions don't count, since CommonPopup::UpdateQuestions moves them in front of new popups.
+static bool IsPopupOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
     return popup && popup->PopupType != POPUP_TYPE::Common && popup->object().Shown() &&
            popup->object().GetInParent<Canvas>() == UI().UnderCanvas;
@@ -68,7 +69,7 @@ static bool IsWindowOverPages() {
 // answer them even if the page is covered or ignores touches. Other popups lie on the canvas of the page in front,
 // unless they would not be visible there.
 static Canvas& CanvasFor(POPUP_TYPE type) {
-  const bool is_visible_on_page = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsWindowOverPages();
+  const bool is_visible_on_page = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsPopupOverPages();
   return type != POPUP_TYPE::Common && is_visible_on_page ? *UI().NowUICanvas : *UI().UnderCanvas;
 }
 

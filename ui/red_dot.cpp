@@ -7,7 +7,7 @@ COMPONENT(RedDot, Component) {
   OPTIONAL(redotImage, RewardBG, RewardRecvText, RewardItemBG, RewardItemIcon, CountText, NewDot)
 }
 
-// Disables only the picture itself, so that its children stay visible.
+// Unlike Show, does not hide the picture's children, which may be other parts of the badge.
 static void EnablePicture(const Ref<Picture>& picture, bool enabled) {
   if (picture) picture->SetEnabled(enabled);
 }

@@ -9,7 +9,7 @@ class ServerNoticeMSG : public Component {
   Ref<Rectangle> MsgRT;       // the area of the text
   Ref<Label> Msg;
   std::string text;
-  // One more than the number of times that the text scrolls past. If this is 1 or less, the notice never ends.
+  // The text scrolls past PalyCount - 1 times. If PalyCount is 1 or less, the notice never ends.
   int PalyCount = 0;
   float FlowSpeedTime = 0;  // seconds to scroll by 1080 units
 

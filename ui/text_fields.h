@@ -20,8 +20,8 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // True if the current press has ended the input in the text field, and so has already sent the command. The button
-  // then doesn't send it again.
+  // If the player presses the button while typing, the press ends the typing, which already sends the command. The flag
+  // then stays true until the press ends, so that the button doesn't send the command again.
   bool sent_by_press_ = false;
 };
 

@@ -17,12 +17,12 @@ enum class SpriteAlignment {
 };
 Vector2 PointOf(SpriteAlignment alignment);  // from (0, 0) at the bottom left to (1, 1) at the top right
 
-// A bubble beside the icon that opened it. Each kind of tooltip overrides SetToolTip, which must fill the bubble, store
-// the pivot in tooltipPivot, show the bubble and call SetPos.
+// A bubble beside the icon that opened it. Each kind of tooltip has its own SetToolTip, which fills, places and shows
+// the bubble. Some kinds ignore `position` or `pivot`.
 class Tooltip : public Component {
  public:
   Ref<Picture> BackImage;
-  Ref<Rectangle> TooltipRectTransform;                         // the bubble; if empty, the whole object
+  Ref<Rectangle> TooltipRectTransform;                         // area of the bubble; if not set, that of the object
   SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the bubble that SetPos puts at `position`
   bool AutoPos = true;                                         // moves the tooltip if it would leave the screen
 

@@ -173,7 +173,7 @@ void UIManager::OnEscapeKeyDown() {
     tooltips.CheckTooltip = true;
     return;
   }
-  // During a lesson of the tutorial, the key closes the open question, if any, and otherwise goes to the lesson. It
+  // During a lesson of the tutorial, the Escape key closes an open question or presses the lesson's skip button. It
   // must not close the windows that the lesson has opened.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) {

@@ -116,7 +116,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // `Play` while the loading panel disappears after a scene change, then `Complete`.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
-  List<UserItemInfo> UnshownRewards;          // battle rewards that are already in the account, but have not flown yet
+  List<UserItemInfo> UnshownRewards;          // rewards already in the account, which must still fly to their counters
   Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until the player has been told about it
   Ref<::LineGlow> lineGlow;
   Ref<LobbyCharacter> lobbyCharacter;
@@ -182,7 +182,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<GameOption> GameOptionUI;
   Ref<FriendlyMatchingPopup> friendlyMatchingPopup;
 
-  // ---- loading, download and waiting ----
+  // ---- loading and download ----
   Ref<SceneObject> LoadingUI;
   Ref<Picture> LoadingUI_ProgressBar;
   Ref<Label> LoadingUI_LoadingGuageText;
@@ -246,7 +246,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsCurrentShowAttendanceCheckUI() const;
 
   // ---- overlays on the page in front (ui_manager_overlays.cpp) ----
-  void RemoveOverlay(Ref<Canvas> closed);  // shows the canvas below the overlay `closed` again
+  void RemoveOverlay(Ref<Canvas> closed);  // call this when an overlay closes; shows the canvas below it
   // Whether an overlay, a popup, the matchmaking or a transition covers the page in front. If so, no window may open
   // without an action of the player.
   bool IsPageCovered() const;
@@ -266,7 +266,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // Calls `change`. If PlayTransitionEffect is true, a picture of the previous screen covers the change, and then
   // dissolves.
   void UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransitionEffect);
-  void OnLobbyLoadComplete();  // goes back to the page from which the last battle was entered
+  void OnLobbyLoadComplete();  // sets up the lobby; after a battle, reopens the page where the battle was started
   void DeleteLobbyUI();
   void ReleaseUI();
 

@@ -9,9 +9,9 @@
 #include "ui/server_notice_msg.h"
 #include "ui/ui_manager.h"
 
-static constexpr float CoverTime = 1;         // seconds
-static constexpr float FullBarTime = 0.5f;    // seconds for which the full progress bar stays visible
-static constexpr float SmallestStep = 0.01f;  // smallest growth of the progress bar that is shown; a full bar is 1
+static constexpr float CoverTime = 1;           // seconds that a cover takes to appear or disappear
+static constexpr float FullBarTime = 0.5f;      // seconds for which the full progress bar stays visible
+static constexpr float SmallestGrowth = 0.01f;  // smallest growth of the progress bar that is shown; a full bar is 1
 
 void UIManager::LoadingUI_Init() {
   CheckCanvas();
@@ -54,7 +54,7 @@ bool UIManager::SetPrepareProgressStep(float target) {
 void UIManager::SetLoadingProgress(float step_progress) {
   if (!IsGuageActive() || StartProgressValue >= TargetProgressValue) return;
   const float value = engine::Lerp(StartProgressValue, TargetProgressValue, step_progress);
-  if (value >= PrevProgressValue + SmallestStep) ProgressValueDisplay(value);
+  if (value >= PrevProgressValue + SmallestGrowth) ProgressValueDisplay(value);
 }
 
 // ---- the loading panel; a cover hides how it appears and disappears ----

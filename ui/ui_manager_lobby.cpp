@@ -44,7 +44,7 @@ void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
   if (const Ref<PanelHolder> lobby = LobbyForMatchmaking(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
 }
 
-// Blocks touches only if the lobby is in front, but always removes the block.
+// Blocks touches only if the lobby is in front. Unblocks them no matter which page is in front.
 void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
   const Ref<PanelHolder> lobby = bShow ? LobbyForMatchmaking(eBattleZoneType) : LobbyUIPanelHolder;
   if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetObjectActive(bShow);

@@ -46,7 +46,7 @@ void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from,
     UpdateUserData();
     return;
   }
-  if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {  // goes on as if the player had closed the page
+  if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {  // the rewards then don't fly, but the callback must run
     rewardActionList.clear();
     callback();
     return;

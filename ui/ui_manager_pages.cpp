@@ -1,4 +1,4 @@
-// Opens pages. Each new page covers the previous one.
+// Opens pages. Unlike an overlay, a page replaces the previous page, and leads back to the lobby when it closes.
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "battle_view/battle_record_ui.h"
@@ -74,7 +74,8 @@ void UIManager::SetLobbyUI() {
   }
   LobbyUICanvas->SetEnabled(true);
   SetFrontPage<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);
-  // Overlays that have opened while the player was leaving another page stay in front, also for the Escape key.
+  // Overlays that have opened while the player was leaving another page stay in front of the lobby, and the Escape key
+  // closes them first.
   for (const Ref<Canvas>& canvas : {CardPackOpenCanvas, rewardUICanvas, cardLevelUpUICanvas}) {
     if (!canvas || !canvas->object().active()) continue;
     AddOverlay(canvas);

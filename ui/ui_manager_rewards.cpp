@@ -41,7 +41,7 @@ static int ParticleCountOfExp(int exp) {
   return exp < 200 ? 20 : 30;
 }
 
-// Creates an effect in front of the current canvas, with the rotation and scale of that canvas.
+// Creates an effect at `position`, with the rotation and scale of the current canvas.
 static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& position) {
   const Ref<SceneObject> created = PrefabConstData::GetInstancePrefab(name);
   if (!created) return nullptr;
@@ -52,11 +52,11 @@ static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& pos
   return created;
 }
 
-// How a counter changes when a reward arrives there. The account contains the reward already, and the player may have
-// spent a part of it.
+// How a counter changes when a reward arrives there.
 struct CounterChange {
   int old_amount = 0, gained = 0;
 };
+// `amount_in_account` already includes the reward. If the player has spent some, it can be less than the reward.
 static CounterChange ChangeByReward(int reward, int amount_in_account) {
   const int old_amount = std::max(0, ClampedDifference(amount_in_account, reward));
   return {old_amount, ClampedDifference(amount_in_account, old_amount)};
@@ -115,8 +115,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     }};
   };
 
-  // If a page covers the lobby's counters, the item flies to a purse, which is a temporary counter on that page. The
-  // lobby's counter then changes at once.
+  // If a page covers the lobby's counters, the item flies to a purse, which is a temporary counter on that page. In
+  // that case, the lobby's counter changes at once.
   const auto fly_to_counter_or_purse = [&](const FlightEffect& flight, Ref<SceneObject> counter,
                                            Ref<Picture> flash_image, const Action<>& count_up) {
     const bool covered = NowUICanvas && LobbyUICanvas && !LobbyUICanvas->object().active();
@@ -211,8 +211,8 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
-  // When the first particle arrives, `count_up` adds the levels to the account. If a battle begins before that, the
-  // destructor of `add_if_lost` adds them.
+  // When the first particle arrives, `count_up` adds the levels to the account. If a scene change destroys the
+  // particles before that, the destructor of `add_if_lost` adds the levels.
   const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(addEXP, addLevel, addMasteryPoint); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {
@@ -270,7 +270,7 @@ Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Actio
   PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, nullptr);
 }
 
-// ---- rewards that were earned outside the lobby ----
+// ---- rewards of battles, which the lobby shows afterwards ----
 
 static void AddToQueue(List<UserItemInfo>& queue, const List<UserItemInfo>& items) {
   if (queue.empty()) {
@@ -351,6 +351,8 @@ void UIManager::LobbyItemRewardAction() {
   LobbyUIPanelHolder->SeasonPassUpdate();
   LobbyUIPanelHolder->UpdateProfileAndProgress();
 }
+
+// ---- the reward page ----
 
 void UIManager::ReservedSetRewardUI(
     const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed) {

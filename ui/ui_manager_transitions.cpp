@@ -7,7 +7,7 @@
 
 static constexpr float CoverTime = 0.3f;  // seconds
 static constexpr float DissolveTime = 1;  // seconds
-static constexpr float PlainTime = 1.5f;  // seconds between `change` and `at_end` if no picture dissolves
+static constexpr float PlainTime = 1.5f;  // seconds that a transition takes if PlayTransitionEffect is false
 
 void UIManager::UIChange(Action<> at_start, Action<> while_black, Action<> at_end) {
   StartRoutine(ChangeBehindBlack(at_start, while_black, at_end));

@@ -1,4 +1,4 @@
-// Windows that any screen can open, and the server's answers that they show.
+// Windows of the login and the lobby, and the server's answers that they show.
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
 #include "engine/format.h"

@@ -3,7 +3,7 @@
 #include "engine/widgets.h"
 #include "ui/popup_manager.h"
 
-// Base of every dialog. Handles the default buttons, and the animations and callbacks for opening and closing.
+// Base of every popup. Handles the default buttons, and the animations and callbacks for opening and closing.
 class UIPopupBase : public Component {
  public:
   struct UIPopupBase_Buttons {
@@ -19,11 +19,12 @@ class UIPopupBase : public Component {
   Event<POPUP_BUTTON_CLICK_TYPE> OnCallback_Click;
   Action<> OnDelegate_ClosePopup;  // runs once, when the popup has closed
   Ref<Motion> tw;                  // the opening animation; closing plays it backwards
-  bool RemoveAction = true;        // if false, the popup closes without an animation
+  bool RemoveAction = true;        // if false, closing doesn't play `tw`
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Opens a popup that is made from the template with this path. A system popup stays hidden if `isShow` is false.
+  // Opens a popup that is made from the template with this path. If `isShow` is false, a system popup stays hidden.
+  // Other popups ignore `isShow`.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {

@@ -28,7 +28,7 @@ Ref<Window> OpenWindow(const std::string& name, const Values&... values) {
   return window;
 }
 
-// Returns the window if it has been opened before, even if it is closed now; otherwise empty.
+// Returns the window if it has been opened since the last scene change, even if it is closed now; otherwise empty.
 template <class Window>
 Ref<Window> GetWindow(const std::string& name) {
   return PrefabConstData::IsExistPrefabInfo(name) ? UIPopupBase::GetPopup<Window>(PrefabConstData::Find(name))

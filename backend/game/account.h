@@ -9,7 +9,7 @@ namespace backend {
 
 using engine::List, engine::Shared;
 
-// How many items of one kind there are. Some lists below use this type to count other things by their ids.
+// How many items of one kind there are. Some lists below use this type for other ids and numbers; see their comments.
 struct Item {
   int id = 0, count = 0;
 };
@@ -24,7 +24,7 @@ struct CardPack {
   int player_class = 0;       // the player's class on receiving the pack; the contents depend on it
   std::int64_t opened = 0;    // when unpacking began
   std::int64_t ready = 0;     // when unpacking ends
-  std::int64_t reserved = 0;  // if this pack will be unpacked next: the earliest start; otherwise 0
+  std::int64_t reserved = 0;  // set if this pack will be unpacked next, which can't begin before this time; otherwise 0
 };
 
 struct Deck {
@@ -32,7 +32,7 @@ struct Deck {
   List<int> cards;
 };
 
-// The player's tickets of one kind. Most battles cost a ticket.
+// The player's tickets of one kind. Mazes, co-op battles and most events cost a ticket; duels are free.
 struct Ticket {
   int id = 0, count = 0;
   int most = 0;             // the daily refill raises `count` to this number
@@ -132,7 +132,7 @@ struct Shop {
   std::int64_t until = 0;     // when new bonus offers are due
   List<Item> packages;        // how often the player has bought each package, by id in PACKAGEDATA
   List<PackageOffer> offers;  // also those that are over, so that they are not offered again
-  int shown = 0;              // the only package for classes that the shop shows now: id in CLASSPACKAGEDATA
+  int shown = 0;              // the shop shows one package for classes at a time: its id in CLASSPACKAGEDATA
   int package_rotations = 0;  // how often the player has exchanged the package in `shown` for another today
 };
 
@@ -207,17 +207,18 @@ struct PastSeason {
 
 // The account's place in the rankings; see rankings.h.
 struct Standing {
-  int trophies = 0;                      // unlike the number in Account::items, reduced as soon as a season ends
-  int at_midnight = 0;                   // `trophies` at the beginning of the day on which they last changed
-  std::int64_t changed = 0;              // when `trophies` changed last
-  int best_rank = 0, best_trophies = 0;  // the best that the account has ever reached
+  int trophies = 0;          // unlike the number in Account::items, reduced as soon as a season ends
+  int at_midnight = 0;       // `trophies` at the beginning of the day on which they last changed
+  std::int64_t changed = 0;  // when `trophies` changed last
+  // The best so far. But `best_rank` is not updated when the account rises only because others lose trophies.
+  int best_rank = 0, best_trophies = 0;
   PastSeason past_season;
 };
 
 // The friends that the player has invited to the game, and the rewards for that.
 struct Invited {
   List<int> friends;                  // uaids
-  List<int> rewards;                  // ids of taken rewards; a reward that was taken twice is listed twice
+  List<int> rewards;                  // ids of taken rewards, except the daily one; listed twice if taken twice
   int best_class = 0;                 // the highest class that a friend has reached
   std::int64_t joined = 0;            // when the last friend joined
   std::int64_t rewarded_joining = 0;  // value of `joined` when the player last took the daily reward for a new friend
@@ -252,7 +253,7 @@ struct Account {
   Quests quests;
   GuideMission missions;
   List<Attendance> attendance;
-  List<int> class_rewards;  // rewards for classes that the player has taken: ids in TROPHYCOLLECTREWARD
+  List<int> class_rewards;  // taken rewards for reaching a class: ids in TROPHYCOLLECTREWARD
   List<PassTier> pass;
   List<Setting> settings;
   List<MazeClear> mazes;

@@ -146,7 +146,7 @@ void AccountStore::Commit() {
 void AccountStore::RollBack() {
   for (const int uaid : std::exchange(changing_, {})) {
     const std::string& text = committed_[uaid];
-    if (text.empty())  // the account was created since the last Commit
+    if (text.empty())  // the account was created since the last Commit, or was deleted
       std::erase_if(accounts_, [uaid](const auto& account) { return account->uaid == uaid; });
     else
       *Find(uaid) = engine::FromJson<Account>(text);

@@ -35,8 +35,8 @@ class BattleCrediting {
       : account_(account), zone_(zone), player_(player), events_(events), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
-    // The client shows a tile for each of these items. Trophies are shown even if their number has not changed. Card
-    // packs are not added up, since each takes a slot of its own.
+    // The client shows a tile for each entry of `items`. Trophies have an entry even if their number has not changed.
+    // Equal items share an entry, except for card packs, since each pack takes a slot of its own.
     List<Item> items;
     for (const Item& item : StoreOutcome()) {
       if (item.count == 0 && item.id != Trophy) continue;
@@ -150,7 +150,10 @@ class BattleCrediting {
   }
 
   // Adds a message about the player's progress in an event. `opponent` and `reward_state` are 0 except for trials
-  // (AIEventMode). `reward` is the id of the player's next reward or, for a death match, the number of wins in a row.
+  // (AIEventMode). The meaning of `reward` depends on the event:
+  //   trial         id of the reward that the player has just won
+  //   death match   number of wins in a row
+  //   other events  id of the reward for the next win
   void AddEventMessage(int event, int opponent, int reward_state, int reward) {
     winnings_.later_messages.push_back(Build<S2C_User_EventMode_Update>(
         event, Record<EventModeInfo>(opponent, reward_state, account_.player_class, reward)));

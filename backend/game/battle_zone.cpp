@@ -99,7 +99,7 @@ void BattleZone::Continue() {
     continuation();
     succeeded = true;
   });
-  if (!succeeded) End(BattleTeamType::None);  // otherwise, the players would wait forever
+  if (!succeeded) End(BattleTeamType::None);  // so that the players don't wait forever
 }
 
 // ---- drawing and placing cards ----
@@ -156,8 +156,8 @@ void BattleZone::AwaitPlacing(double seconds) {
   Await(Awaited::CardsPlaced, is_paused_ ? Never : seconds, [this] { AwaitLastCards(); });
 }
 
-// Called when the server's countdown for placing cards has ended. On a slow connection, the client's countdown ends
-// later. So the battle still waits a little for the player's last cards.
+// Called when the server's countdown for placing cards has ended, or earlier if all players are ready. On a slow
+// connection, the client's countdown ends later. So the battle still waits a little for players who are not ready.
 void BattleZone::AwaitLastCards() {
   double lag = 0;
   for (const ZonePlayer& player : players)

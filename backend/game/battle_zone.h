@@ -124,7 +124,8 @@ class BattleZone : public engine::Object {
   // Sends the units to the clients, which then announce the fight. `units` are those of the players, without monsters.
   virtual void PrepareFight(List<ZoneUnit> units);
   virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life points, and sends the result
-  // Returns the winner if the battle is over. Otherwise, sets `round_` to the next round.
+  // If the battle is over, returns the winner (None if nobody has won). Otherwise, returns nothing, and sets `round_` to
+  // the round that comes next. In a maze, this can be the same round again.
   virtual std::optional<BattleTeamType> AdvanceRound() = 0;
   // How much longer the battle waits after a round, while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }
@@ -145,8 +146,8 @@ class BattleZone : public engine::Object {
   void EndRound(BattleResultType result);
   void CreditAndSendResult(ZonePlayer& player);
   void End(BattleTeamType winning_team);  // None if nobody has won
-  // Counts the current round as won, and gives all players the gold for it. `round_data` contains an id in
-  // BATTLEROUNDDATA for each round.
+  // Counts the current round as won for all players who have not given up, and gives them the gold for it. `round_data`
+  // contains an id in BATTLEROUNDDATA for each round.
   void RewardRound(const List<int>& round_data);
   // `giver` is the uaid of the co-op partner who gave the player soul points, or 0.
   void SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver = 0);
@@ -207,7 +208,7 @@ class BattleZone : public engine::Object {
   int wait_number_ = 0;                 // grows with each wait, so that the timers of earlier waits do nothing
   static constexpr double Never = std::numeric_limits<double>::infinity();
   double wait_ends_at_ = 0;        // Unix seconds
-  double fight_began_at_ = Never;  // Unix seconds; Never while clients show the banner before the fight
+  double fight_began_at_ = Never;  // Unix seconds; infinite until the fight has begun
   // All players have left, and the battle waits for one to return. Meanwhile, the countdown for placing cards stands
   // still.
   bool is_paused_ = false;

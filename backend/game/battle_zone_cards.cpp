@@ -50,7 +50,7 @@ std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player
     } else if (++lost_count <= MaxShownLostCards) {
       drawn.emplace_back(-1, ToRecord(card), is_extra);
     }
-    if (IsUpgrade(card)) break;  // an upgrade is worth more than the cards that would follow, so the draw ends
+    if (IsUpgrade(card)) break;  // an upgrade card is so valuable that the player draws no others after it
   }
   return drawn;
 }

@@ -8,7 +8,7 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-// Seconds for which the battle waits, before its first round, for a player to enter it and then to load it.
+// Before the first round, a player has EnteringTimeout seconds to enter the battle, and then LoadingTimeout to load it.
 constexpr double EnteringTimeout = 15, LoadingTimeout = 60;
 
 void BattleZone::Open() {
@@ -31,7 +31,7 @@ void BattleZone::BeginLoading(ZonePlayer& player) {
   player.is_loading = true;
   CreditWonRounds(player);
   if (player.is_awaited) AwaitPlayer(player, LoadingTimeout);
-  if (is_paused_) Pause();  // starts the timeout again, so that the player has enough time to load
+  if (is_paused_) Pause();  // starts ReturnTimeout again, so that the player has enough time to load
 }
 
 void BattleZone::StartUnlessAwaitingPlayers() {
@@ -84,8 +84,8 @@ void BattleZone::PauseIfEmpty() {
     Pause();
 }
 
-// Stops the countdown for placing cards, so that a player who has lost the connection can continue after a quick
-// return.
+// Waits for a player to return, at most for ReturnTimeout. Meanwhile, the countdown for placing cards stands still:
+// while `is_paused_` is true, AwaitPlacing only remembers how many seconds are left.
 void BattleZone::Pause() {
   if (!std::exchange(is_paused_, true) && awaited_ == Awaited::CardsPlaced) AwaitPlacing(wait_ends_at_ - schedule_.now);
   schedule_.After(ReturnTimeout(), {this, [this, number = ++pause_number_] {
@@ -117,7 +117,8 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
-  // In co-op, a computer takes over. In later rounds, StartPlacing lets it place its cards.
+  // Only a co-op battle goes on, and a computer takes the player's place. If cards are being placed now, the computer
+  // places its own at once. Otherwise, StartPlacing will let it do so.
   if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();
   PauseIfEmpty();  // the partner may have lost the connection
   player.is_ready = true;
@@ -207,8 +208,8 @@ void BattleZone::SendState(ZonePlayer& player) {
   SendFight(player);
 }
 
-// How long the fight has lasted. 0 before it begins. Always 0 in a maze, whose fights run on the client and have no
-// beginning here.
+// How long the fight has lasted; 0 before it begins. Always 0 in a maze, where the client runs the fights, and the
+// server doesn't know when they begin.
 float BattleZone::FightSeconds() const { return static_cast<float>(std::max(schedule_.now - fight_began_at_, 0.)); }
 
 // Clients create each unit in full health and without a shield. So the unit's lost health and its shield are sent

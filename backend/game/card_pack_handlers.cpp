@@ -34,17 +34,17 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
   pack.reserved = 0;
 }
 
-// Starts to unpack the reserved pack, unless another pack is still being unpacked. The player may have been away since
-// the other packs were ready. So the start time may lie in the past, but not before the reservation. Returns whether a
-// pack was started.
+// Starts to unpack the reserved pack, unless another pack is still being unpacked. If the other packs became ready some
+// time ago, for example while the player was away, the start is dated back to that time, but not to a time before the
+// reservation. Returns whether a pack was started.
 bool StartReservedPack(Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;
-    std::int64_t others_ready = 0;
+    std::int64_t others_ready_at = 0;
     for (const CardPack& other : account.packs)
-      if (&other != &pack && other.id && other.opened) others_ready = std::max(others_ready, other.ready);
-    if (others_ready <= now) {
-      StartUnpacking(account, pack, others_ready ? std::max(others_ready, pack.reserved) : now);
+      if (&other != &pack && other.id && other.opened) others_ready_at = std::max(others_ready_at, other.ready);
+    if (others_ready_at <= now) {
+      StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
       return true;
     }
   }
@@ -78,8 +78,8 @@ void AddCardPackHandlers(GameServer& server) {
     const bool can_start = !pack.opened && !IsAnyUnpacking(account, now);
     List<Item> paid;
     if (!is_ready) {
-      // Both times are rounded to seconds, so up to one second more can be left than on the client. The player must not
-      // pay for this second.
+      // `pack.ready` and `now` are whole seconds, so their difference can be up to one second more than on the client.
+      // The player must not pay for this second.
       const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
       if (has_watched_ad) {
         if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
@@ -106,7 +106,7 @@ void AddCardPackHandlers(GameServer& server) {
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
         ToRecords(paid), ToRecords(opened.surplus), account.ads);
-    // A pack that is still reserved had to wait until now, so its unpacking can't have begun earlier.
+    // A pack that is still reserved had to wait until now, so StartReservedPack must not date its start back.
     for (CardPack& waiting : account.packs)
       if (waiting.reserved) waiting.reserved = now;
     UpdatePacks(session, account, now);
@@ -125,7 +125,8 @@ void AddCardPackHandlers(GameServer& server) {
     }
     account.packs[slot].reserved = server.Now();
     session.Send<S2C_User_CardPack_ReserveOpen>(0, ToRecord(slot, account.packs[slot]));
-    // The client may still count down the last second of a pack that is ready by now. The reserved pack then starts.
+    // While the client counts down the last second of another pack, that pack may be ready here already. Then the
+    // reserved pack starts at once.
     UpdatePacks(session, account, server.Now());
   });
 }

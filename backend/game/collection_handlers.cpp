@@ -25,8 +25,8 @@ bool IsCharacter(int card) {
   return row && row->CardType == E_CARDTYPE::Character;
 }
 
-// Whether the player can choose this entry from a list of `count` decks or sets of masteries. The last one is only for
-// owners of the season pass.
+// Whether the player can choose the entry `index` from a list of `count` decks or sets of masteries. The last entry is
+// only for owners of the season pass.
 bool CanChoose(const Account& account, size_t index, size_t count) {
   return index + 1 < count || (index < count && account.Count(Id(UserItemType::SeasonPassTicket)) > 0);
 }
@@ -38,8 +38,8 @@ void SetNameIfValid(std::string& name, const std::string& new_name) {
   if (new_name.size() <= MaxBytes) name = new_name;
 }
 
-// Raises the player's level as far as the experience allows. Adds the changes of items to `changes`. Returns the number
-// of new levels.
+// Gives the player experience, and new levels if it is enough for them. Adds the changes of items to `changes`. Returns
+// by how many levels the player has risen.
 int GiveExperience(Account& account, int experience, std::int64_t now, List<Item>& changes) {
   const auto give = [&](UserItemType type, int count) {
     const Reward reward = Give(account, {{Id(type), count}}, now);

@@ -92,10 +92,10 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 
 // ---- soul points ----
 
-// In co-op, a charge gives soul points to the partner. The computer does that when it has no room for more cards. In
-// other battles, the player buys a charge with soul points, and it increases the damage to the loser of a hard round.
-// The computer charges if this round or the next one is hard, provided that it has enough units and can still buy a
-// card afterwards.
+// Whether the computer should call BattleZone::Charge, which spends soul points. In co-op, the partner gets these
+// points, so the computer spends them when its own hand is full. In other battles, they increase the damage when the
+// computer next wins a hard round. So it spends them if this round or the next one is hard, and if it has enough units
+// and can still buy a card afterwards.
 bool ComputerOpponent::WantsToCharge() const {
   if (IsCoop(zone_.type)) return player_.CardsInHand() == std::ssize(player_.hand);
   constexpr int EnoughUnits = 3;

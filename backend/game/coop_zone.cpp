@@ -36,8 +36,8 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // The lobby shows the number of won rounds, but gets a new number only with the battle's result. To keep the shown
-    // number correct, a round of a player in the lobby is counted later, by BeginLoading, Leave or CreditAndSendResult.
+    // A client in the lobby shows how many won rounds the account has, but learns of new ones only from the battle's
+    // result. So the account must not get them before: BeginLoading, Leave or CreditAndSendResult adds them later.
     if (!player.is_in_lobby) CreditWonRounds(player);
 }
 

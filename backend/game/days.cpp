@@ -61,7 +61,7 @@ static bool IsFull(const TBL::ATTENDANCEDATA& board, const Attendance& state) {
 }
 
 // The daily board begins on the day after the newcomers' board is full, and starts over when it is full itself. The
-// comeback board begins after a long absence. All others end when they are full.
+// comeback board begins after a long absence. All boards except the daily one end when they are full.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (board.AttenRewardID.empty()) return false;
@@ -96,8 +96,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // When a client shows the board, it adds the reward to its own data, with two exceptions: single cards, and the
-      // item that the player gets instead of a useless reward (surplus), such as an avatar that the player already has.
+      // When a client shows the board, it adds the reward to its own data, with two exceptions: single cards, and what
+      // the player gets in exchange for a useless reward, such as an avatar that the player already has (see Surplus).
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();

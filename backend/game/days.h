@@ -23,7 +23,7 @@ void SendSeparateRewards(Session& session, Reward separate_rewards);
 // Sends the maze's theme of today, and how often the player can still change it.
 void SendMazeState(Session& session, const Account& account);
 
-// Begins a new day for a player who is online, and sends what has changed.
+// BeginDay for a player who is online. On a new day, also gives the attendance rewards, and sends what has changed.
 void BeginDayOnline(GameServer& server, Session& session, Account& account);
 
 }  // namespace backend

@@ -26,7 +26,7 @@ struct BonusEvent {
 int ReceivedBonusItems(const Account& account, const BonusEvent& bonus);
 std::vector<Record<NetworkVeltrane::GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus);
 
-// When events run. Orders to the server can start a bonus event, and change the times of the other events.
+// When events run. Orders to the server (see main.cpp) can start a bonus event, and change the times of other events.
 struct Events {
   struct Times {
     std::int64_t from, to;
@@ -46,7 +46,7 @@ struct Events {
 // for other events.
 List<Record<NetworkVeltrane::EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event);
 
-// Values of `count` for a won level in Feats::trials: its reward is still to be taken, or has been taken.
+// Feats::trials contains an entry for each level that the player has won. Its `count` is one of these values.
 constexpr int RewardWaits = 1, RewardTaken = 2;
 
 // The first level of the trial that the player has not won yet; null if all are won.

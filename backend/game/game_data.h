@@ -21,7 +21,7 @@ constexpr std::int64_t NextDay(std::int64_t time) { return (Day(time) + 1) * Day
 std::int64_t StartOfDay(const std::string& date);  // a date as in the tables: "2026-01-31"
 inline std::int64_t EndOfDay(const std::string& date) { return StartOfDay(date) + DaySeconds; }
 
-Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now);  // null between two seasons
+Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now);  // null if no season is running
 int LastEndedSeason(std::int64_t now);                          // the season's id, or 0 if none has ended
 
 }  // namespace backend

@@ -89,8 +89,8 @@ void GameServer::Run() {
   }
 }
 
-// Waits until a socket is ready or a scheduled task is due. Sets the `is_ready` of all listeners, sessions and control
-// connections. Returns false if the wait was interrupted.
+// Waits until a socket is ready or a scheduled task is due, but a minute at most. Sets the `is_ready` of all listeners,
+// sessions and control connections. Returns false if the wait was interrupted.
 bool GameServer::WaitForSockets() {
   std::vector<pollfd> sockets;
   std::vector<bool*> ready_flags;  // for each socket, the `is_ready` of its owner
@@ -122,7 +122,7 @@ bool GameServer::WaitForSockets() {
 
 void GameServer::RunScheduledTasks() {
   while (schedule.next_time() <= Time()) RunTransaction([this] { schedule.RunNext(); });
-  // The server's clock never goes back, even if the machine's does.
+  // If the machine's clock goes back, the server's clock does not.
   clock_offset_ += std::max(0., schedule.now - Time());
   schedule.now = Time();
   const int ended_season = LastEndedSeason(Now());

@@ -18,8 +18,8 @@ class Matchmaker;
 struct Purchase {
   ShopType shop{};
   int offer = 0, item = 0;
-  // Values of Account::shop at the time of the request. They change when the bonus shop gets new offers. So a request
-  // for a new offer isn't taken for a double press.
+  // `rotations` and `until` are copied from Account::shop. At least one of them changes when the bonus shop gets new
+  // offers, so a request for a new offer isn't taken for a double press.
   int rotations = 0;
   std::int64_t until = 0;
   double time = 0;  // of the request, in Unix seconds
@@ -42,10 +42,10 @@ struct Session {
   // Whether the client is connected to the server's first port, the only one where the orders "refuse" and "redirect"
   // apply to sign-ins.
   const bool is_on_first_port;
-  Shared<Account> account;            // null until the player has signed in
+  Shared<Account> account;            // null while no player is signed in
   bool has_received_account = false;  // the client has got the account's data, so changes can be sent to it
-  // Unix seconds; infinity during a battle. Changes of the account that only the lobby can show, such as a new day,
-  // wait until then.
+  // When the client is back in the lobby after a battle, in Unix seconds; infinity during the battle. Changes of the
+  // account that only the lobby can show, such as a new day, wait until then.
   double in_battle_until = 0;
   Purchase last_purchase;   // the last successful one
   bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
@@ -113,7 +113,7 @@ class GameServer {
     int port = 0;         // of that host
     // Id of a packet, or 0. The next client that sends this packet is disconnected before it gets the answer.
     int packet_to_lose = 0;
-    int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as in Account::tutorial
+    int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as bits of TutorialID
     std::map<std::string, Item> coupons;  // by code in lower case
     bool has_poster = false;              // whether the news contain an entry that is only a picture
   } orders;

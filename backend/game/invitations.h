@@ -19,7 +19,7 @@ struct Invitations {
 Invitations InvitationsOf(const Account& account, const AccountStore& accounts, std::int64_t now);
 
 // Sends the account's invitations to its player, if the player is online. With `only_if_changed`, sends nothing if the
-// client already has them.
+// last such message was the same.
 void SendInvitations(GameServer& server, const Account& account, bool only_if_changed = false);
 
 // Call when an account has changed. If its player was invited by a friend, updates that friend's rewards, and sends the

@@ -215,8 +215,8 @@ void Matchmaker::MatchWaitingPlayers() {
   }});
 }
 
-// After the start of a duel, its players get only computers as opponents for a while. Otherwise, two players could meet
-// again and again and give up in turns, to collect rewards as fast as they can send requests.
+// After the start of a duel between two matched players, both get only computers as opponents for a while. Otherwise,
+// they could meet again and again and give up in turns, to collect rewards as fast as they can send requests.
 void Matchmaker::BlockDuelsBetweenPeople(const List<int>& uaids) {
   constexpr double MinSecondsBetweenDuels = 120;
   recently_duelled_.insert(uaids.begin(), uaids.end());

@@ -44,7 +44,9 @@ List<ZoneUnit> MazeZone::CreateMonsters() {
 
 void MazeZone::PrepareFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
-  PrepareReferee(units, scene, /*is_blue_first=*/false);  // only to set the units' values: the client runs the fight
+  // Adds the effects of supports, masteries and powers to the units. The referee itself is not needed, since the client
+  // runs the fight.
+  PrepareReferee(units, scene, /*is_blue_first=*/false);
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());
   reported_unit_deaths_ = reported_monster_deaths_ = 0;
@@ -118,8 +120,8 @@ std::optional<BattleTeamType> MazeZone::AdvanceRound() {
 
 void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
-// Charges only do damage to the boss. So they are useless in the last round, and when the boss has lost half of its
-// health, as it can't lose more before the last round.
+// For a cell of soul points, the player gets a charge, which only does damage to the boss. So the player can't spend
+// cells in the last round, or when the boss has lost half of its health, as it can't lose more before the last round.
 bool MazeZone::SpendSoulCell(ZonePlayer& player) {
   return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulCell(player);
 }

@@ -45,7 +45,7 @@ void AdaptToTables(GuideMission& mission) {
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(mission.id);
   // The tables may have added, removed or moved steps. All steps up to the last one that is among `old_steps` count as
-  // reached. If all missions are done, all steps do.
+  // reached. If all missions are done, every step of the last mission counts as reached.
   size_t reached_count = steps.size();
   while (reached_count > 0 && !mission.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
     --reached_count;

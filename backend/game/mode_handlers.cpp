@@ -17,7 +17,8 @@ static constexpr int Refused = 1;
 void AddModeHandlers(GameServer& server) {
   server.On<C2S_User_MazeTheme_Change>(
       [&server](Session& session, Account& account, const C2S_User_MazeTheme_Change& request) {
-    // After midnight, the player may still see the old theme, or the account may not have begun the new day yet.
+    // After midnight, the player may still see yesterday's theme, or the account may not have begun the new day yet.
+    // In both cases, the request is refused.
     const bool is_from_today = request.NThemeID() == account.maze_theme && Day(account.last_day) == Day(server.Now());
     const bool is_allowed = is_from_today && account.maze_changes > 0;
     if (is_allowed) {
@@ -74,7 +75,8 @@ void AddModeHandlers(GameServer& server) {
     constexpr size_t MaxShownPlayers = 50;
     const auto event = server.matchmaker->events.FindRunning(EventModeType::DeathMatchMode, server.Now());
     const auto count_wins_in_a_row = [&](const auto& account) {
-      // Wins count only for one season. An account that has not begun the new season yet still contains the old wins.
+      // Only wins in the current season count. Until BeginSeason has set `settled`, the account still contains the wins
+      // of an earlier season.
       const bool is_current = event && account->standing.past_season.settled;
       return is_current ? FindCount(account->feats.events, event->EventModeID) : 0;
     };

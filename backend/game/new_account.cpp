@@ -22,7 +22,7 @@
 namespace backend {
 namespace {
 
-constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, FirstPack = 9001000, WelcomePack = 9002000;
+constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, SmallPack = 9001000, WelcomePack = 9002000;
 constexpr int DeckCount = 6, DeckSize = 8, PackSlotCount = 4, EmoticonCount = 6;
 constexpr int HasName = 1, FirstBattle = 4, Finished = 64;  // steps of the tutorial, as bits
 constexpr int Experience = 15;  // with it, the card upgrade in the tutorial raises the player to level 2
@@ -61,7 +61,7 @@ void GiveTickets(Account& account) {
 
 // The card pack that a player has after these steps of the tutorial; 0 for none.
 int PackAfter(int tutorial) {
-  if (tutorial & Finished) return FirstPack;
+  if (tutorial & Finished) return SmallPack;
   return tutorial & FirstBattle ? FirstVictoryPack : 0;
 }
 
@@ -99,7 +99,7 @@ void AdaptToTables(Account& account) {
   AdaptToTables(account.missions);
   for (CardPack& pack : account.packs) {
     if (!pack.id || TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))) continue;
-    pack.id = FirstPack;
+    pack.id = SmallPack;
     pack.player_class = account.player_class;
   }
   // An item that the tables no longer contain would prevent the player from taking the other items of the mail.

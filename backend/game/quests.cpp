@@ -21,7 +21,7 @@ Quest DrawQuest(const Account& account) {
   return {available[chosen], static_cast<int>(QuestState::Doing), 0};
 }
 
-// A random reward for the slot, from those for the highest class that the player has reached.
+// A random reward for the slot. If the table has none for the player's class, takes one for the nearest lower class.
 static DailyReward DrawDailyReward(int slot, int player_class) {
   const auto& rows = TBL::DAILYREWARDDATA_TABLE::RowsRef();
   int row_class = 0;

@@ -47,7 +47,7 @@ int RankIn(const RankedAccounts& ranks, const Account& account) {
 
 static int RankedTrophies(const Account& account) {
   const int trophies = account.Count(Id(UserItemType::Trophy));
-  // Until BeginSeason, the account has not lost trophies to the new season yet, but is already ranked as if it had.
+  // Until BeginSeason, the account keeps all its trophies, but is already ranked with at most MaxTrophiesAtSeasonStart.
   return account.standing.past_season.settled ? trophies : std::min(trophies, MaxTrophiesAtSeasonStart);
 }
 
@@ -81,15 +81,15 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   List<Shared<Account>> remaining;
   for (const auto& account : accounts.All()) {
     int& stored_season = account->standing.past_season.id;
-    if (stored_season > season) {  // the stored season has not ended yet: the server's clock was ahead
+    if (stored_season > season) {  // stored while the server's clock was ahead: that season has not ended yet
       accounts.BeginChange(*account);
       stored_season = season;
     }
     if (!is_stored(*account)) remaining.push_back(account);
   }
   if (remaining.empty()) return;
-  // Some accounts have stored the season already if the server was killed while it saved the accounts. They are ranked
-  // by the trophies in their stored results.
+  // If the server was killed while it saved the accounts, some of them have the results of this season already. These
+  // accounts are ranked by the trophies in their results.
   const RankedAccounts ranks = RankedBy(accounts, [&](const Account& account) {
     return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
   });
@@ -103,7 +103,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
       earlier_jewels = DuelJewels(past);
       AwardBadge(*account);
     }
-    // Computes the class from the trophies, since `player_class` may be outdated while the player is in battle.
+    // Computes the class from the trophies, since Account::player_class may be outdated, for example during a battle.
     past = {.id = season,
         .rank = RankIn(ranks, *account),
         .trophies = standing.trophies,
@@ -111,7 +111,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
-        .next_pass = past.next_pass};  // a pass that the player could not use yet is kept
+        .next_pass = past.next_pass};  // a pass that was bought but never used is valid next season
     // `at_midnight` changes, too, so that the ranking doesn't show that players have fallen since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }
@@ -122,7 +122,7 @@ int DuelJewels(const PastSeason& past) {
 }
 
 void AwardBadge(Account& account) {
-  // For each badge, the last rank that gets it, and the badge's id.
+  // For each badge, the worst rank that earns it, and the badge's id.
   constexpr std::pair<int, int> Badges[] = {{10, 101}, {50, 102}, {100, 103}};
   const int rank = account.standing.past_season.rank;
   if (rank == 0) return;

@@ -8,8 +8,8 @@ namespace backend {
 // A message with the id `answer` that contains only the result code of a refusal.
 NetworkVeltrane::Packet Refusal(std::uint16_t answer, int result);
 
-// The answer to a request whose handler has failed, or nothing if this type of request has no answer. Clients wait
-// for the answer before they send the same request again. So they get one even if it has no field for a result code.
+// The answer to a request whose handler has failed, or nothing if this type of request has no answer. An answer without
+// a field for a result code is sent, too, since clients can't repeat the request before they get its answer.
 std::optional<NetworkVeltrane::Packet> RefusalOf(const NetworkVeltrane::Packet& request);
 
 }  // namespace backend

@@ -46,7 +46,7 @@ void GiveCard(Account& account, int id, int count, Received& received) {
     return;
   }
   account.Add(Id(UserItemType::Gold), gold);
-  // Lists all new copies, even if only some of them are surplus.
+  // Lists all `count` copies as surplus, even if only some of them are.
   received.surplus.push_back({id, level, count, {Id(UserItemType::Gold), gold}});
 }
 

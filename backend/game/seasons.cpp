@@ -24,7 +24,7 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) { StoreSeasonResults(
 
 // ---- the new season ----
 
-// Whether players lose the trophies for this reward when a season begins, and can then earn the reward again.
+// Whether players can earn this reward again each season, as it needs more trophies than they can begin a season with.
 static bool IsResetBySeason(const TBL::TROPHYCOLLECTREWARD& reward) {
   return reward.SeasonReward && reward.Trophy > MaxTrophiesAtSeasonStart;
 }

@@ -24,11 +24,11 @@ bool ShowNextClassPackage(Account& account, std::int64_t now);  // returns false
 
 Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::int64_t now);
 
-// Delivers a product that the app store has sold: by mail, except for the season pass, which is valid at once.
+// Delivers a product that the app store has sold: the season pass directly, everything else by mail.
 void DeliverPurchase(Session& session, Account& account, int product, std::int64_t now);
 
-// Raises the number of tickets that the player gets each day by what the pass of this season adds, and adds as many
-// tickets at once. If `times` is -1, takes both back.
+// Gives the player the additional tickets that the pass of `season` brings: some now, and as many more with each daily
+// refill. If `times` is -1, takes them back; if it is 0, changes nothing.
 void AddPassTickets(Account& account, int season, int times);
 
 }  // namespace backend

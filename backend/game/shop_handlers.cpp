@@ -18,7 +18,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-enum ShopResult { WrongProduct = 1, CannotAfford = 4 };
+enum ShopResult { NotPossible = 1, CannotAfford = 4 };
 
 bool IsDoublePress(const Purchase& last, const Purchase& requested) {
   const auto product = [](const Purchase& purchase) {
@@ -69,7 +69,7 @@ void AddShopHandlers(GameServer& server) {
     const auto product = FindProduct(account, request.EShopType(), request.NShopID());
     // The offers may have changed since the player opened the shop.
     if (!product || product->goods.id != request.NItemID()) {
-      answer(WrongProduct, {});
+      answer(NotPossible, {});
       return;
     }
     const auto paid = Pay(account, product->price);
@@ -95,19 +95,19 @@ void AddShopHandlers(GameServer& server) {
     };
     const bool is_bonus = request.EShopType() == ShopType::Bonus;
     if (!is_bonus && (request.EShopType() != ShopType::Package || request.EPackageType() != PackageType::Class)) {
-      answer(WrongProduct, {});
+      answer(NotPossible, {});
       return;
     }
     int& rotations = is_bonus ? account.shop.rotations : account.shop.package_rotations;
     if (rotations >= MaxRotations) {
-      answer(WrongProduct, {});
+      answer(NotPossible, {});
       return;
     }
     const std::string constant = is_bonus ? "BonusRotation" : "PackageRotation";
     const Item price{GameConstant(constant + "ItemID")->IntValue, GameConstant(constant + "ItemAmount")->IntValue};
     const int old_package = account.shop.shown;
     if (!is_bonus && !ShowNextClassPackage(account, server.Now())) {
-      answer(WrongProduct, {});
+      answer(NotPossible, {});
       return;
     }
     const bool has_watched_ad = !request.NUseCash();

@@ -70,8 +70,8 @@ void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool
   if (SendToServer && !changes.empty()) SendPushOptions(changes);
 }
 
-// If the connection is lost before the server has handled the switches, SendUnsentPushOptions sends all of them after the
-// next sign-in.
+// If the connection is lost before the server has handled the switches, SendUnsentPushOptions sends all of them after
+// the next sign-in.
 void UserInfoManager::SendPushOptions(const List<PushOptionInfo>& switches) {
   DeviceConfigManager::Instance().SetString(UnsentPushKey, UserUID);
   NetworkVeltrane::SendUserPushOptionInfo(switches);

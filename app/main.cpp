@@ -170,7 +170,7 @@ void SetLanguageFromEnvironment() {
 int Run(const Options& options) {
   SetLanguageFromEnvironment();
   std::filesystem::create_directories(engine::Device::data_folder);
-  engine::Clock::stepped = options.headless;
+  engine::Clock::simulated = options.headless;
   // Without this setting, SDL would turn Ctrl+C into an event. Without a window, nothing reads this event, so the
   // program would not end.
   if (options.headless) setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);

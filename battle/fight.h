@@ -115,8 +115,8 @@ class Fight : public Component {
   // ---- display; BattleManager overrides these ----
   virtual void CreateTrap(const Shared<BattleTrap>&, BattleLocationType) {}
   virtual void ShowTrapState(const BattleTrap&, BattleTrapStateType) {}
-  virtual void UpdateBossMonsterHP(int /*ChangeHP*/, bool /*IsRoundResultUpdate*/) {}  // ChangeHP: the lost health
-  virtual void ShowDeath(const BattleCharacter&) {}                                    // called only in mazes
+  virtual void UpdateBossMonsterHP(int /*lost_hp*/, bool /*IsRoundResultUpdate*/) {}
+  virtual void ShowDeath(const BattleCharacter&) {}  // called only in mazes
 
  private:
   static inline Ref<Fight> current_;

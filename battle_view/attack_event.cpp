@@ -139,7 +139,8 @@ void AttackEvent::AttackDamage(const CallArgument& event) {
 // at the other end of the field. If `claims_points` is set, the client asks the server for the points when they arrive.
 static void ShowSoulFlight(const BattleCharacter& dead_unit, bool to_my_stone, bool claims_points) {
   constexpr int FlightSound = 100051;
-  // When a fight is lost by time, the loser's living units also play the death animation, but bring no soul points.
+  // When a fight is lost because the time has run out, the loser's living units also play the death animation, but
+  // bring no soul points.
   if (dead_unit.m_iDeadSoulPoint == 0) return;
   const Ref<BattleManager> battle = &Battle();
   const Ref<ManagedPrefab> souls = TakeEffect(battle->SoulPointEffectName);

@@ -181,9 +181,9 @@ class BattleManager : public Fight {
   void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
   void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
-  // Puts a bought card into the hand. IsRoundRandomCard: first shows it for as long as the cards that are dealt at the
-  // start of a round.
-  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool IsRoundRandomCard);
+  // Puts a bought card into the hand. is_shown_longer: first shows it for as long as the cards that are dealt at the
+  // start of a round. Normally, a bought card is shown for half of this time.
+  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool is_shown_longer);
   bool IsPlayCardCreateEffect() const;
 
   // ---- soul points (battle_manager_souls.cpp) ----
@@ -232,7 +232,7 @@ class BattleManager : public Fight {
   // ---- soul stones and the maze's boss (battle_manager_boss.cpp) ----
   void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);  // also creates the panels of BattleRoundRecord
   void SetBossMonsterInfo(int MaxHP);
-  void UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) override;
+  void UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) override;
   void ShowBossMonsterEntry();
   void ShowBossMonsterHUD();
   void SetBossMonsterDie();
@@ -250,7 +250,7 @@ class BattleManager : public Fight {
   void EnterSetUpState();
   void BeginSetUp(const BattleStateCommandInfo& command);
   void DrawCards(const BattleStateCommandInfo& command);
-  Motion& BeginDrawSequence(bool IsRoundRandomCard);
+  Motion& BeginDrawSequence(bool is_shown_longer);
   void RefreshCoopBatchCount(int round);
 
   void PlaceMonsterCard(const BattleCharacter& unit);

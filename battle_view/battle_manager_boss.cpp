@@ -20,17 +20,17 @@ void BattleManager::SetBossMonsterInfo(int MaxHP) {
   if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
 }
 
-// Subtracts ChangeHP from the boss's life. IsRoundResultUpdate: the player has won a round before the last one. Such
+// Subtracts lost_hp from the boss's life. IsRoundResultUpdate: the player has won a round before the last one. Such
 // victories can take only half of the boss's life. The other half is left for the fight against the boss.
-void BattleManager::UpdateBossMonsterHP(int ChangeHP, bool IsRoundResultUpdate) {
-  if (ChangeHP == 0 || !IsMaze()) return;
+void BattleManager::UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) {
+  if (lost_hp == 0 || !IsMaze()) return;
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
   if (IsRoundResultUpdate && gauge) {
     if (gauge->IsBreakeState) return;
-    if (ClampedDifference(BossMonsterHP, ChangeHP) < gauge->HalfValue) ChangeHP = BossMonsterHP - gauge->HalfValue;
+    if (ClampedDifference(BossMonsterHP, lost_hp) < gauge->HalfValue) lost_hp = BossMonsterHP - gauge->HalfValue;
   }
-  BossMonsterHP = ClampedDifference(BossMonsterHP, ChangeHP);
-  if (battleUI) battleUI->RefreshBossHP(-ChangeHP);
+  BossMonsterHP = ClampedDifference(BossMonsterHP, lost_hp);
+  if (battleUI) battleUI->RefreshBossHP(-lost_hp);
 }
 
 Ref<BattleCharacter> BattleManager::LivingBoss() const {

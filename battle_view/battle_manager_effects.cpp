@@ -91,7 +91,7 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
     if (is_my_stone) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
   }};
 
-  // Only the winner's units attack. If the fight ended by time, the loser has living units, too.
+  // Only the winner's units attack. If the time has run out, the loser has living units, too.
   List<Ref<BattleCharacter>> attackers = LivingUnits();
   std::erase_if(attackers, [is_my_stone](const Ref<BattleCharacter>& unit) { return unit->Enemy != is_my_stone; });
   if (attackers.empty()) {  // in the tutorial, the player wins even if only the enemy's units have survived

@@ -97,8 +97,9 @@ void BattleManager::ResultAni(
 }
 
 // Counts the gold that the player gets for a won round. In co-op, the screen shows the total. Usually, AttackEvent
-// updates it when the last monster dies or, if the round was won by time, ClearBoard does. But a player who has just
-// reconnected (the state is still None) gets the gold of all earlier rounds in one message, and it is shown here.
+// updates it when the last monster dies or, if the round was won because the time ran out, ClearBoard does. But a
+// player who has just reconnected (the state is still None) gets the gold of all earlier rounds in one message, and it
+// is shown here.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;

@@ -124,7 +124,7 @@ void BattleManager::ClearBoard() {
   if (IsCoop()) {
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
-    // The last monster drops the round's gold when it dies. If the round was won by time, the gold is added now.
+    // The last monster drops the round's gold when it dies. If the time ran out, the gold is added now.
     const auto me = GetMyBattleUserInfo();
     const int missing_gold = me ? ClampedDifference(me->RoundReward_Gold, battleUI->PrevRoundReward_Gold) : 0;
     if (missing_gold != 0) battleUI->GoldActon(missing_gold);
@@ -254,14 +254,14 @@ Vector2 BattleManager::ScreenPosition(const Ref<SceneObject>& anchor) const {
   return battleUI->UICanvas->ToScreen(WorldPosition(*anchor));
 }
 
-// Creates the animation of a draw, to which the caller adds the motions of the new cards. The old cards in the hand stay
-// where they are until the new ones fly from the middle of the screen into the hand.
-Motion& BattleManager::BeginDrawSequence(bool IsRoundRandomCard) {
+// Creates the animation of a draw, to which the caller adds the motions of the new cards. The old cards in the hand
+// stay where they are until the new ones fly from the middle of the screen into the hand.
+Motion& BattleManager::BeginDrawSequence(bool is_shown_longer) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();
   CardDragManager::Instance()->gridLayoutGroup->object().EachInChildren<Slot>([&](Slot& slot) {
     array.push_back(&slot);
-    sequence.Join(slot.StayPos(IsRoundRandomCard));
+    sequence.Join(slot.StayPos(is_shown_longer));
   });
   return sequence;
 }
@@ -270,7 +270,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   EnterSetUpState();
   ShowEnemyCardCount(command);
   const RandomBattleCard& draw = *command.m_RandomCardInfo;
-  Motion& sequence = BeginDrawSequence(/*IsRoundRandomCard=*/true);
+  Motion& sequence = BeginDrawSequence(/*is_shown_longer=*/true);
   if (draw.m_RandomCards.empty()) return;
 
   // The new cards are shown in two rows: normal cards in the first one, bonus cards in the second one.
@@ -291,7 +291,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
     last_position[is_bonus].x += spacing;
     if (has_room) {
       slot.SetSlotDeck();
-      sequence.Join(slot.CreateCard(last_position[is_bonus], /*is_round_draw=*/true));
+      sequence.Join(slot.CreateCard(last_position[is_bonus], /*is_shown_longer=*/true));
       sequence.Prepend(0.1f);  // the cards start one after the other, the last one first
     } else {
       ++lost_count;

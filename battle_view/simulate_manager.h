@@ -18,8 +18,8 @@ struct SimulateCardInfo {
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
   E_CARDTYPE GetCardType() const;
   void UpdateCharacterTableInfo();
-  // Applies buffs of the support card in row iSupportID of BATTLESIMULATESUPPORTDATA: if bIsDeBuff is set, the buffs that
-  // reduce health, and otherwise the buffs that raise health or skill points.
+  // Applies buffs of the support card in row iSupportID of BATTLESIMULATESUPPORTDATA: if bIsDeBuff is set, the buffs
+  // that reduce health, and otherwise the buffs that raise health or skill points.
   void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
 };
 

@@ -63,11 +63,11 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
   // While cards are drawn, each card shows one of the following motions. The caller adds them to a sequence.
   // centre: where the drawn card is shown first, near the middle of the screen; in screen coordinates
-  // is_round_draw: true for the draw at the start of a round, false for a card that the player buys
-  Motion& CreateCard(Vector2 centre, bool is_round_draw);    // the drawn card flies into the hand
+  // is_shown_longer: the card stays near the middle for longer, as for the draw at the start of a round
+  Motion& CreateCard(Vector2 centre, bool is_shown_longer);  // the drawn card flies into the hand
   Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // the drawn card disappears, since the hand is full
-  Motion& StayPos(bool is_round_draw);  // this card was in the hand before, and waits for the drawn cards
-  void StopCardEtcEffect();             // hides the marks on the card
+  Motion& StayPos(bool is_shown_longer);  // this card was in the hand before, and waits for the drawn cards
+  void StopCardEtcEffect();               // hides the marks on the card
 
   // ---- touches ----
   void ShowCardInfoTooltip(bool is_shown);

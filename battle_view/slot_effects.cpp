@@ -145,13 +145,12 @@ Motion& Slot::FlyToCentre(Vector2 centre) {
   return sequence;
 }
 
-// Seconds for which a drawn card waits in the middle of the screen before it flies into the hand. A bought card waits
-// only half as long.
-static float CentreWaitTime(bool is_round_draw) {
-  return Battle().cardCreateCenterWaitTime * (is_round_draw ? 1 : 0.5f);
+// Seconds for which a drawn card waits in the middle of the screen before it flies into the hand.
+static float CentreWaitTime(bool is_shown_longer) {
+  return Battle().cardCreateCenterWaitTime * (is_shown_longer ? 1 : 0.5f);
 }
 
-Motion& Slot::CreateCard(Vector2 centre, bool is_round_draw) {
+Motion& Slot::CreateCard(Vector2 centre, bool is_shown_longer) {
   const float time = Battle().cardCreateMoveDeckTime;
   Motion& sequence = FlyToCentre(centre);
   const Action<> appear = sequence.OnStarted;
@@ -159,7 +158,7 @@ Motion& Slot::CreateCard(Vector2 centre, bool is_round_draw) {
     appear();
     Sounds().PlaySound(DrawSound);
   }};
-  sequence.Append(CentreWaitTime(is_round_draw));
+  sequence.Append(CentreWaitTime(is_shown_longer));
   sequence.Append(Motion::To(card->object(), &SceneObject::position, Vector3(), time));
   sequence.Join(Motion::To(card->object(), &SceneObject::scale, Vector3{1, 1, 1}, time));
   return sequence;
@@ -179,11 +178,11 @@ Motion& Slot::LostCard(Vector2 centre, bool) {
 
 // The slot is about to move, to make room for the drawn cards. But its card stays where it is until the drawn cards fly
 // from the middle of the screen into the hand.
-Motion& Slot::StayPos(bool is_round_draw) {
+Motion& Slot::StayPos(bool is_shown_longer) {
   SceneObject& card_object = card->object();
   fixed_position_ = *object().position + *card_object.position;
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Battle().cardCreateMoveCenterTime + CentreWaitTime(is_round_draw));
+  sequence.Append(Battle().cardCreateMoveCenterTime + CentreWaitTime(is_shown_longer));
   sequence.Append({this, [this] { fixed_position_.reset(); }});
   sequence.Append(Motion::To(card_object, &SceneObject::position, Vector3(), Battle().cardCreateMoveDeckTime));
   return sequence;

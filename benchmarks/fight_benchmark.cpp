@@ -78,7 +78,7 @@ static void DrawFight(benchmark::State& state) {
   if (!OpenWindow(state)) return;
   for (auto _ : state) {
     stage.RunFrame(1 / 60.f);
-    if (!engine::Window::IsVisible()) engine::DrawAll();  // RunFrame draws only if there is a window
+    if (!engine::Window::HasWindow()) engine::DrawAll();  // RunFrame draws only if there is a window
     engine::Window::Present();
   }
   engine::Window::Close();

@@ -186,7 +186,7 @@ const NetworkVeltrane::Packet& RankingPacket() {
   static const NetworkVeltrane::Packet places = BuildRanking();
   return places;
 }
-void OpenPage(int page) { UI().LobbyUIPanelHolder->OnClick(page, /*force=*/true); }
+void OpenPage(int page) { UI().LobbyUIPanelHolder->OnClick(page, /*skips_motion=*/true); }
 void OpenHomePage() { OpenPage(PanelHolder::Home); }
 
 constexpr Page Shop{[] {

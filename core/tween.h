@@ -57,7 +57,8 @@ class CurvedTween : public Tween {
   Ref<Motion> GetTweener() override { return tw; }
 
  protected:
-  void SetUpMotion(Motion& motion, bool is_looping);  // stores the motion in `tw`, and applies `delay`, `loop` etc. to it
+  // Stores the motion in `tw`, and applies `delay`, `loop` and so on to it.
+  void SetUpMotion(Motion& motion, bool is_looping);
 };
 
 // Base of tweens that can play backwards, and can then hide their object.

@@ -138,7 +138,7 @@ class DecodedClip {
     return true;
   }
   static bool OpenRealOrDummyDevice() {
-    if (!Clock::stepped) {  // the clock is stepped in tests and headless runs, which stay silent
+    if (!Clock::simulated) {  // the clock is simulated in tests and headless runs, which stay silent
       SilenceAlsa();
       if (OpenDevice()) return true;
       if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not at each retry
@@ -254,7 +254,7 @@ void Audio::ReplaceDevice() {
   DecodedClip::ReopenMixer();
   constexpr double RetryInterval = 5;  // seconds
   const bool has_device = SDL_GetCurrentAudioDriver() != std::string_view("dummy");
-  next_attempt = has_device || Clock::stepped ? std::nullopt : std::optional(Clock::real + RetryInterval);
+  next_attempt = has_device || Clock::simulated ? std::nullopt : std::optional(Clock::real + RetryInterval);
   for (const Sound& sound : engine::playing) {
     if (!sound.loops) continue;
     SetVolume(sound);

@@ -10,7 +10,8 @@
 #include <charconv>
 #include <cstring>
 
-extern const char __executable_start, etext;  // set by the linker: the start of the program in memory, the end of its code
+// Set by the linker: the start of the program in memory, and the end of its code.
+extern const char __executable_start, etext;
 
 namespace engine {
 namespace {

@@ -444,7 +444,7 @@ void DrawAll() {
 
 void RunDrawing() {
   static unsigned last_picture_changes = picture_changes - 1;  // differs at first, so that the first frame is drawn
-  if (!Window::IsVisible()) return;
+  if (!Window::HasWindow()) return;
   Font::ContinuePreloading();
   if (last_picture_changes == picture_changes) return;
   last_picture_changes = picture_changes;

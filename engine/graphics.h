@@ -18,9 +18,9 @@ class Canvas : public Component {
   };
 
   Drawn<Mode> mode = Mode::Overlay;
-  Ref<engine::Camera> camera;                      // empty or hidden: the main camera
-  Drawn<float> planeDistance = 100.f;              // from the camera, in the mode Camera
-  Drawn<int> sorting = 0;                          // among canvases of the same camera or none, higher numbers lie on top
+  Ref<engine::Camera> camera;          // empty or hidden: the main camera
+  Drawn<float> planeDistance = 100.f;  // from the camera, in the mode Camera
+  Drawn<int> sorting = 0;              // among canvases of the same camera or none, higher numbers lie on top
   Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which the widgets are arranged
   Drawn<float> match = 0.f;                        // 0: the canvas is as wide as `reference`, 1: as high as `reference`
   bool touchable = true;

@@ -11,7 +11,7 @@ namespace engine {
 struct Clock {
   // True in tests and headless runs, which choose the length of each frame themselves. So even the "real" seconds below
   // can pass much faster than in reality.
-  static inline bool stepped = true;
+  static inline bool simulated = true;
   static constexpr double FixedStep = 0.02;  // real seconds between two fixed steps, which call OnFixedStep
   static constexpr double Tolerance = 1e-6;  // seconds; allows for rounding errors in sums of frame times
   static inline int frame = 0;

@@ -20,7 +20,7 @@ namespace {
 std::atomic<int> open_sockets = 0;
 
 // Runs the operations of sockets, such as Send, and their callbacks: on the I/O thread or, in tests and headless runs
-// (Clock::stepped), on the main thread.
+// (Clock::simulated), on the main thread.
 class Io {
  public:
   static asio::io_context& Context() {
@@ -36,7 +36,7 @@ class Io {
       operation();
   }
   static void StartOrStopThread() {
-    const bool needs_thread = !Clock::stepped;
+    const bool needs_thread = !Clock::simulated;
     if (threaded == needs_thread) return;
     static Thread thread;
     if (needs_thread)

@@ -40,7 +40,7 @@ enum class SocketOption {
 // An asynchronous socket: its functions don't wait for the network, but call back when they are done.
 //
 // The functions can be called on any thread, and callbacks run on an I/O thread. In tests and headless runs
-// (Clock::stepped), there is no I/O thread: everything happens on the main thread.
+// (Clock::simulated), there is no I/O thread: everything happens on the main thread.
 //
 // A callback is kept until its operation has ended, so the callback of Receive can own the buffer. After Close, no
 // callback begins any more, except for one that the I/O thread starts at the same moment.

@@ -117,7 +117,7 @@ void Window::Close() {
 }
 
 bool Window::IsOpen() { return renderer; }
-bool Window::IsVisible() { return window; }
+bool Window::HasWindow() { return window; }
 int Window::texture_generation() { return generation; }
 
 // ---- input ----

@@ -35,7 +35,7 @@ class Window {
   static void OpenInMemory(int width, int height);
   static void Close();
   static bool IsOpen();
-  static bool IsVisible();          // false for a picture in memory
+  static bool HasWindow();          // false for a picture in memory
   static int texture_generation();  // changes when all textures are lost, for example because another window is opened
 
   static void ReadInput();  // passes the window's events to Input and Device

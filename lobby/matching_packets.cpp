@@ -109,7 +109,7 @@ Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
 
 void ShowMatchmaking(BattleZoneType type) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
-  lobby.DirectSetIndex(PanelHolder::Home, /*PlayScrollEffect=*/false);  // the player may have opened another page
+  lobby.DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false);  // the player may have opened another page
   // An open panel would cover the button that cancels the matchmaking.
   lobby.CloseEtcLobbyUI();
   lobby.ShowRandomDeckModePopup(/*is_shown=*/false, nullptr);
@@ -220,7 +220,7 @@ void ReturnToPageFor(BattleZoneType type) {
     lobby.OnClickCooperation();
     return;
   }
-  lobby.OnClick(PanelHolder::Events, /*force=*/true);
+  lobby.OnClick(PanelHolder::Events, /*skips_motion=*/true);
   if (type == BattleZoneType::DeathMatchMode) lobby.OnClickDeathMatchEventMode();
 }
 

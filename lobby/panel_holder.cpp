@@ -68,7 +68,7 @@ void PanelHolder::OnStart() {
   if (UI().IsTutorial && LobbyCharacter)
     if (const auto face = LobbyCharacter->GetInChildren<::LobbyCharacter>()->Face) face->touchable = false;
   if (Network().PrevBattleZoneType != BattleZoneType::None)
-    DirectSetIndex(Home, /*PlayScrollEffect=*/false);
+    DirectSetIndex(Home, /*keeps_layout=*/false);
   else
     OnClick(Home);
   CheckLobbyRewardItemProcess = EnableLobbyProcess = false;
@@ -139,21 +139,21 @@ void PanelHolder::ResetDeckSelection() {
   }
 }
 
-void PanelHolder::OnClick(int index, bool force) {
-  if (index == curIndex && !force) return;
+void PanelHolder::OnClick(int index, bool skips_motion) {
+  if (index == curIndex && !skips_motion) return;
   ResetDeckSelection();
-  if (force) isDrag = false;
-  StartMove(PositionOf(index), force ? 0 : easing);
+  if (skips_motion) isDrag = false;
+  StartMove(PositionOf(index), skips_motion ? 0 : easing);
   targetIndex = curIndex = index;
   SetLobbyMenuToggle(index);
 }
 
-void PanelHolder::DirectSetIndex(int index, bool PlayScrollEffect) {
+void PanelHolder::DirectSetIndex(int index, bool keeps_layout) {
   if (index == curIndex) return;
   ResetDeckSelection();
-  if (!PlayScrollEffect) InitUIScale();
+  if (!keeps_layout) InitUIScale();
   StartMove(PositionOf(index), /*seconds=*/0);
-  if (!PlayScrollEffect) {
+  if (!keeps_layout) {
     curPos = targetPos;
     tabSlider->SetQuietly(targetPos);
   }

@@ -66,11 +66,10 @@ class PanelHolder : public Component, public ShowsDailyContent {
   Ref<SceneObject> LobbyMenuObject;
   Ref<LobbyMenu> menu;
 
-  void OnClick(int index) { OnClick(index, /*force=*/false); }  // moves to this page
-  void OnClick(int index, bool force);                          // `force` shows the page at once, without motion
-  // Shows the page at once. Despite its name, `PlayScrollEffect` starts no motion. If it is false, all pages first get
-  // the size of the canvas.
-  void DirectSetIndex(int index, bool PlayScrollEffect);
+  void OnClick(int index) { OnClick(index, /*skips_motion=*/false); }  // moves to this page
+  void OnClick(int index, bool skips_motion);
+  // Shows the page at once. If `keeps_layout` is false, all pages first get the size of the canvas.
+  void DirectSetIndex(int index, bool keeps_layout);
   void OnBeginDrag(const engine::PointerEvent& event);
   void OnDrag(const engine::PointerEvent& event);
   void OnEndDrag(const engine::PointerEvent& event);

@@ -188,7 +188,7 @@ void OnReLogin(const S2C_ReLogin& order) {
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
   // If both UniqueMapID and BattleMatchingID are set, the server has found an opponent, but the player has not entered
-  // the battle yet, and can search for another opponent. The tutorial's battles need no server, and leave UniqueMapID 0.
+  // the battle yet, and can search for another opponent. The tutorial's battles need no server: UniqueMapID is 0.
   const bool is_in_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
   if (answer.NResult() != 0 || is_in_battle) {
     manager.DisconnectLoginServer();

@@ -32,8 +32,8 @@ void NetworkManager::OnStart() {
 // remaining packets.
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
-  // With a stepped clock, as in tests, there is no limit, since the result must not depend on the machine's speed.
-  const auto time_limit = engine::Clock::stepped ? steady_clock::duration::max() : std::chrono::milliseconds(8);
+  // With a simulated clock, as in tests, there is no limit, since the result must not depend on the machine's speed.
+  const auto time_limit = engine::Clock::simulated ? steady_clock::duration::max() : std::chrono::milliseconds(8);
   const PacketHandler& handlers = PacketHandler::Instance();
   for (const auto begin = steady_clock::now(); steady_clock::now() - begin < time_limit;) {
     const auto packet = SessionManager::Instance().NextPacket();

@@ -125,7 +125,7 @@ void DeathMatchEventModeUI::OnClickEnterBattle() {
 void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
   const auto lobby = [] { return UI().LobbyUIPanelHolder; };
   LeaveForLobby(Change::BehindBlack,
-      {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, /*PlayScrollEffect=*/false); }},
+      {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false); }},
       {this, [=] { lobby()->ContinueMatching(type); }});
 }
 

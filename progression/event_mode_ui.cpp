@@ -131,5 +131,5 @@ void EventModeUI::OnClickClose(Action<> CallBack) { LeaveForLobby(Change::Behind
 
 void EventModeUI::OnClickDeckChange() {
   LeaveForLobby(Change::BehindPicture, nullptr,
-      {UI().LobbyUIPanelHolder, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, /*force=*/true); }});
+      {UI().LobbyUIPanelHolder, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, /*skips_motion=*/true); }});
 }

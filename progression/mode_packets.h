@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Screens need these types for Network().PassGate, which keeps them from sending a request again before the answer.
+// Types of requests. Screens need them for PassGate, so that players can't send a request twice before the answer.
 struct C2S_User_AIEventMode_GetReward;
 struct C2S_User_Coop_Reward_Update;
 struct C2S_User_MazeTheme_Change;

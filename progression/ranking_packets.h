@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Screens need this type for Network().PassGate, which keeps them from sending the request again before the answer.
+// The type of a request. Screens need it for PassGate, so that players can't send the request again before the answer.
 struct C2S_User_DeathMatchRanking_Load;
 
 void SendLoadRanking();

@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-// Screens need these types for Network().PassGate, which keeps them from sending a request again before the answer.
+// Types of requests. Screens need them for PassGate, so that players can't send a request twice before the answer.
 struct C2S_User_Coupon_Update;
 struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;

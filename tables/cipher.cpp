@@ -13,7 +13,7 @@ const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<cons
 // Encrypts or decrypts the bytes in place, and returns their new size. Encryption adds up to 16 bytes, so `bytes` must
 // have space for `size` + 16. The key is also the initialization vector.
 size_t EncryptOrDecrypt(bool encrypt, std::string_view key, unsigned char* bytes, size_t size) {
-  if (key.size() < 16) throw std::invalid_argument("a table key has 16 characters");
+  if (key.size() < 16) throw std::invalid_argument("a table key has at least 16 characters");
   const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
   int size_before_last_block = 0, last_block_size = 0;
   if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_128_cbc(), nullptr, Bytes(key), Bytes(key), encrypt) ||

@@ -49,7 +49,7 @@ struct RANKINGFRAMEDATA {
 };
 
 struct RANKINGLOADINGDATA {
-  int RankingID = 0;  // last rank of a band of ranks: 100 for the band from 11 to 100
+  int RankingID = 0;  // last rank of a band of ranks: 100 for the band from 51 to 100
   std::string RankingGroupIcon;
   int RankingStarCount = 0;
   std::string RankingText;

@@ -43,7 +43,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
   Motion& sequence = Motion::Sequence(this);
   drag.gridLayoutGroup->object().EachInChildren<Slot>(
-      [&](Slot& slot) { sequence.Join(slot.StayPos(/*is_round_draw=*/false)); });
+      [&](Slot& slot) { sequence.Join(slot.StayPos(/*is_shown_longer=*/false)); });
   const auto screen_position = [this](const Ref<SceneObject>& object) {
     return battleui->UICanvas->ToScreen(WorldPosition(*object));
   };
@@ -55,7 +55,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
     slot.RefreshCard(/*is_lost=*/false);
     slot.SetSlotDeck();
     from.x += spacing;
-    sequence.Join(slot.CreateCard(from, /*is_round_draw=*/true));
+    sequence.Join(slot.CreateCard(from, /*is_shown_longer=*/true));
   }
   drag.UpdateCard();
   return sequence;

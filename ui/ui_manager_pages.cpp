@@ -59,7 +59,7 @@ void UIManager::SetLobbyUI() {
   if (LobbyUICanvas) {
     LobbyUICanvas->SetObjectActive(true);
     LobbyUIPanelHolder->UpdateUserInfo();
-    LobbyUIPanelHolder->OnClick(LobbyUIPanelHolder->curIndex, /*force=*/true);
+    LobbyUIPanelHolder->OnClick(LobbyUIPanelHolder->curIndex, /*skips_motion=*/true);
   } else {
     const Ref<SceneObject> created =
         PrefabConstData::IsExistPrefabInfo("LobbyUI") ? PrefabConstData::GetInstancePrefab("LobbyUI") : nullptr;

@@ -5,7 +5,7 @@
 #include "progression/maze.h"
 #include "ui/ui_manager.h"
 
-static constexpr float CoverTime = 0.3f;  // seconds
+static constexpr float CoverTime = 0.3f;  // seconds that the black cover takes to appear or disappear
 static constexpr float DissolveTime = 1;  // seconds
 static constexpr float PlainTime = 1.5f;  // seconds that a transition takes if PlayTransitionEffect is false
 
@@ -62,7 +62,8 @@ static void StoreEnteredEventIfUnknown(EventModeType type) {
 }
 
 static void ShowEventPanel() {
-  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->OnClick(PanelHolder::Events, /*force=*/true);
+  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
+    lobby->OnClick(PanelHolder::Events, /*skips_motion=*/true);
 }
 
 // Opens the page or the lobby's panel from which the player enters battles of this kind.

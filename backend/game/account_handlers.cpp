@@ -1,5 +1,5 @@
-// Sends a player's account to the client: the whole account when the player signs in, and most of it again when a season
-// begins. Also handles the terms of use, the steps of the tutorial and the settings.
+// Sends a player's account to the client: the whole account when the player signs in, and most of it again when a
+// season begins. Also handles the terms of use, the steps of the tutorial and the settings.
 #include "backend/game/days.h"
 #include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"

@@ -124,8 +124,8 @@ class BattleZone : public engine::Object {
   // Sends the units to the clients, which then announce the fight. `units` are those of the players, without monsters.
   virtual void PrepareFight(List<ZoneUnit> units);
   virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life points, and sends the result
-  // If the battle is over, returns the winner (None if nobody has won). Otherwise, returns nothing, and sets `round_` to
-  // the round that comes next. In a maze, this can be the same round again.
+  // If the battle is over, returns the winner (None if nobody has won). Otherwise, returns nothing, and sets `round_`
+  // to the round that comes next. In a maze, this can be the same round again.
   virtual std::optional<BattleTeamType> AdvanceRound() = 0;
   // How much longer the battle waits after a round, while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }

@@ -112,7 +112,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
 void SendSeparateRewards(Session& session, Reward separate_rewards) {
   separate_rewards.Flatten();
   if (!separate_rewards.items.empty() || !separate_rewards.cards.empty())
-    session.Send<S2C_User_Data_Changed>(0, ToRecords(separate_rewards.items), ToRecords(separate_rewards.cards), nullptr);
+    session.Send<S2C_User_Data_Changed>(
+        0, ToRecords(separate_rewards.items), ToRecords(separate_rewards.cards), nullptr);
 }
 
 void SendMazeState(Session& session, const Account& account) {

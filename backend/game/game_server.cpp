@@ -212,10 +212,9 @@ void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   constexpr double SecondsToLobby = 20;
   const int main_command = request & 0xFF;
   // A request to enter a battle that has ended meanwhile is refused, and the client stays in the lobby.
-  const bool is_for_battle =
-      request == PacketId<C2S_Battle_Zone_Enter>
-          ? session.account && matchmaker->UnfinishedBattle(session.account->uaid) != 0
-          : main_command == Battle && request != PacketId<C2S_Battle_Zone_Create>;
+  const bool is_for_battle = request == PacketId<C2S_Battle_Zone_Enter>
+                                 ? session.account && matchmaker->UnfinishedBattle(session.account->uaid) != 0
+                                 : main_command == Battle && request != PacketId<C2S_Battle_Zone_Create>;
   if (is_for_battle) session.in_battle_until = std::numeric_limits<double>::infinity();
   const bool was_in_battle = session.in_battle_until > schedule.now;
   const bool is_sent_in_battle = request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>;

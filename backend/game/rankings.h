@@ -22,11 +22,10 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now);
 // Players with more trophies begin a new season with this many.
 constexpr int MaxTrophiesAtSeasonStart = 4000;
 
-// Call at the end of `season`, before players do anything in the next season. Stores the final rank, trophies, class and
-// duels of each account in `standing.past_season`, and resets the season's duels. Skips accounts that already have these
-// results, or that were created after the end of the season.
-// The accounts keep all their trophies until BeginSeason (seasons.h), but are already ranked with at most
-// MaxTrophiesAtSeasonStart.
+// Call at the end of `season`, before players do anything in the next season. Stores the final rank, trophies, class
+// and duels of each account in `standing.past_season`, and resets the season's duels. Skips accounts that already have
+// these results, or that were created after the end of the season. The accounts keep all their trophies until
+// BeginSeason (seasons.h), but are already ranked with at most MaxTrophiesAtSeasonStart.
 void StoreSeasonResults(AccountStore& accounts, int season);
 
 int DuelJewels(const PastSeason& past);  // the reward for having fought duels

@@ -8,8 +8,8 @@ namespace backend {
 struct RoundRules {
   bool is_hard = false;  // in a hard round, the winner's charges increase the damage to the loser
   float setup_time = 0;  // seconds to place cards
-  // life_damage, damage_per_unit and damage_per_charge have no effect in co-op, where a lost round costs the players all
-  // their life.
+  // life_damage, damage_per_unit and damage_per_charge have no effect in co-op, where a lost round costs the players
+  // all their life.
   int life_damage = 0;  // life that the loser loses
   // Additional damage to the loser: life in a duel, or a fraction of the boss's health in a maze.
   float damage_per_unit = 0;    // for each unit of the winner that has survived

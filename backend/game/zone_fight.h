@@ -23,7 +23,7 @@ struct ZoneUnit {
   int cell = 0, hp = 0, shield = 0, sp = 0;
   int max_shield = 0;  // highest value since the shield was 0; clients draw the shield's bar relative to this value
   bool alive = true;
-  // Id of the last unit that hit this one, or 0. Damage from a buff or a trap has no attacker, and does not change this.
+  // Id of the last unit that hit this one, or 0. Damage from buffs and traps doesn't change it.
   int last_attacker = 0;
 
   void SetShield(int points) {

@@ -9,7 +9,7 @@ using namespace NetworkVeltrane;
 using tests::Count, tests::GameClient, tests::GameServer;
 
 struct BackendLobby : testing::Test {
-  static constexpr int Gold = 1, Jewels = 2, FirstPack = 9001000;
+  static constexpr int Gold = 1, Jewels = 2, SmallPack = 9001000;
 
   const tests::TemporaryFolder folder;
   const std::string accounts = folder.At("accounts");
@@ -120,7 +120,7 @@ TEST_F(BackendLobby, AnAccountWithThingsThatTheTablesLackCanSignIn) {
   again.SignIn("anna");
   const auto data = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
   EXPECT_EQ(data->Result(), 0);
-  EXPECT_EQ(data->CardpackInfos()[0]->NID(), FirstPack) << "in place of the card pack that the tables lack";
+  EXPECT_EQ(data->CardpackInfos()[0]->NID(), SmallPack) << "in place of the card pack that the tables lack";
   const auto rest = again.Next<S2C_User_Load_SubData>();
   for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
   EXPECT_EQ((again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)
@@ -132,7 +132,7 @@ TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   const int slot = 0, other_slot = anna.Next<S2C_User_Data_Changed>()->StChangedCardPackInfoList()[0]->NSlot();
   const auto started = OpenPack(slot);
   const auto& pack = *started->StChangedCardPackInfo();
-  EXPECT_EQ(pack.NID(), FirstPack);
+  EXPECT_EQ(pack.NID(), SmallPack);
   EXPECT_EQ(pack.TWaitTime() - pack.TOpenTime(), 3600);
 
   const auto bought = OpenPack(other_slot);

@@ -91,8 +91,8 @@ struct PatchTest : testing::Test {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
 
-  // Runs frames of `elapsed` seconds until `condition` holds. If `elapsed` isn't 0, waits for the server's answers before
-  // each frame. A test with a stalled server must pass 0, since such a server never answers.
+  // Runs frames of `elapsed` seconds until `condition` holds. If `elapsed` isn't 0, waits for the server's answers
+  // before each frame. A test with a stalled server must pass 0, since such a server never answers.
   static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
     return tests::WaitUntil(condition, [elapsed] {
       if (elapsed > 0) AwaitAnswers();

@@ -13,11 +13,11 @@
 
 using engine::Clock, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
 
-// Each test runs twice: with callbacks on the main thread (Clock::stepped), and with callbacks on the I/O thread.
+// Each test runs twice: with callbacks on the main thread (Clock::simulated), and with callbacks on the I/O thread.
 struct SocketTest : testing::TestWithParam<bool> {
-  void SetUp() override { Clock::stepped = GetParam(); }
+  void SetUp() override { Clock::simulated = GetParam(); }
   void TearDown() override {
-    Clock::stepped = true;
+    Clock::simulated = true;
     tests::Frames(1);
   }
   static bool WaitUntil(const std::function<bool()>& condition) {

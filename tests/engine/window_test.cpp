@@ -110,7 +110,7 @@ TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   speaker->Get<engine::AudioSource>()->Play();
 
   // From now on, the sound would go to a real device, for which a file stands in.
-  engine::Clock::stepped = false;
+  engine::Clock::simulated = false;
   const tests::TemporaryFolder folder;
   const std::string file = folder.At("device/heard");
   setenv("SDL_AUDIODRIVER", "disk", 1);
@@ -126,7 +126,7 @@ TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   };
   EXPECT_TRUE(tests::WaitUntil(is_heard, [] { usleep(1000); }));
 
-  engine::Clock::stepped = true;
+  engine::Clock::simulated = true;
   unsetenv("SDL_AUDIODRIVER");
   unsetenv("SDL_DISKAUDIOFILE");
   Send(device_lost);

@@ -53,7 +53,8 @@ TEST_F(RankingJourney, TheDaysFirstVisitAnnouncesALowerRank) {
 }
 
 TEST_F(RankingJourney, ALostDeathMatchLeadsBackToItsPage) {
-  game_server.Order("give 21 1500");  // trophies for a higher class, since the death match is closed to the lowest classes
+  // Trophies for a higher class, since the death match is closed to the lowest classes.
+  game_server.Order("give 21 1500");
   ASSERT_TRUE(player->ClosesFirstDayPopups());
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));

@@ -96,8 +96,8 @@ void OpenOfferPopup(ShopProductGrop group) {
 }
 
 // The home page comes first, because the game updates it whenever the player returns to the lobby. A later visit would
-// find no outdated contents. The events, the maze and co-op are only opened if the player has seen the guide that begins
-// at the first visit.
+// find no outdated contents. The events, the maze and co-op are only opened if the player has seen the guide that
+// begins at the first visit.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},

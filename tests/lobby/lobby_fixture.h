@@ -62,7 +62,7 @@ struct Lobby : NetworkTest {
     Frames(2, 0.02f);
   }
 
-  static void ShowPage(int page) { lobby().OnClick(page, /*force=*/true); }  // at once, without motion
+  static void ShowPage(int page) { lobby().OnClick(page, /*skips_motion=*/true); }  // at once, without motion
 
   // Adds a card pack to the next slot. The times are in Unix seconds. Without them, the pack isn't being unlocked
   // yet. With a `reservation_time`, the pack is reserved as the next one to be unlocked.

@@ -302,7 +302,7 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {
   EXPECT_EQ(started_music, "LobbyMusic ");
 }
 
-// If another player is already waiting, the battle is announced while the page that started the search is still closing.
+// If another player is already waiting, the battle is announced while the page that started the search still closes.
 TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);

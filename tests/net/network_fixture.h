@@ -53,8 +53,8 @@ struct NetworkTest : testing::Test {
   // Runs frames until `condition` holds.
   static bool WaitUntil(const std::function<bool()>& condition, float seconds_per_frame = 0.001f) {
     return tests::WaitUntil(condition, [&] {
-      // Unless the clock is stepped, Frames does not wait for the network.
-      if (!engine::Clock::stepped) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      // Unless the clock is simulated, Frames does not wait for the network.
+      if (!engine::Clock::simulated) std::this_thread::sleep_for(std::chrono::milliseconds(1));
       Frames(1, seconds_per_frame);
     });
   }

@@ -62,8 +62,8 @@ TEST_F(DispatchTest, PacketsAfterAFailingHandlerWaitForTheNextFrame) {
 }
 
 TEST_F(DispatchTest, AnEndlessStreamOfPacketsDoesNotBlockTheFrame) {
-  engine::Clock::stepped = false;
-  const engine::Finally done{[] { engine::Clock::stepped = true; }};
+  engine::Clock::simulated = false;
+  const engine::Finally done{[] { engine::Clock::simulated = true; }};
   static int count;
   count = 0;
   PacketHandler::Instance().SetAddPacketFunc<S2C_KeyLogin>({&Network(), [this](const S2C_KeyLogin&) {

@@ -14,15 +14,15 @@ namespace {
 
 using tests::NetworkTest;
 
-// SessionTests run twice: with a stepped clock (the main thread receives packets) and without (an I/O thread does).
+// SessionTests run twice: with a simulated clock (the main thread receives packets) and without (an I/O thread does).
 struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
   void SetUp() override {
-    engine::Clock::stepped = GetParam();
+    engine::Clock::simulated = GetParam();
     NetworkTest::SetUp();
   }
   void TearDown() override {
     NetworkTest::TearDown();
-    engine::Clock::stepped = true;
+    engine::Clock::simulated = true;
     tests::Frames(1);  // ends the I/O thread, if any
   }
 };

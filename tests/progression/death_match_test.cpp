@@ -25,7 +25,7 @@ struct DeathMatchTest : tests::Screens {
   }
   void Enter() {
     Open();
-    lobby().OnClick(PanelHolder::Events, /*force=*/true);
+    lobby().OnClick(PanelHolder::Events, /*skips_motion=*/true);
     Run(0.2f);
     Tap(UI().LobbyEventModePanel->GetEventModeItem(EventID)->object());
     Run(2);

@@ -44,7 +44,7 @@ struct EventModeTest : tests::Screens {
   }
   void EnterAIEvent() {
     Open();
-    lobby().OnClick(PanelHolder::Events, /*force=*/true);
+    lobby().OnClick(PanelHolder::Events, /*skips_motion=*/true);
     Run(0.2f);
     Tap(panel().GetEventModeItem(AIEvent)->object());
     Run(3);

@@ -61,7 +61,7 @@ struct ShopTest : tests::Screens {
   void OpenShop(const Offers& offers) {
     ReceiveOffers(offers);
     Open();
-    lobby().OnClick(PanelHolder::Shop, /*force=*/true);
+    lobby().OnClick(PanelHolder::Shop, /*skips_motion=*/true);
     Frames(5);
   }
   static std::vector<std::string> Shelves() {
@@ -195,7 +195,7 @@ TEST_F(ShopTest, APlayerWithTooFewJewelsIsLedToTheShelfWithJewels) {
   ASSERT_TRUE(IsOpen(popup));
   EXPECT_FALSE(IsOpen(ShopBuyCardPackPopup::GetPopup()));
   EXPECT_EQ(*popup->Msg->text, TBL::Text("Popup_Shop_JewelMove"));
-  lobby().OnClick(PanelHolder::Home, /*force=*/true);
+  lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
   Frames(5);
   popup->OnClickOK();
   Frames(20);
@@ -224,7 +224,7 @@ TEST_F(ShopTest, OffersForRealMoneySayThatTheyAreNotForSale) {
 TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessAnotherPopupIsOpen) {
   OpenShop({{}, {}, {101}});
   for (const bool opens_mail : {false, true}) {
-    lobby().OnClick(PanelHolder::Home, /*force=*/true);
+    lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
     Run(1);
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr)
         ->OnClickOK();
@@ -236,9 +236,9 @@ TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessAnotherPopupIsOpen) {
     Run(1);
   }
   // If the player turns back while the lobby is still scrolling to the shop, the popup never opens.
-  lobby().OnClick(PanelHolder::Home, /*force=*/true);
+  lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
   GoToShop(UserItemType::SeasonPassTicket, nullptr);
-  lobby().OnClick(PanelHolder::Home, /*force=*/true);
+  lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
   Run(1);
   lobby().OnClick(PanelHolder::Shop);
   Run(2);

@@ -13,7 +13,7 @@ namespace {
 
 struct LessonsTest : tests::Screens {
   void SetUp() override {
-    constexpr int FirstPack = 9013000;
+    constexpr int FirstVictoryPack = 9013000;
     Screens::SetUp();
     User().InitializeCardData();
     User().InitializeEmoticonData();
@@ -24,7 +24,7 @@ struct LessonsTest : tests::Screens {
     }
     const int card = User().CardDataDic.begin()->first;
     User().SetUserDeckInfo(List<List<int>>(6, List<int>(8, card)));
-    for (const int pack : {FirstPack, 0, 0, 0}) AddPack(pack);
+    for (const int pack : {FirstVictoryPack, 0, 0, 0}) AddPack(pack);
     UI().IsTutorial = true;
     Open();
   }

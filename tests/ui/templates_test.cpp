@@ -1,4 +1,4 @@
-// Checks that the texts of popups, panels and widgets of the ui/ folder fit, and that opening them again adds no objects.
+// Checks that the texts of popups, panels and widgets of the ui/ folder fit, and that reopening them adds no objects.
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "tables/text_tables.h"

@@ -27,7 +27,8 @@ struct AE_CardInfo {
 };
 
 struct AE_BattleResultInfo {
-  int ClassLevel = 0, NolloLevel = 0;  // the player's class, and the player's level
+  int ClassLevel = 0;  // the player's class: a rank that is reached by trophies
+  int NolloLevel = 0;  // the player's level
   int MapID = 0;
   ::BattleZoneType BattleType{};
   int LastRound = 0;

@@ -3,7 +3,7 @@
 
 enum class AFDeepLinkActionType { None, GotoShop, GotoDeck };
 
-// Names of events. They must not change, since the reports of the attribution service refer to them.
+// Names of events. They must not change, since reports at AppsFlyer refer to them.
 struct AFEvent {
   static constexpr const char *FIRST_MAZE_CLEAR = "af_qmec_firstmazeclear",
                               *FIRST_COOP_CLEAR = "af_qmec_firstcoopclear",
@@ -21,8 +21,8 @@ struct AFEvent {
                               *FIRST_OPEN_CARDPACK = "af_qmec_firstopencardpack";
 };
 
-// Reports the player's milestones to the attribution service. The service also tells through which link the player has
-// come to the game.
+// Reports the player's milestones to AppsFlyer, a service that also finds out which advert or link led the player to
+// the game.
 class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
  public:
   bool InitializeComplete = false;
@@ -38,8 +38,8 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
       const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);
 
-  // Callbacks of the attribution service. onConversion… tells how the player came to install the game, onAppOpen… which
-  // link has just opened the installed game.
+  // Callbacks of AppsFlyer. onConversion… tells how the player came to install the game, onAppOpen… which link has just
+  // opened the installed game.
   void onConversionDataSuccess(const std::string& conversionData);
   void onConversionDataFail(const std::string& error);
   void onAppOpenAttribution(const std::string& attributionData);

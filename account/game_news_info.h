@@ -10,7 +10,7 @@ struct NewsInfo;
 struct GameNewsInfo {
   int NewsNo = 0;
   GMNewsType NewsType{};
-  GMNewsTypeImg NewsImageType{};  // the topic, such as Event; not used for pictures
+  GMNewsTypeImg NewsImageType{};  // the topic of a text, such as Event; decides which icon it has
   std::int64_t UpdateDate = 0;    // Unix seconds
   std::string LinkTitle, LinkURL, NewsTitle, NewsDesc;
   bool IsRead = true;

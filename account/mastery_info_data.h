@@ -3,7 +3,7 @@
 
 struct MasteryInfoData {
   int Id = 0, level = 0;
-  bool IsLevelUp = false;  // true until the mastery's icon has shown an effect for its new level
+  bool IsLevelUp = false;  // the mastery's icon must still show the effect for a new level
 };
 
 // A preset of masteries, which strengthen the player in battles. It contains the level of each mastery, and the points

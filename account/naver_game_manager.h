@@ -19,7 +19,7 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
   void OnDestroyed() override;
 
  private:
-  static void OnMenuCode();  // ends the lounge when the player follows a link from the lounge to a menu of the game
+  static void OnMenuCode();  // shuts down the lounge when the player follows a link from it to a menu of the game
 
   const Action<> on_opened_{this, [this] { SdkOpenedEvent(); }}, on_closed_{this, [this] { SdkClosedEvent(); }};
   const Action<std::string> on_menu_code_{this, [](std::string) { OnMenuCode(); }};

@@ -29,7 +29,7 @@ struct Reward {
 };
 // Adds a reward to the account, and subtracts its costs. The contents of card packs are added later, when the screen
 // shows the opening of the packs. `limited` contains items of which a player can only own a limited number, such as
-// avatars. An item beyond that number comes with another item as compensation.
+// avatars, and the items that replace surplus ones.
 Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& limited, const Records<PostGetCardPackInfo>& packs);
 // Adds all rewards in an answer of the server. The names of the lists differ between the messages.

@@ -79,8 +79,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iJewel = 0;         // all other jewels
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  // Mastery points for a new level that the screen has not shown yet. The server's totals include them, but
-  // m_iMasteryPoint and the presets don't yet.
+  // Mastery points that the server has already added for a new level. The client adds them when it shows the level.
   int UnshownMasteryPoints = 0;
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids; classes are ranks that players reach by trophies
   int PrevUpdateClass = 0;                // the class that the lobby showed last
@@ -123,8 +122,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   Shared<UserQuestInfo> UserQuestInfoData = std::make_shared<UserQuestInfo>();
   int MissionChapterID = 1, MissionID = 101;
   bool MissionAllClear = false;                 // all missions are done, not only the current one
-  bool MissionAction = false;                   // the lobby must announce that a step was completed
-  bool MissionSlotAction = false;               // the page of the missions must highlight a new step
+  bool MissionAction = false;                   // the lobby must announce that a mission step was completed
+  bool MissionSlotAction = false;               // the mission page must highlight a new step
   List<Shared<SubMissionInfo>> subMissionList;  // steps of the current mission that the player has reached
   Shared<SubMissionInfo> ActiveSubMission;      // the last of these steps; null while the list is empty
   List<Shared<UserPostInfo>> UserPostInfoList;
@@ -186,7 +185,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void AddUserItem(int ItemID, int ItemCount);
   void RemoveUserItem(int ItemID, int ItemCount);                          // only for gold, jewels and other amounts
   bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player can pay this price
-  void AddUserItemInfo(const List<UserItemInfo>& items);  // unlike AddReward, ignores the CountOver… fields
+  void AddUserItemInfo(const List<UserItemInfo>& items);  // unlike AddReward, without compensation for surplus items
   // AddReward and AddRewardCard return the items that the screen has to show to the player.
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items);
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards);
@@ -284,7 +283,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetClassProgressRedDotCount(int& RewardItemID) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
   // Removes all attendance boards, since the server has sent new ones. Rewards that the player has not seen yet are
-  // added to the account. The reward of `open_board` is left out, since the page that shows `open_board` adds it.
+  // added to the account, except the reward of `open_board`, which the attendance page adds.
   void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
@@ -293,7 +292,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetInviteFriendRedDotCount() const;
 
   // ---- news (user_info_manager_news.cpp) ----
-  // Loads GameNewsReadHistory from the device. Begins a new history if GameNewsReadHistoryVer is lower than `version`.
+  // Loads GameNewsReadHistory from the device, or begins a new one if the stored one is for older news than `version`.
   void InitializeGameNewsReadHistoryInfo(int version);
   void ResetGameNewsReadHistoryInfo();
   bool IsAlreadyReadGameNews(int NewsNo) const;
@@ -313,8 +312,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
   void SavePushOption();  // saves only the notification switches that the server also stores
-  // Sends the notification switches if the connection was lost before the server knew the player's last changes.
-  // Otherwise returns false.
+  // If the connection was lost before the server got the player's last changes of the notification switches, sends the
+  // switches again and returns true.
   bool SendUnsentPushOptions();
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 

@@ -1,4 +1,4 @@
-// Adds items to the account and removes them. AddUserItem reports gains and, for negative counts, costs to analytics.
+// Adds items to the account and removes them. AddUserItem also takes negative counts (costs). It reports to analytics.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/avatar_data_info.h"
@@ -17,8 +17,6 @@ using TBL::ITEMDATA_TABLE;
 
 namespace {
 
-// Returns the member that stores how much the player has of this type; null for cards and other types without such a
-// member.
 int* AmountOf(UserInfoManager& user, UserItemType type) {
   switch (type) {
     case UserItemType::Gold: return &user.m_iGold;
@@ -121,7 +119,7 @@ void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
     case UserItemType::SeasonPassGold:
       m_curSeasonPassReceiveGold = ClampedSum(m_curSeasonPassReceiveGold, ItemCount);
       break;
-    default: break;  // other functions add cards, card packs and tickets
+    default: break;  // other functions add cards, card packs and tickets for battles
   }
 }
 
@@ -186,7 +184,7 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
   List<RewardCardInfo> cards;
   for (const UserItemInfo& item : contents)
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
-  // AddReward ignores cards in its first argument, but adds the items that replace surplus copies (CountOver…).
+  // AddReward skips the cards in `contents`, but adds the compensation for surplus copies that is stored with them.
   AddReward(contents, cards);
 }
 

@@ -20,7 +20,7 @@ struct Switch {
   PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
-// The device stores a UserUID under this key while the server may not know all notification switches of that account.
+// Under this key, the device stores the UserUID of a player whose notification switches the server may not have yet.
 constexpr const char* UnsentPushKey = "UNSENTPUSH";
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};
@@ -86,7 +86,8 @@ Routine UserInfoManager::DeleteUnsentPushKey() {
 bool UserInfoManager::SendUnsentPushOptions() {
   const std::string owner = DeviceConfigManager::Instance().GetString(UnsentPushKey, "");
   if (owner.empty()) return false;
-  if (owner != UserUID) {  // the unsent switches are another player's, and this player's will now replace them
+  if (owner != UserUID) {
+    // The switches on the device are another player's. The caller replaces them with this player's from the server.
     DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
     return false;
   }

@@ -13,7 +13,7 @@ void UserQuestInfo::RefreshDailyQuestStateInfo() {
   std::ranges::stable_sort(DailyQuestInfoList, {}, [](const auto& reward) { return reward->SlotID; });
   const DailyRewardInfoData* previous = nullptr;
   for (const auto& reward : DailyQuestInfoList) {
-    const bool taken = reward->openTime.Year() > 1970;  // otherwise openTime is 0 in Unix time, which is in 1970
+    const bool taken = reward->openTime.Year() > 1970;  // if not taken, openTime is the Unix time 0, in 1970
     if (!previous || taken)
       reward->complete = taken;
     else

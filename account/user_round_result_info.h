@@ -6,7 +6,7 @@
 struct UserRoundResultInfo {
   int BattleCharacterDamage = 0;  // damage by the other side's characters
   int SoulChargedDamage = 0;      // damage by the other side's soul charges
-  int SoulChargedCount = -1;      // this side's own soul charges before the winner's attack; -1 if unknown
+  int SoulChargedCount = -1;      // how many soul charges this side itself had in the round; -1 if unknown
 
   int TotalDamage() const { return ClampedSum(BattleCharacterDamage, SoulChargedDamage); }
   void ResetData() { *this = {}; }

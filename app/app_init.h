@@ -2,8 +2,8 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// Starts the application, and exists until the program ends. Also runs the routines that have no component of their
-// own.
+// Starts the application, and exists until the program ends. Also runs the routines that belong to no other component,
+// such as HTTP requests.
 class AppInit : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppInit";

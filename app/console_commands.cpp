@@ -14,7 +14,7 @@ namespace Console {
 
 static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
 static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
-// {RequiredColor} is not replaced by a color. So the tag is not valid, and the console shows it as text.
+// This is no valid tag, so the console shows it as it is, with the braces.
 static const std::string LiteralTag = "<color={RequiredColor}>";
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }

@@ -15,7 +15,7 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   Shared<class PatchManager> patchManager;     // null before Init_VeltraneApp
   Shared<class AddressConfig> mAddressConfig;  // null if the build's address file is missing or unreadable
   int client_version_major = -1, client_version_minor = -1;
-  // The patch server's address. The login replaces this default by the address that the version file contains.
+  // The patch server's address. The login downloads the version file, and replaces this default by the address in it.
   std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";
   std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";  // not used
   int build_number = 1;

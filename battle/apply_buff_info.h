@@ -1,8 +1,8 @@
 #pragma once
 #include "tables/skill_tables.h"
 
-// A buff that a unit has. If the unit gets a second buff of the same type, the second one may be merged into the first.
-// m_eReiterationType says how.
+// A buff that a unit has. When the unit gets another buff of the same type, m_eReiterationType says whether and how
+// that one is merged into this one.
 struct ApplyBuffInfo {
   int m_iBuffID = 0;
   E_BUFFTYPE m_eBuffType{};

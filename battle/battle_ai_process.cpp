@@ -149,7 +149,7 @@ void BattleAIProcess::Wait() {
 
 // ---- walking ----
 
-// Continues on the current path if it still leads to the target, and otherwise searches a new one.
+// Continues on the current path if it still leads to the target, and otherwise looks for a new one.
 void BattleAIProcess::Approach(bool has_arrived) {
   BattleCharacter& self = *m_pkBattleCharacter;
   const GridManager& grid = GridManager::Instance();
@@ -348,7 +348,7 @@ std::optional<ProjectTileInfo> BattleAIProcess::ProcessChainLightingAttack(
   const Ref<BattleCharacter> next = FindRandomFriendlyCharacter(hit_unit, already_hit);
   if (!next) return {};
   List<int> hit_units = already_hit;
-  if (jumps_left == 0) {  // this is the first jump
+  if (jumps_left == 0) {  // the lightning starts now, at the unit that the attack has hit
     // The buff's value contains two numbers: 320 means 3 jumps, each with 20% less damage than the attack.
     jumps_left = static_cast<int>(buff->m_fApplyValue / 100);
     damage -= static_cast<int>(std::fmod(buff->m_fApplyValue, 100.f) * 0.01f * static_cast<float>(damage));

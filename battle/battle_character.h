@@ -42,8 +42,7 @@ struct BattleCharacterValues {
 
   // ---- state and stats ----
   bool Live = true;
-  // For a dead enemy: whether it was the last enemy alive. CreateCharacter always replaces the initial value.
-  bool LastCharacter = true;
+  bool LastCharacter = true;           // for a dead enemy: whether it was the last enemy alive
   bool LastAllianceCharacter = false;  // for a dead ally in a maze or in co-op: whether it was the last ally alive
   CharacterState State = CharacterState::NONE;
   Ref<BattleCharacter> Target;  // the target of the unit's latest attack or skill
@@ -61,7 +60,7 @@ struct BattleCharacterValues {
   // Types of the buffs with E_REITERATIONTYPE::OneApply that the unit has had in this round. Such a buff works only
   // once in each round.
   List<E_BUFFTYPE> m_OneApplyBuffList;
-  float m_fApplyHPDecreaseValue = 0;  // the MaxHP stat is multiplied by this; 0: no HPDecrease buff
+  float m_fApplyHPDecreaseValue = 0;  // HPDecrease buffs reduce the MaxHP stat to this fraction; 0: no such buff
   bool onStun = false;
   // Set if a Teleport or Jump buff moves the unit in the current step of the fight. In this step, the unit does not
   // act, and no enemy chooses it as its target.
@@ -89,10 +88,8 @@ struct BattleCharacterValues {
   float correctionAnimationTime = 0;
 };
 
-// A unit on the board. The derived class BattleFigure displays it. The functions that change the unit are called by its
-// BattleAIProcess or, in a client whose fight the server decides, by the handlers of the server's messages.
-// The game server also runs this code. There, the calls of Report() create the messages that tell the clients what the
-// unit does.
+// A unit on the board. In the client, the derived class BattleFigure displays it. If this program (the client or the
+// game server) decides the fight, BattleAIProcess tells the unit what to do. Otherwise, the server's messages do.
 class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
  public:
   static constexpr int UnchangedSP = -1;  // value for the parameter `sp` of SetTakeDamage and SetTakeSkillDamage
@@ -118,7 +115,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // fPrevValue and fNewValue are fractions of the stat's origin value; otherwise, they are amounts.
   void RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iValueType);
   void UpdateAttackSpeed();
-  // The damage that buffs add to each hit of a skill. iHitCount: 0 if the skill hits only once.
+  // The damage that buffs add to each of the skill's iHitCount hits. An iHitCount of 0 counts as 1.
   int GetAddSkillEffectValue(int iSkillDamage, int iHitCount) const;
   // bForceTickUpdate: redraws the tick marks of the health bar even if iMaxHP has not changed.
   void RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool bForceTickUpdate);
@@ -157,14 +154,14 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   // ---- damage and healing (battle_character_damage.cpp) ----
   // sp: the unit's new skill points, or UnchangedSP.
-  // time: seconds by which this client's fight lags behind the server's. If the lag is long, the damage or healing
+  // lag: seconds by which this client's fight is behind the server's. If the lag is long, the damage or healing
   // takes effect, but is not shown.
   void SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
       CharacterDamageType damageType, int sp, bool bIsBuffDamage);
-  void SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float time,
+  void SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float lag,
       CharacterDamageType damageType, bool bIsCellSkill, int sp);
   void SetTakeHP(
-      CharacterHealType eHealType, int iHP, Ref<BattleCharacter> HealerCharacter, int iSkillOrBuffID, float time);
+      CharacterHealType eHealType, int iHP, Ref<BattleCharacter> HealerCharacter, int iSkillOrBuffID, float lag);
   int ProcessDamage(int iDamage, bool bSkillDamage) const;  // the damage that gets through the unit's armour
   void SetSP(int iSP);
   int GetIncreaseAfterSP(int iIncreaseSP) const;  // the skill points that the unit would have after gaining iIncreaseSP
@@ -184,7 +181,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ProcessApplyBuff(float fDeltaTime);
   void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // Dot: the buff repeats its effect
   void DeleteApplyBuff(int iBuffID);           // the part of TakeBuff that removes the buff, but not its visual effect
-  void DeleteApplyBuff(E_BUFFTYPE eBuffType);  // removes the buffs of this type; of several with the same id, only one
+  void DeleteApplyBuff(E_BUFFTYPE eBuffType);  // for each BUFFDATA id of this type, removes one buff
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // does not undo their changes of the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
   bool CheckApplyBuff(E_BUFFTYPE eBuffType) const;                     // ignores expired buffs
@@ -209,8 +206,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // In a drag, an enemy's shot pulls the unit to another cell.
   void SetDragMove(int DragIndex, float fDragMoveDurationTime);
   void SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTime);
-  // Like SetJump and SetDragMove, but StartJumpMove and StartDragMove also occupy the destination at the start, and
-  // call Land at the end. Used only if this program decides the fight.
+  // If this program decides the fight, use these instead of SetJump and SetDragMove: they also occupy the destination
+  // at the start, and call Land at the end.
   void StartJumpMove(int iJumpMoveIndex, float fDurationTime);
   void StartDragMove(int DragMoveIndex, float fDurationTime);
   void Land(int cell);  // ends a jump, drag or push on this cell
@@ -224,12 +221,12 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void PlayCellSkillEffect(int iCellIndex, int iSkillID);
 
   // ---- shots (battle_character_actions.cpp) ----
-  // These functions show a shot. time: seconds by which this client's fight lags behind the server's. The shot skips
+  // These functions show a shot. lag: seconds by which this client's fight is behind the server's. The shot skips
   // this part of its flight, so that it arrives in time.
-  void ShotProjecttile(float fSpeed, float time);
-  void ShotSpecialProjecttile(float fSpeed, float time);
-  void ShotSkillProjecttile(float fSpeed, float time);
-  void ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float time);
+  void ShotProjecttile(float fSpeed, float lag);
+  void ShotSpecialProjecttile(float fSpeed, float lag);
+  void ShotSkillProjecttile(float fSpeed, float lag);
+  void ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float lag);
 
   // ---- display; BattleFigure overrides these ----
   virtual void AnimationReset() {}
@@ -247,14 +244,13 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
-  // attacker, healer: the unit that caused the damage or healing. Its hit effect is shown. If no unit caused the damage
-  // or healing, `Target` is passed instead.
+  // attacker, healer: the unit whose hit effect is shown. If no unit caused the damage or healing, this is `Target`.
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
   virtual void ShowSkillDamage(
       int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}
   virtual void ShowHeal(int /*hp*/, Ref<BattleCharacter> /*healer*/, CharacterHealType) {}
-  virtual void ShowShot(CharacterState /*attack_state*/, float /*speed*/, float /*time*/) {}
-  virtual void ShowChain(Ref<BattleCharacter> /*target*/, float /*speed*/, float /*time*/) {}
+  virtual void ShowShot(CharacterState /*attack_state*/, float /*speed*/, float /*lag*/) {}
+  virtual void ShowChain(Ref<BattleCharacter> /*target*/, float /*speed*/, float /*lag*/) {}
 
  private:
   // Counts the units of the opposite gender in the unit's own team. For a unit without a gender, counts the men.

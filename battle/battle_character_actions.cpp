@@ -149,20 +149,20 @@ void ReportShot(const BattleCharacter& shooter, const ShotReport& shot) {
 
 }  // namespace
 
-void BattleCharacter::ShotProjecttile(float fSpeed, float time) {
+void BattleCharacter::ShotProjecttile(float fSpeed, float lag) {
   if (!CanShoot()) return;
   ReportShot(*this, {.start_id = CharacterID, .target_id = Target->CharacterID, .speed = fSpeed});
-  ShowShot(CharacterState::ATTACK, fSpeed, time);
+  ShowShot(CharacterState::ATTACK, fSpeed, lag);
 }
 
-void BattleCharacter::ShotSpecialProjecttile(float fSpeed, float time) {
+void BattleCharacter::ShotSpecialProjecttile(float fSpeed, float lag) {
   if (!CanShoot()) return;
   ReportShot(
       *this, {.start_id = CharacterID, .target_id = Target->CharacterID, .is_special_attack = true, .speed = fSpeed});
-  ShowShot(CharacterState::SPECIAL_ATTACK, fSpeed, time);
+  ShowShot(CharacterState::SPECIAL_ATTACK, fSpeed, lag);
 }
 
-void BattleCharacter::ShotSkillProjecttile(float fSpeed, float time) {
+void BattleCharacter::ShotSkillProjecttile(float fSpeed, float lag) {
   if (!CanShoot()) return;
   const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
   ReportShot(*this, {.type = skill.m_eSkillProjectTileType,
@@ -170,16 +170,16 @@ void BattleCharacter::ShotSkillProjecttile(float fSpeed, float time) {
                         .start_id = CharacterID,
                         .target_id = Target->CharacterID,
                         .speed = fSpeed});
-  ShowShot(CharacterState::SKILL, fSpeed, time);
+  ShowShot(CharacterState::SKILL, fSpeed, lag);
 }
 
-void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float time) {
+void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float lag) {
   const Fight& fight = Fight::Instance();
   const Ref<BattleCharacter> start = fight.GetCharacter(StartCharacterID), end = fight.GetCharacter(EndCharacterID);
   if (!Live || onStun || !start || !start->Live || !end || !end->Live) return;
   ReportShot(*this,
       {.type = E_PROJECTTILETYPE::Chain, .start_id = StartCharacterID, .target_id = EndCharacterID, .speed = fSpeed});
-  start->ShowChain(end, fSpeed, time);
+  start->ShowChain(end, fSpeed, lag);
 }
 
 // ---- death, and the end of the fight ----
@@ -195,7 +195,7 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
   m_SoulPointGetUAID = UAID;
   if (Fight::IsMaze()) {
     Fight& battle = Fight::Instance();
-    battle.ShowDeath(*this);
+    battle.OnUnitDeath(*this);
     if (Enemy) {
       battle.AddBlueTeamDeathCount();
     } else {

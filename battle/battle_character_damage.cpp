@@ -7,7 +7,7 @@
 
 using namespace NetworkVeltrane;
 
-// In seconds. If this client's fight lags further behind the server's, healing and damage by skills are not shown.
+// In seconds. If this client lags behind the server by more, it does not show healing and damage by skills.
 static constexpr float LongestLag = 0.2f;
 static constexpr float ComaSeconds = 2.5f;  // a unit with a Revival buff lies in a coma for this time, and then gets up
 // A unit that loses half of its health gains half of these skill points.
@@ -59,7 +59,7 @@ void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCh
   ShowDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bCritical, damageType);
 }
 
-void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float time,
+void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float lag,
     CharacterDamageType damageType, bool bIsCellSkill, int sp) {
   if (!Live) return;
   if (sp >= 0) SetSP(sp);
@@ -74,7 +74,7 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
     SetWait(CurrentGridIndex);
   }
   ApplyDamage(damage, AttackerCharacter, true);
-  if (time <= LongestLag)
+  if (lag <= LongestLag)
     ShowSkillDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bIsCellSkill, damageType);
 }
 
@@ -132,8 +132,7 @@ static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_
 
 void BattleCharacter::RecordDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) const {
   if (!attacker) return;
-  // In the balance simulator, the enemies also belong to a participant. The damage that they deal is recorded, but not
-  // the damage that they take.
+  // Of the enemies in the balance simulator, only the damage that they deal is recorded, not the damage they take.
   const bool in_simulator = Fight::Instance().context().simulated;
   if (const auto owner = OwnerOf(*attacker, in_simulator))
     owner->AddBattleRoundRecordAttackDamageInfo(attacker->CharacterID, damage, is_skill);
@@ -157,7 +156,7 @@ void BattleCharacter::UseBerserkerBuffAtLowHP() {
   RemoveBuff(buff->m_iBuffID);
 }
 
-// ---- death, coma and revival ----
+// ---- death and coma ----
 
 void BattleCharacter::Die(bool is_suicide) {
   Fight& battle = Fight::Instance();
@@ -185,12 +184,14 @@ void BattleCharacter::SetComa(float fRevivalTime, int iRevivalHP, int iBuffID) {
   ChangeCharacterState(CharacterState::COMA);
 }
 
+// ---- shield and healing ----
+
 void BattleCharacter::SetShield(int iShieldHP) {
   if (Live && State != CharacterState::COMA) RefreshCharacterHP(HP, MaxHP, iShieldHP, false);
 }
 
 void BattleCharacter::SetTakeHP(
-    CharacterHealType eHealType, int iHP, Ref<BattleCharacter> HealerCharacter, int iSkillOrBuffID, float time) {
+    CharacterHealType eHealType, int iHP, Ref<BattleCharacter> HealerCharacter, int iSkillOrBuffID, float lag) {
   const bool maze = Fight::IsMaze();
   if (!Live || (eHealType != CharacterHealType::Revival && State == CharacterState::COMA)) return;
   if (maze && eHealType != CharacterHealType::Revival && CheckApplyBuff(E_BUFFTYPE::HealDecrease)) {
@@ -202,5 +203,5 @@ void BattleCharacter::SetTakeHP(
   const int previous_hp = HP;
   RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, false);
   if (maze && BossMonster) Fight::Instance().UpdateBossMonsterHP(previous_hp - HP, false);
-  if (time <= LongestLag) ShowHeal(iHP, HealerCharacter ? HealerCharacter : Target, eHealType);
+  if (lag <= LongestLag) ShowHeal(iHP, HealerCharacter ? HealerCharacter : Target, eHealType);
 }

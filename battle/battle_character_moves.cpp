@@ -161,7 +161,7 @@ void BattleCharacter::FinishPush() {
   GiveBuffs(push.m_vecApplyBuffList, *attacker, *this);
 }
 
-// ---- skills that aim at a cell ----
+// ---- skills that aim at a cell (BattleFigure shows their effects) ----
 
 void BattleCharacter::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (!Live) return;

@@ -4,8 +4,8 @@
 
 class BattleCharacter;
 
-// A jump of a unit to another cell. As soon as the jump starts, no other unit can enter that cell. Used only if this
-// program decides the fight.
+// A jump of a unit to another cell. As soon as the jump starts, no other unit can enter that cell. Not used while the
+// client only replays a fight that the server has calculated.
 class BattleJumpMove {
  public:
   int m_iJumpMovePositionIndex = -1;  // -1: no jump
@@ -20,16 +20,16 @@ class BattleJumpMove {
   void ProcessJumpMove(float fDeltaTime);
 };
 
-// The movement of a unit that an enemy's shot drags to another cell. It works like a jump, but at the end, the
-// neighbouring enemies attack the dragged unit, and the unit may get buffs and run actions.
+// A drag, by which an enemy's shot moves a unit to another cell. It works like a jump, but when the unit arrives, the
+// enemies next to it attack it.
 class BattleDragMove {
  public:
   int m_iDragMovePositionIndex = -1;  // -1: no drag
   float m_fDragMoveDurationTime = 0;
   float m_fCurrentTime = 0;  // seconds since the start of the drag
   Ref<BattleCharacter> m_DragMoveCharacter;
-  List<int> m_ApplyBuffList = {};    // BUFFDATA ids
-  List<int> m_ApplyActionList = {};  // ACTIONDATA ids
+  // BUFFDATA and ACTIONDATA ids that take effect when the unit arrives. At present, no drag has any.
+  List<int> m_ApplyBuffList = {}, m_ApplyActionList = {};
 
   void InitialzeInfo(Ref<BattleCharacter> unit);
   bool IsDragMove() const { return m_iDragMovePositionIndex != -1; }

@@ -18,9 +18,9 @@ struct ProjectTileInfo {
   float Speed = 30;                   // world units per second
   bool Critical = false;
   int SkillID = 0;
-  float Time = 0;                 // this client's lag behind the server, see SetTakeSkillDamage; always 0
+  float Time = 0;                 // always 0; passed to SetTakeSkillDamage as `lag`
   bool SkillProjectTile = false;  // the shot belongs to a skill
-  int DoSkillBurnSPBuffID = 0;    // above 0: BurnSkillPoints is called for the unit that is hit
+  int DoSkillBurnSPBuffID = 0;    // the shooter's buff that burns the skill points of units that are hit, or 0
   // If AfterHitApplyRangeType is TargetAndBackX2, the shot also hits units that stand behind its target.
   // AfterHitApplyType says which team these units must belong to.
   E_TARGETRANGETYPE AfterHitApplyRangeType = E_TARGETRANGETYPE::TargetOne;
@@ -44,7 +44,8 @@ class BattleProjectTile {
   void ProcessBattleProjectTile(float fDeltaTime);
 
  private:
-  enum class ShotState { Flying, Ended, Blocked };  // Blocked: the shot has arrived, but can't drag its target
+  // Blocked: the shot has arrived and should drag its target to another cell, but there is no free cell.
+  enum class ShotState { Flying, Ended, Blocked };
   // If the shot hits its target, and chain lightning jumps on from there, adds the next jump to `next_jumps`.
   ShotState MoveOrHit(ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& next_jumps);
   List<Ref<BattleCharacter>> UnitsHitBy(const ProjectTileInfo& shot) const;

@@ -45,8 +45,7 @@ BattleReferee& BattleReferee::Prepare(
     referee.owners_[unit] = std::make_shared<BattleUserInfo>(*referee.m_BattleUserInfo[0]);
     referee.owners_[unit]->MasterySkills = skills;
   }
-  // The masteries that weaken monsters are only read from m_BattleUserInfo[0], which stands for the whole red side. So
-  // this entry gets the masteries of one of the players.
+  // Masteries that weaken monsters are read from m_BattleUserInfo[0], so it gets the masteries of one of the players.
   if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;
   referee.CountGenders(units);
   for (const auto* unit : units.CreateCharacterInfos()) referee.AddUnit(*unit);

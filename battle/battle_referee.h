@@ -13,7 +13,7 @@ class BattleReferee : public Fight {
   // Masteries strengthen a player in battles. For each CharacterID, the map contains the masteries of the unit's owner
   // (MASTERYDETAILDATA ids).
   using Masteries = std::map<int, List<int>>;
-  static constexpr int RedSide = 0, BlueSide = 1;  // used in place of the participants' account ids
+  static constexpr int RedSide = 0, BlueSide = 1;  // in the fight, these replace the players' account ids
 
   // Loads an empty scene, and prepares the fight of these units in it. `map` is a BATTLEMAPCOMMONDATA id, `time_limit`
   // is in seconds.

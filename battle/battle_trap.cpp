@@ -62,7 +62,7 @@ void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
     case BattleTrapStateType::Enable:
       if (!CheckTrapActive()) return;
       m_fTrapCurrentActiveTime = 0;
-      // A timer can run out in the middle of a step. The rest of the step then belongs to the active period.
+      // A trap with a timer has been active since the timer ran out, which may have been a little before this call.
       m_fTrapCurrentTime =
           m_eTrapActiveType == E_TRAPACTIVETYPE::Time ? m_fTrapCurrentTime - m_fTrapActiveStartTime : 0;
       ChangeState(BattleTrapStateType::Active);

@@ -7,8 +7,8 @@
 class BattleCharacter;
 
 // A trap on a cell. It goes through these states: Wait until it is armed, Enable until it is triggered, Active while it
-// acts, and at last Expired. If the server decides the fight, this object stays in the state Wait, and the server's
-// messages only change how the trap looks.
+// acts, and at last Expired. If the server decides the fight, the client's object stays in the state Wait, and the
+// server's messages only change how the trap looks.
 class BattleTrap {
  public:
   int m_iTrapID = 0;
@@ -28,9 +28,8 @@ class BattleTrap {
   float m_fTrapCurrentActiveTime = 0;        // time since the active trap's last action
   List<int> m_TrapActionList;                // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;                 // shows the trap; empty if the fight is not displayed
-  // For actions with the range type TargetUpperLeftSquare: the side of the board, South or North, from which "upper
-  // left" is seen. On the server, this is the side of the trap's owner. On a client, it is always the side
-  // of the player at this device.
+  // The side of the board, South or North, from which the range type TargetUpperLeftSquare is seen. The server sets the
+  // side of the trap's owner; a client sets its own player's side for all traps.
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;

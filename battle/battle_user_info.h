@@ -36,8 +36,8 @@ struct BattleUserInfo {
   int Class = 0, Level = 0;
   int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
   int SoulPoint = -1;  // the displayed number of soul points, which buy cards; -1 before the server has sent it
-  // The number of soul charges, which the player buys with soul points. Some rounds are hard rounds: if the player wins
-  // one, the charges increase the damage to the loser, and are used up.
+  // The number of soul charges, which the player buys with soul points. They increase the damage to the loser when the
+  // player next wins a hard round, and are then used up.
   int ChargedSoulPoint = 0;
   int RoundReward_Gold = 0;
   ::BattleTeamType BattleTeamType{};

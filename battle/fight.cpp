@@ -46,11 +46,11 @@ BattleResultType Fight::ProcessFight(float step) {
 // ---- the result ----
 
 BattleResultType Fight::CheckBattleRoundResult() const {
-  const auto [red, blue] = GetLiveCharacterCount();
+  const auto [allies, enemies] = GetLiveCharacterCount();
   const bool time_is_over = BattleRoundLimitTime > 0 && fBattlePlayTime >= BattleRoundLimitTime;
-  if (red && blue && !time_is_over) return BattleResultType::None;
-  if (red == blue) return BattleResultType::Draw;
-  return red > blue ? BattleResultType::RedWin : BattleResultType::BlueWin;
+  if (allies && enemies && !time_is_over) return BattleResultType::None;
+  if (allies == enemies) return BattleResultType::Draw;
+  return allies > enemies ? BattleResultType::RedWin : BattleResultType::BlueWin;
 }
 
 // ---- participants and units ----

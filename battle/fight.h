@@ -76,8 +76,8 @@ class Fight : public Component {
   void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
   void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
   void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
-  // Returns the soul points that the player gets when a unit dies. If the unit is the player's own, `owner` must be the
-  // player, whose masteries can add points. For other units, `owner` is empty.
+  // Returns the soul points that the player gets when a unit dies. If it was the player's own unit, pass the player as
+  // `owner`, since the player's masteries can then add points. Otherwise, pass null.
   int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
   // Returns the participant whose masteries strengthen a unit. By default, this is the player for allies, and nobody
   // for enemies.
@@ -96,10 +96,10 @@ class Fight : public Component {
   // Gives the unit full health, and the skill points from the message. update_ticks: also redraws the tick marks on its
   // health bar.
   static void ApplyServerValues(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_ticks);
-  void ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown);  // calls on_shown for each unit
+  void ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown);  // calls on_shown for all units, hidden or not
 
   // ---- steps ----
-  Action<const NetworkVeltrane::Packet&> OnReport;  // called with each message that a server would send about the fight
+  Action<const NetworkVeltrane::Packet&> OnReport;  // gets the messages that a server sends to clients about the fight
   void ProcessBattleCharacterTeleport();
   void ProcessBattleCharacterJump();
   BattleResultType ProcessFight(float step);  // advances all traps and units by `step` seconds
@@ -116,7 +116,7 @@ class Fight : public Component {
   virtual void CreateTrap(const Shared<BattleTrap>&, BattleLocationType) {}
   virtual void ShowTrapState(const BattleTrap&, BattleTrapStateType) {}
   virtual void UpdateBossMonsterHP(int /*lost_hp*/, bool /*IsRoundResultUpdate*/) {}
-  virtual void ShowDeath(const BattleCharacter&) {}  // called only in mazes
+  virtual void OnUnitDeath(const BattleCharacter&) {}  // called only in mazes
 
  private:
   static inline Ref<Fight> current_;

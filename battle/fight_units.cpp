@@ -20,7 +20,7 @@ static void AddStatsAndBuffs(BattleCharacter& unit, const auto& row) {
       {CharacterStat::SkillAmor, row.SkillArmor}, {CharacterStat::CriticalStrikeChance, row.CriticalStrikeChance},
       {CharacterStat::CriticalDamage, row.CriticalDamage}};
   for (const auto& [stat, value] : stats) unit.AddOriginStat(stat, value);
-  unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);  // the origin value of AttackSpeed is always 1
+  unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);  // the origin value of AttackSpeed must stay 1
   unit.AttackRange += static_cast<float>(row.Range);
   if (!Fight::Instance().DecidesFight()) return;
   for (const int id : row.BuffList)
@@ -126,8 +126,7 @@ Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& ent
   return unit;
 }
 
-// Gives a unit its support cards, and then those buffs in the server's list that the cards have not already given it.
-// If IsMaze(), ignores the server's list.
+// Gives a unit its support cards and their buffs. Outside of mazes, also gives it the other buffs in the server's list.
 void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry) {
   List<int> buffs_of_cards;
   if (!entry.Monster()) {

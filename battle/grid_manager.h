@@ -20,14 +20,14 @@ struct Node {
 };
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
-// Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The two
-// numbers differ only on the client of a player in the north. This client never decides a fight, so the rules of a
-// fight may use either number.
+// Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The rules
+// of a fight may use either number: the two differ only on the client of a player in the north, whose fights are
+// decided by the server.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;
   float TileSize_Width = 3.82f, TileSize_Height = 5.25f;
-  Vector3 OriginPosition;  // the first cell's corner with the least x and z
+  Vector3 OriginPosition;  // the board's corner with the least x and z
   List<Node> MapTileNodes;
 
   static GridManager& Instance();
@@ -65,13 +65,13 @@ class GridManager : public Component {
 
   List<int> GetSquare(int iIndex, int iRange) const;  // the cells up to iRange away, including iIndex, row by row
 
-  // ---- the free cell on which a unit stands after a dash, drag or push, or -1 (grid_shapes.cpp) ----
+  // ---- the cell on which a unit stands after a dash, drag or push; -1 if none is free (grid_shapes.cpp) ----
   int FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const;
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
   int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
 
-  // The cells that a range type covers, the target's cell first. eLocationType: for TargetUpperLeftSquare, the side of
-  // the board from which "upper left" is seen.
+  // The cells that a range type covers, the target's cell first. eLocationType is the side of the board from which
+  // "upper left" is seen. Only TargetUpperLeftSquare needs it.
   List<int> GetIncludeCellIndexRangeType(
       int iAttackerCell, int iTargetCell, E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 

@@ -15,7 +15,7 @@ class ManagedPrefab : public Component {
   int ManagedIndex = -1;      // index in ListPool->ObjList
 
   virtual void PreLoad() {}  // loads the object's assets; called if the object is created before a battle
-  // Called each time the pool hands out the object. t: a visual effect that starts late skips this many seconds.
+  // Called each time the object is taken from its pool. t: a visual effect skips its first t seconds.
   virtual void SetActive(float /*t*/) {}
   // Assigns a visual effect to a unit. stops_with_unit: the effect ends if the unit dies, wins or is stunned.
   virtual void SetActiveChecker(Ref<BattleCharacter> /*unit*/, bool /*stops_with_unit*/) {}

@@ -8,14 +8,13 @@ class ObjListPool : public Component {
   List<Ref<ManagedPrefab>> ObjList;
   engine::AssetRef Prefab;
   int Index = -1;  // index in ObjList of the instance that GetObj tries first
-  // Estimated number of free instances. If an instance was hidden, but not returned, it is free as well, but not
-  // counted.
+  // The number of free instances. Those that were hidden without a call of AvailableObject are free, but not counted.
   int AvailableCount = 0;
 
   void InitList(engine::AssetRef prefab, bool preload);
   void AddObj();
   void PreLoadAdd();                   // adds an instance that stays active until Reset, and lets it load its assets
-  Ref<ManagedPrefab> GetObj(float t);  // takes a free instance; t: see ManagedPrefab::SetActive
+  Ref<ManagedPrefab> GetObj(float t);  // takes a free instance; a visual effect skips its first t seconds
   void AvailableObject(int index);     // reports that ObjList[index] is free again
   void TakeBack(ManagedPrefab& instance);  // hides the instance, and makes it a child of the pool's object again
   void Reset();                            // takes back all instances

@@ -23,8 +23,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // These functions create the pool or, if it already exists, add an instance to it.
-  // preload: a battle is being loaded, so existing pools stay as they are.
+  // These functions create the pool. If it already exists, they add an instance to it, but not while a battle is being
+  // loaded (`preload`).
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);

@@ -180,9 +180,8 @@ void SkillInfo::Stop() {
 
 // ---- targets ----
 
-// Depending on its range type, a skill that aims at a cell covers only this cell, also the cells around it, or no cell.
-// Lasers and skills that push their target cover the line from the attacker through the target to the edge of the
-// board.
+// A skill that aims at a cell covers this cell and, with the range TargetEightSquare, the cells around it. Lasers and
+// skills that push their target cover the line from the attacker through the target to the edge of the board.
 void SkillInfo::UpdateSkillApplyCellIndexList() {
   m_SkillApplyCellIndexList.clear();
   if (!SkillAttacker) return;
@@ -194,7 +193,7 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
     const bool with_neighbours = m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetEightSquare;
     const bool is_single_cell = m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetOne ||
                                 m_eSkillTargetRangeType == E_TARGETRANGETYPE::MaxCurrentHPTargetOne;
-    if (SkillTargetCell == -1 || (!with_neighbours && !is_single_cell)) return;
+    if (SkillTargetCell == -1 || (!with_neighbours && !is_single_cell)) return;  // other ranges cover no cells
     add(SkillTargetCell);
     if (with_neighbours) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
   } else if (m_SkillTarget) {

@@ -40,15 +40,15 @@ class SkillInfo {
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
   float m_fCurrentPlayTime = 0;  // seconds since the skill began; all times in this class are in seconds
-  // What happens if the target dies before the skill's first effect. 0: the skill stops, but not before
-  // m_fSkillCancelCheckTime; if that time is 0, the skill continues. Other values: the skill always continues.
+  // 0: the skill stops if the target is dead at any time between m_fSkillCancelCheckTime and the first effect.
+  // Other values: the skill continues even if the target dies.
   int m_iTargetStateCheckType = 0;
   // ---- times from the tables ----
   float m_fTableSkillTotalTime = 0;         // duration of the skill
   float m_fTableSkillEffectActiveTime = 0;  // time of the first effect; 0: no effect
   float m_fTableSkillEffectLifeTime = 0;    // how long the effect is repeated
   float m_fTableSkillDotTime = 0;           // time between two repetitions
-  float m_fTableSkillCancelCheckTime = 0;   // see m_iTargetStateCheckType
+  float m_fTableSkillCancelCheckTime = 0;   // see m_iTargetStateCheckType; 0: the target's death doesn't stop the skill
   // Copies of these times for the running skill. They are 0 while the skill is not running.
   float m_fSkillTotalTime = 0, m_fSkillEffectActiveTime = 0, m_fSkillEffectLifeTime = 0, m_fSkillCancelCheckTime = 0;
   List<int> m_MyBuffList;               // buffs for the skill's user (BUFFDATA ids)
@@ -110,6 +110,6 @@ class SkillInfo {
 // The unit `from` gives buffs (BUFFDATA ids) to the unit `to`. Buffs that are only for allies are not given to enemies,
 // and the other way round.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// If the attacker has a DoSkillBurnSP buff, the victim's skill points become those of the attacker, reduced by the
-// buff's value. The victim's earlier number doesn't matter.
+// If the attacker has a DoSkillBurnSP buff, sets the victim's skill points to those of the attacker, reduced by the
+// buff's value.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

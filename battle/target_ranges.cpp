@@ -11,8 +11,8 @@ using AI = BattleAIProcess;
 // Wraps a member function of BattleAIProcess in a plain function, to which TargetRange::find can point. `Stat` is
 // passed to the member function as a further argument.
 template <auto Find, CharacterStat... Stat>
-Ref<BattleCharacter> FindBy(const AI& seeker, Ref<BattleCharacter> active) {
-  return (seeker.*Find)(active, Stat...);
+Ref<BattleCharacter> FindBy(const AI& ai, Ref<BattleCharacter> active) {
+  return (ai.*Find)(active, Stat...);
 }
 
 }  // namespace

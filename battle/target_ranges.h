@@ -8,9 +8,10 @@ class BattleAIProcess;
 class BattleCharacter;
 
 struct TargetRange {
-  // Line: the cells that are passed to UnitsInRange. Shape: the target's cell and some cells beside or behind it, which
-  // depend on `type`. SelfAndAround always includes the acting unit itself, but AroundSelf only if the skill or action
-  // affects the unit's own team.
+  // AroundSelf and SelfAndAround: the acting unit's cell and the cells around it. With SelfAndAround, even a skill
+  // against enemies reaches the acting unit itself.
+  // Line: the cells that are passed to UnitsInRange.
+  // Shape: the target's cell, and cells beside or behind it, depending on `type`.
   enum class Area { Nobody, Target, Self, Friends, Enemies, AroundSelf, AroundTarget, SelfAndAround, Line, Shape };
 
   E_TARGETRANGETYPE type{};
@@ -19,7 +20,7 @@ struct TargetRange {
   int radius = 0;                      // of AroundSelf, AroundTarget and SelfAndAround; in cells
   // Finds the target of the skill or action, such as the weakest enemy. If `find` is null, the target is the enemy that
   // the unit is already fighting.
-  Ref<BattleCharacter> (*find)(const BattleAIProcess& seeker, Ref<BattleCharacter> active) = nullptr;
+  Ref<BattleCharacter> (*find)(const BattleAIProcess& ai, Ref<BattleCharacter> active) = nullptr;
 
   static const TargetRange& Of(E_TARGETRANGETYPE type);
   // Returns all units that are reached when `active` acts on `target`.

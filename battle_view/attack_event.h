@@ -24,7 +24,7 @@ class GunEffect : public Component {
 // - text: the name of the effect
 // - number: where the effect appears. This is an index into the figure's EffectDummyTransform or, for effects on the
 //   target, a DAMAGE_EFFECT_POS.
-// - value: above 0 if the effect ends when the unit dies, wins or is stunned
+// - value: above 0 if the effect ends when the figure dies, wins or is stunned
 // The present animations only call PlayLocalEffect and DeathEffect.
 class AttackEvent : public Component {
  public:

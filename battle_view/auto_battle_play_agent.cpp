@@ -28,7 +28,7 @@ static bool IsUpgrade(const ::CardInfo& card) { return card.GetSupportType() == 
 
 // ---- answers ----
 
-// Ends the agent's wait when the answer arrives. By then, BattleManager has already updated the cards.
+// Ends SendAndWait() when the server's answer arrives. By then, BattleManager has already updated the cards.
 template <class Message>
 void AutoBattlePlayAgent::WatchForAnswer() {
   PacketHandler::Instance().SetAddPacketFunc<Message>({this, [this](const Message&) { isCardCommnadWait = false; }});
@@ -231,7 +231,7 @@ static int RowForClass(int card_class) {
   }
 }
 
-// `middle` is the middle cell of a row. Returns the cell of this row that is nearest to it, and not yet taken.
+// Returns the cell nearest to `middle`, the middle of a row, to which ArrangementPosition hasn't moved a character yet.
 int AutoBattlePlayAgent::CheckIndex(int middle) const {
   const int step = IsReverseUser ? -1 : 1;
   for (const int cell : {middle, middle + step, middle - step, middle + 2 * step})

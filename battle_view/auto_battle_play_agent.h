@@ -19,7 +19,7 @@ class AutoBattlePlayAgent : public Component {
   bool IsProcessAutoPlay = false;  // the current step of AutoBattle() has sent a request
   List<int> UsedUtilCardList;      // ids of the utility cards that were used in this round
   bool isCardCommnadWait = false;  // the server has not answered the last request yet
-  bool isUpdateCard = false;       // this pass through the cards has sent a request, so another pass follows
+  bool isUpdateCard = false;       // a request has changed the cards, so the current step looks at all of them again
 
   void OnStart() override;
   void OnFixedStep() override;

@@ -2,8 +2,8 @@
 #include "engine/camera.h"
 #include "engine/engine.h"
 
-// A scene that fills the screen after a round: the winner's avatar attacks the loser with the soul charges that the
-// winner has bought during the battle.
+// A scene that fills the screen after a round: the winner's avatar attacks the loser. It is only shown if the winner
+// has bought this attack with soul points.
 class AvatarCutScene : public Component {
  public:
   Ref<Camera> AvatarCutSceneCamera;

@@ -154,7 +154,7 @@ void BattleFigure::ChangeCharacterState(CharacterState CharState) {
 }
 
 // Called when the unit dies. Ends the visual effect of its skill if the skill has not hit its targets yet. At present,
-// `effect` is always empty.
+// no code sets SkillEffect, so `effect` is always null.
 void BattleFigure::EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect) {
   const float elapsed = effect ? effect->GetEffectTime() : 0;
   const auto row = elapsed != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;

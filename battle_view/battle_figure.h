@@ -26,7 +26,7 @@ class BattleFigure : public BattleCharacter {
   // ---- set by the template; each may be empty ----
   List<CharacterEffect> CharacterEffects;
   List<CharacterAnimationEffect> CharacterAnimationEffects;
-  List<Ref<SceneObject>> EffectDummyTransform;  // places where AttackEvent shows effects; its event.number is the index
+  List<Ref<SceneObject>> EffectDummyTransform;  // places for effects, which animation events choose by their index
   // Paths of the templates of effects, and names of their pools.
   std::string SummonEffectPath;
   std::string SummonEffectName;
@@ -68,7 +68,7 @@ class BattleFigure : public BattleCharacter {
   void AnimationReset() override;
   void CorrectionAnimation();  // skips the first part of an attack's animation, if correctionAnimation is set
   void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);  // ignores all except Hit
-  void SetPlaySkill(bool bPlaySkill);  // false: cancels a skill's animation that has not started yet
+  void SetPlaySkill(bool bPlaySkill);  // false: cancels a skill's animation that has not started yet; true: no effect
   void FlashEffect();
   void ResetFlashEffect();
   void AppearanceEffect();

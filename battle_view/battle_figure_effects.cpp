@@ -90,7 +90,7 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
 
 void BattleFigure::ShowSkillDamage(
     int damage, Ref<BattleCharacter> attacker, bool is_cell_skill, CharacterDamageType type) {
-  constexpr float Scale = 1.4f;  // relative to the number of a normal attack
+  constexpr float Scale = 1.4f;  // skills show larger numbers than normal attacks
   ShowNumber(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage, Scale);
   FlashEffect();
   if (is_cell_skill) return;  // PlayCellSkillEffect shows the effect, on the cell

@@ -115,8 +115,7 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // In the tutorial's first battle, TutorialBattleUI soon replaces these reversed cells by normal ones. Only the
-  // practice match keeps them, but the game never starts it at present.
+  // Numbers the cells as for a player in the north. TutorialBattleUI corrects this when the first battle begins.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 
@@ -125,7 +124,7 @@ void BattleManager::InitTutorial() {
       std::make_shared<BattleUserInfo>(
           OpponentUAID, opponent_name, 1, 1, Energy, Energy, BattleTeamType::Blue, BattleLocationType::North)};
   Network().ClearBattleGameUserInfo();
-  for (const auto& user : m_BattleUserInfo) {  // of each new `info`, only the avatar is used, see AvatarOf
+  for (const auto& user : m_BattleUserInfo) {
     const auto info = std::make_shared<BattleGameUserInfo>();
     info->UserUAID = user->UAID;
     info->UserName = user->NickName;
@@ -133,6 +132,7 @@ void BattleManager::InitTutorial() {
     info->AvatarID = TBL::DefaultAvatar;
     info->MaxBattleEnergy = info->BattleEnergy = Energy;
     info->TeamType = user->BattleTeamType;
+    // North and South are swapped here, but the tutorial doesn't use this value.
     info->LocationType = user->UAID == OpponentUAID ? BattleLocationType::South : BattleLocationType::North;
     Network().BattleGameUserInfos.push_back(info);
   }

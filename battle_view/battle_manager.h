@@ -51,7 +51,8 @@ class BattleManager : public Fight {
   // ---- messages that are queued until a fixed step ----
   // Messages that begin a phase of the round or deal cards. Each fixed step processes one of them.
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;
-  // The events of a fight that the server calculates. Each fixed step usually processes all that have arrived.
+  // The events of a fight that the server calculates. Each fixed step processes all that have arrived. But if the unit
+  // of an event doesn't exist, the later events wait for the next step.
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;
 
   // ---- the round ----
@@ -69,7 +70,7 @@ class BattleManager : public Fight {
   bool m_bDrawCardEffectComplete = false;     // these cards were shown, and the time for the set-up has begun
   bool m_bEnablePVEAIProcessRoundEnd = true;  // false only while this client is calculating a fight
   int MaxArrangement = 5;                     // number of characters that a player may place
-  int CoopModeCharacterBatchCount = 0;  // how many of them in co-op: 1 at first, and 1 more after every three rounds
+  int CoopModeCharacterBatchCount = 0;  // the same limit in co-op: 1 at first, and 1 more after every three rounds
   bool CompleteAutoProcess = false;     // AutoBattlePlayAgent has finished this set-up
   bool IsBuyingCard = false;            // the player has asked for a new card, and the server has not answered yet
 
@@ -84,7 +85,7 @@ class BattleManager : public Fight {
   // ---- display ----
   // `User` and `Enemy` in these names mean the other player, even if this is the partner in co-op.
   Ref<BattleUI> battleUI;
-  std::string StartSound;  // sound asset
+  std::string StartSound;  // sound asset for the start of each fight
   Ref<CameraShake> CameraShaker;
   Ref<CameraZoom> CameraZoomComponent;
   Ref<SoulStoneObject> MySoulStoneObject;     // at the player's end of the field
@@ -170,10 +171,10 @@ class BattleManager : public Fight {
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
-  // Each answer from the server says which cards are now in the slots that the request changes. If the server refused
-  // the request, these are the old cards. Both Refresh functions put such a card into its slot.
-  void RefreshCardSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
-  void RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const NetworkVeltrane::BattleCardInfo* RefreshCardInfo);
+  // Both Refresh functions do the same: they put the card from the server's message into the slot. If the server has
+  // refused the player's request, this is the card that was there before.
+  void RefreshCardSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
+  void RefreshCardDeckSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
   void RecvCardAddSupport(const NetworkVeltrane::S2C_Battle_Zone_Card_AddSupport& RecvData);
   void RecvCardCombine(const NetworkVeltrane::S2C_Battle_Zone_Card_Combine& RecvData);
@@ -181,14 +182,14 @@ class BattleManager : public Fight {
   void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
   void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
-  // Puts a bought card into the hand. is_shown_longer: first shows it for as long as the cards that are dealt at the
-  // start of a round. Normally, a bought card is shown for half of this time.
+  // Shows a bought card at the centre of the screen, and then puts it into the hand. is_shown_longer: the card stays at
+  // the centre for the whole cardCreateCenterWaitTime, not only for half of it.
   void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool is_shown_longer);
   bool IsPlayCardCreateEffect() const;
 
   // ---- soul points (battle_manager_souls.cpp) ----
-  // IsRecvFromUser: the points are a gift from the partner.
-  void AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser);
+  // is_gift: the points are a gift from the partner.
+  void AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool is_gift);
   void RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& RecvData);
   // FromUAID: the partner who has given the points, or 0.
   void UpdateSoulPoint(const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint,
@@ -205,19 +206,19 @@ class BattleManager : public Fight {
   void RecvBattleZoneGiveup(const NetworkVeltrane::S2C_Battle_Zone_Giveup& RecvData);
   void RecvBattleZoneRoundReward(const NetworkVeltrane::S2C_Battle_Zone_RewardBattleRound& RecvData);
   void RecvBattleZoneErrorNotify(const NetworkVeltrane::S2C_Battle_Zone_Error_Notify&) {}
-  // IsBattleRound: this was a hard round, in which the winner's soul charges also hurt the loser.
+  // IsHardRound: this was a hard round, in which the winner's soul charges also hurt the loser.
   // IsDefeated: the player has no life left.
-  Routine ResultEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
+  Routine ResultEffect(BattleResultType ResultType, bool IsHardRound, UserRoundResultInfo MyResultInfo,
       UserRoundResultInfo EnemyResultInfo, bool IsDefeated);
   void ResultAni(
-      BattleResultType resultType, bool IsBattleRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged);
+      BattleResultType resultType, bool IsHardRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged);
   Routine ProcessPVEBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Battle_Result> RecvData);
   Routine ProcessPVPBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_PVPBattle_Result> RecvData);
 
   // ---- intro, cut scenes and attacks on the soul stones (battle_manager_effects.cpp) ----
   Routine VersusAction();
   // Shows how the winner of a round attacks the loser's soul stone.
-  Routine ResultNolloAttackEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
+  Routine ResultNolloAttackEffect(BattleResultType ResultType, bool IsHardRound, UserRoundResultInfo MyResultInfo,
       UserRoundResultInfo EnemyResultInfo);
   Routine PlayMySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy);
   Routine PlayEnemySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy);
@@ -236,7 +237,7 @@ class BattleManager : public Fight {
   void ShowBossMonsterEntry();
   void ShowBossMonsterHUD();
   void SetBossMonsterDie();
-  void ShowDeath(const BattleCharacter& unit) override;
+  void OnUnitDeath(const BattleCharacter& unit) override;
 
  private:
   bool UpdateBanners();
@@ -271,7 +272,7 @@ class BattleManager : public Fight {
   Routine AttackWithSoulCharges(bool is_my_attack, int damage, int max_life);  // max_life: of the attacked side
   void SetCutSceneVisible(bool is_mine, bool is_visible);
 
-  void ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUser);
+  void ShowSoulPoint(const BattleUserInfo& user, bool is_gift);
   void ShowSoulCharges(const BattleUserInfo& user);
   void PrepareScreenForResult();
   void ShowAvatarResults(bool won, bool other_won);

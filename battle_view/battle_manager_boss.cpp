@@ -20,8 +20,8 @@ void BattleManager::SetBossMonsterInfo(int MaxHP) {
   if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
 }
 
-// Subtracts lost_hp from the boss's life. IsRoundResultUpdate: the player has won a round before the last one. Such
-// victories can take only half of the boss's life. The other half is left for the fight against the boss.
+// Subtracts `lost_hp` from the boss's health. `IsRoundResultUpdate` is true if the player has won a round before the
+// last one. Such victories can take only half of the boss's health. The other half is left for the last round.
 void BattleManager::UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) {
   if (lost_hp == 0 || !IsMaze()) return;
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
@@ -63,7 +63,7 @@ void BattleManager::SetBossMonsterDie() {
   if (IsMaze() && battleUI) battleUI->SetBossMonsterDie();
 }
 
-void BattleManager::ShowDeath(const BattleCharacter& unit) {
+void BattleManager::OnUnitDeath(const BattleCharacter& unit) {
   if (unit.BossMonster) SetBossMonsterDie();
   if (unit.Enemy) NetworkVeltrane::SendMazeMonsterKill();
 }

@@ -32,24 +32,23 @@ Ref<Slot> BattleManager::SlotAt(CardSlotType kind, int index) const {
   return static_cast<size_t>(index) < slots.size() ? slots[index] : nullptr;
 }
 
-void BattleManager::RefreshCardSlotInfo(Ref<Slot> RefreshCardSlot, const BattleCardInfo* RefreshCardInfo) {
-  if (!RefreshCardSlot) return;
+void BattleManager::RefreshCardSlotInfo(Ref<Slot> slot, const BattleCardInfo* info) {
+  if (!slot) return;
   List<Ref<Slot>>& awaiting_answer = CardDragManager::Instance()->SlotsAwaitingAnswer;
-  const auto answered = std::ranges::find(awaiting_answer, RefreshCardSlot);
+  const auto answered = std::ranges::find(awaiting_answer, slot);
   if (answered != awaiting_answer.end()) awaiting_answer.erase(answered);
-  const auto card = RefreshCardInfo ? RefreshCardInfo->BattleCard() : nullptr;
+  const auto card = info ? info->BattleCard() : nullptr;
   if (!card || card->CardID() <= 0) {
-    RefreshCardSlot->ResetCardInfo();
+    slot->ResetCardInfo();
   } else if (const auto row = TBL::CARDDATA_TABLE::FindById(card->CardID())) {
-    RefreshCardSlot->SetCardInfo(card->CardID(), card->CardGrade(), card->CardLevel(), row->CardType);
-    for (const auto* support : RefreshCardInfo->SupportCards())
-      RefreshCardSlot->AddSupportCard(
-          {support->CardID(), support->CardGrade(), support->CardLevel(), E_CARDTYPE::Support});
+    slot->SetCardInfo(card->CardID(), card->CardGrade(), card->CardLevel(), row->CardType);
+    for (const auto* support : info->SupportCards())
+      slot->AddSupportCard({support->CardID(), support->CardGrade(), support->CardLevel(), E_CARDTYPE::Support});
   }
-  RefreshCardSlot->RefreshCard(false);
+  slot->RefreshCard(false);
 }
-void BattleManager::RefreshCardDeckSlotInfo(Ref<Slot> RefreshCardSlot, const BattleCardInfo* RefreshCardInfo) {
-  RefreshCardSlotInfo(RefreshCardSlot, RefreshCardInfo);
+void BattleManager::RefreshCardDeckSlotInfo(Ref<Slot> slot, const BattleCardInfo* info) {
+  RefreshCardSlotInfo(slot, info);
 }
 
 // ---- the player's cards ----

@@ -132,7 +132,7 @@ List<Ref<BattleCharacter>> BattleManager::LivingUnits() const {
   return living;
 }
 
-Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool /*IsBattleRound*/,
+Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool /*IsHardRound*/,
     UserRoundResultInfo MyResultInfo, UserRoundResultInfo EnemyResultInfo) {
   const auto me = GetMyBattleUserInfo(), other = GetAnotherBattleUserInfo();
   if (ResultType == BattleResultType::Draw) co_return;
@@ -248,8 +248,8 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
 
 // ---- monsters and cameras ----
 
-// Shows the cards of the monsters on the field, one after the other. When the card of a maze's boss appears, the boss
-// leaves its platform.
+// Drops the monsters' cards onto the field, one after the other. A maze's boss stands on the platform at the end of the
+// field until its card falls.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
   for (const int cell : MonsterCardSlotList) {
     const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);

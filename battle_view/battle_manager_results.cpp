@@ -36,7 +36,7 @@ void BattleManager::RestoreLife(const S2C_Battle_Zone_Round_Result& RecvData) {
 
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
   const BattleResultType result = RecvData.BattleResult();
-  const bool has_reconnected = result == BattleResultType::None;  // no round has ended; life points are restored
+  const bool has_reconnected = result == BattleResultType::None;  // the message brings the current life, not a result
   if (has_reconnected) {
     RestoreLife(RecvData);
     return;
@@ -69,43 +69,41 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
   }});
 }
 
-Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsBattleRound, UserRoundResultInfo MyResultInfo,
+Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsHardRound, UserRoundResultInfo MyResultInfo,
     UserRoundResultInfo EnemyResultInfo, bool IsDefeated) {
-  co_await ResultNolloAttackEffect(ResultType, IsBattleRound, MyResultInfo, EnemyResultInfo);
-  ResultAni(ResultType, IsBattleRound, IsDefeated, MyResultInfo.SoulChargedCount, EnemyResultInfo.SoulChargedCount);
+  co_await ResultNolloAttackEffect(ResultType, IsHardRound, MyResultInfo, EnemyResultInfo);
+  ResultAni(ResultType, IsHardRound, IsDefeated, MyResultInfo.SoulChargedCount, EnemyResultInfo.SoulChargedCount);
 }
 
 void BattleManager::ResultAni(
-    BattleResultType resultType, bool IsBattleRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
+    BattleResultType resultType, bool IsHardRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
   // The server waits for this report before the battle continues.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
   // Shows the soul charges that are left. Usually, the cut scene of the attack has already done this, but there is no
   // cut scene if the attack caused no damage.
   for (const auto& user : m_BattleUserInfo) ShowSoulCharges(*user);
   const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
-  // If the winner has attacked with soul charges, the cut scene has usually shown who won.
-  const bool winner_attacked = IsBattleRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
+  // The avatars show who has won, unless the winner's attack with soul charges has already shown it.
+  const bool winner_attacked = IsHardRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
   if (!is_draw && !winner_attacked) {
-    if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsBattleRound);
+    if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsHardRound);
     if (EnemySoulStoneObject)
-      EnemySoulStoneObject->PlayPlatformCharacterRoundResult(IsCoop() ? won : !won, IsBattleRound);
+      EnemySoulStoneObject->PlayPlatformCharacterRoundResult(IsCoop() ? won : !won, IsHardRound);
   }
   RefreshBattleUserSoulPointUI(IsDefeated);
   if (won || !battleUI) return;
-  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // auto-play must also work if this round is repeated
+  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // if the round is repeated, auto-play must play it again
   if (!is_draw && !IsDefeated) battleUI->ShowRecordHint();
 }
 
-// Counts the gold that the player gets for a won round. In co-op, the screen shows the total. Usually, AttackEvent
-// updates it when the last monster dies or, if the round was won because the time ran out, ClearBoard does. But a
-// player who has just reconnected (the state is still None) gets the gold of all earlier rounds in one message, and it
-// is shown here.
+// Counts the gold that the player gets for a won round. AttackEvent or ClearBoard shows it when the round ends.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
   for (const auto* item : RecvData.StRewardItemInfoList())
     if (PacketHandler::GetItemType(item->ItemID()) == UserItemType::Gold)
       user->RoundReward_Gold = ClampedSum(user->RoundReward_Gold, item->ItemCount());
+  // After a reconnect, the message brings the gold of all earlier rounds, which is shown at once.
   if (battleUI && m_eCurrentBattleState == BattleGameState::None) battleUI->GoldActon(user->RoundReward_Gold);
 }
 
@@ -125,14 +123,13 @@ void BattleManager::StopRoundResultEffect() {
 }
 
 void BattleManager::PrepareScreenForResult() {
-  // While a banner is visible, commands wait in this queue. If a player has given up during a banner, these commands
-  // must not continue the round behind the result.
+  // Commands that are waiting for the end of a banner must not continue the round behind the result.
   std::erase_if(m_ConQueueBattleStateCommandPacket,
       [](const BattleStateCommandInfo& command) { return command.m_eBattleGameState != BattleGameState::Result; });
   if (!battleUI) return;
   StopRoundResultEffect();
   battleUI->CloseRoundLimitTimeCountDown();
-  battleUI->TouchBlock->SetObjectActive(false);  // usually done by the first banner, but the battle may end before it
+  battleUI->TouchBlock->SetObjectActive(false);  // still active if the battle ends before the first banner
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   battleUI->CloseCardInfoTooltip();  // closing the tooltip may open the round's record, which is closed next
   battleUI->CloseBattleRoundRecordUI();

@@ -80,8 +80,8 @@ void BattleManager::ProcessSetUp() {
 void BattleManager::ProcessFightTime() {
   WaitTime = 15;  // any number above 0; otherwise, the tutorial would end the next set-up at once
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
-  // In mazes, each step updates the displayed time until the fight has ended. In other battles, a step does this only
-  // if an event of the fight is waiting in the queue. BATTLESTART doesn't count.
+  // In mazes, the displayed time runs until the fight has ended. In other battles, it only changes when the server has
+  // sent an event of the fight.
   const auto& events = m_ConQueueBattleCommandPacket;
   const bool has_fight_event = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
   const bool updates_time = IsMaze() ? DecidesFight() && !RoundBattleEnd : has_fight_event;
@@ -254,8 +254,8 @@ Vector2 BattleManager::ScreenPosition(const Ref<SceneObject>& anchor) const {
   return battleUI->UICanvas->ToScreen(WorldPosition(*anchor));
 }
 
-// Creates the animation of a draw, to which the caller adds the motions of the new cards. The old cards in the hand
-// stay where they are until the new ones fly from the middle of the screen into the hand.
+// Begins the animation of newly drawn cards: the old cards stay in place until the new ones fly into the hand. The
+// caller adds the motions of the new cards.
 Motion& BattleManager::BeginDrawSequence(bool is_shown_longer) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();

@@ -14,12 +14,12 @@
 #include "tables/text_tables.h"
 #include "ui/popup_manager.h"
 
-void BattleManager::ShowSoulPoint(const BattleUserInfo& user, bool IsRecvFromUser) {
+void BattleManager::ShowSoulPoint(const BattleUserInfo& user, bool is_gift) {
   if (!battleUI) return;
   if (user.IsMyBattleUserInfo())
-    battleUI->RefreshMySoulPoint(user.SoulPoint, IsRecvFromUser);
+    battleUI->RefreshMySoulPoint(user.SoulPoint, is_gift);
   else
-    battleUI->RefreshEnemySoulPoint(user.SoulPoint, IsRecvFromUser);
+    battleUI->RefreshEnemySoulPoint(user.SoulPoint, is_gift);
 }
 
 void BattleManager::ShowSoulCharges(const BattleUserInfo& user) {
@@ -30,13 +30,13 @@ void BattleManager::ShowSoulCharges(const BattleUserInfo& user) {
   if (battleUI && !is_mine) battleUI->RefreshEnemySoulChargeInfo(user.ChargedSoulPoint);
 }
 
-void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool IsRecvFromUser) {
+void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool is_gift) {
   constexpr int TutorialGain = 18;  // in the tutorial, players always gain this number of points
   const auto user = GetBattleUserInfo(iUAID);
   if (!user) return;
   const int change = IsTutorial() && AddSoulPointValue > 0 ? TutorialGain : AddSoulPointValue;
   user->SoulPoint = std::clamp(ClampedSum(user->SoulPoint, change), 0, MaxSoulPoint());
-  ShowSoulPoint(*user, IsRecvFromUser);
+  ShowSoulPoint(*user, is_gift);
 }
 
 void BattleManager::RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& RecvData) {

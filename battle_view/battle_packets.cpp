@@ -1,5 +1,4 @@
-// Messages about cards, soul points, rounds and results. They are ignored if the player is not in a battle, except for
-// the result of a maze or co-op battle.
+// Messages about the cards, soul points, rounds and results of battles.
 #include "battle_view/battle_packets.h"
 
 #include "account/user_info_manager.h"

@@ -3,8 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// Types of requests. Screens need them for PassGate and IsGateOpen, so that players can't send the same request again
-// before the answer.
+// Requests that callers pass to NetworkManager::PassGate and IsGateOpen. Both return false while an earlier request of
+// the same type is unanswered.
 struct C2S_Battle_Zone_Card_Create;
 struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;
@@ -23,7 +23,7 @@ void SendRequestCardCreate();
 
 // ---- soul points, emoticons, and skipping the set-up ----
 void SendBattleZoneSoulPointCharge();
-void SendGetUserSoulPoint(int iSoulPoint);  // asks for the points for one of the player's units that has died
+void SendGetUserSoulPoint(int iSoulPoint);  // claims the points for a unit of the player that has died in a maze
 void SendBattleZoneEmoticonUse(int EmoticonID);
 void SendBattleZoneSkipWaitTime(bool bWantSkip);
 

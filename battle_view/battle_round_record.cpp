@@ -53,7 +53,7 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   const int total = TotalDamage(TempRecordInfo, RefreshUIType);
   const int by_skills = RefreshUIType == RecordUIType::Attack ? TempRecordInfo.SkillAttackDamage : 0;
   ValueText->text = RefreshUIType == RecordUIType::None ? "" : engine::ToText(total);
-  // Without damage by skills, Gauge_1 stays empty, since Gauge_2 would cover it.
+  // Gauge_2 covers Gauge_1 except for its end, which shows the damage dealt by skills.
   Gauge_1->fill = by_skills > 0 ? static_cast<float>(total) / full_gauge : 0;
   Gauge_2->fill = static_cast<float>(total - by_skills) / full_gauge;
   FallenMark->SetActive(TempRecordInfo.Fallen);

@@ -11,8 +11,8 @@ class BattleRoundRecordItem : public Component {
  public:
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
   Ref<Label> ValueText;
-  // For damage dealt, Gauge_1 shows all damage. Gauge_2 lies on it and shows the damage without skills. So the part of
-  // Gauge_1 that remains visible is the damage by skills. For damage taken, Gauge_2 shows all damage.
+  // Gauge_2 covers the first part of Gauge_1. It shows the damage dealt without skills, or all damage taken. The
+  // visible rest of Gauge_1 shows the damage dealt by skills.
   Ref<Picture> Gauge_1, Gauge_2;
   Ref<Rectangle> Gauges;  // contains both gauges
   Ref<SceneObject> FallenMark;
@@ -64,6 +64,6 @@ class BattleRoundRecord : public Component {
   void OpenOtherTab(RecordUIType tab);
   void PlayShowUI(bool opens);
 
-  int my_max_damage_ = 0, other_max_damage_ = 0;  // the damage in the first row of each half
+  int my_max_damage_ = 0, other_max_damage_ = 0;  // the greatest damage of a unit in each half
   Ref<Motion> slide_;
 };

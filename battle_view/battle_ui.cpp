@@ -64,8 +64,7 @@ static void MakeSlots(const char* name_format, int count, SceneObject& parent, L
   }
 }
 
-// The screen has a mark for each soul charge that a player can have. The template contains only the first mark. This
-// function adds copies of it for the others.
+// Adds copies of the first mark, until there is a mark for each soul charge that a player can have.
 static void CompleteChargeMarks(List<Ref<Picture>>& marks) {
   List<Ref<SceneObject>> objects;
   for (const Ref<Picture>& mark : marks) objects.push_back(&mark->object());

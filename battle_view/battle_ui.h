@@ -41,7 +41,7 @@ class BattleUI : public PageUI {
   // Drawn cards fly from `start` to a row between `wait` and `waitEnd`, and then into the hand. Bonus cards have a
   // second row, at the height of `bonusWait`.
   Ref<SceneObject> start, wait, waitEnd, bonusWait;
-  Ref<Picture> SoulPointEvent, CardCreateEvent;  // places at which the tutorial points
+  Ref<Picture> SoulPointEvent, CardCreateEvent;  // the tutorial's finger points at these
   Shared<const TBL::BATTLEMAPCOMMONDATA> BattleMapCommonDataTB;
   int MyWorldSlotCount = 0;                   // number of the player's cells
   int TotalWorldSlotCount = 0;                // number of all cells
@@ -206,10 +206,10 @@ class BattleUI : public PageUI {
   void ShowRoundReward(bool bVisible);
   void RefreshRoundReward_Gold(int iGold);
   void GoldActon(int addGold);  // adds gold to the reward on the screen
-  // IsRecvFromUser: the number has changed because of a gift from the partner.
-  void RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser);
+  // is_gift: the number has changed because of a gift from the partner.
+  void RefreshMySoulPoint(int SoulPoint, bool is_gift);
   void RefreshMySoulPointFixedValue(int FixedValue) { RefreshMySoulPoint(FixedValue, false); }
-  void RefreshEnemySoulPoint(int SoulPoint, bool IsRecvFromUser);
+  void RefreshEnemySoulPoint(int SoulPoint, bool is_gift);
   void RefreshEnemySoulPointFixedValue(int FixedValue) { RefreshEnemySoulPoint(FixedValue, false); }
   void RefreshEnemySoulPointIcon(int Count);
   void RefreshMySoulChargeInfo(int SoulChargeCount);

@@ -37,8 +37,8 @@ bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   return bool(banner);
 }
 
-// Called in each step while a banner is visible. When its motions have ended, the banner stays for its CloseDelayTime
-// and is then closed.
+// Called again and again while the banner is visible. When its motions have ended, CheckTweenComplete returns true
+// once, and the banner closes after CloseDelayTime.
 void BattleUI::CloseBannerIfEnded(Ref<SceneObject> banner, Action<> on_closed) {
   const Action<> close{this, [this, banner, on_closed] {
     if (banner) banner->SetActive(false);
@@ -155,7 +155,7 @@ void BattleUI::PlayRoundFightEffect() {
   CardDragManager& drag = *CardDragManager::Instance();
   drag.ReleaseCard(/*keeps_marks=*/false);
   drag.DisplayCheckerRemove();
-  drag.ResetCardUIEffect(/*fight_begins=*/true);
+  drag.ResetCardUIEffect(/*hides_card_marks=*/true);
   RefreshPlayTimeScale(false);
   CloseCardInfoTooltip();
   ResetSlotPointerEffect();

@@ -164,7 +164,7 @@ static Motion& ShowShrinkingNumber(Label& label, int number) {
   return motion;
 }
 
-void BattleUI::RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser) {
+void BattleUI::RefreshMySoulPoint(int SoulPoint, bool is_gift) {
   constexpr float Time = 0.25f;
   if (!MySoulPointGauge) return;
   if (MySoulGaugeSequence) MySoulGaugeSequence->Complete();
@@ -178,20 +178,20 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool IsRecvFromUser) {
   }};
   Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, FilledFraction(value, max), Time);
   if (is_falling) update_marks();  // at once; if the value rises, only after the motion
-  motion.OnComplete = {this, [this, cell_count, is_falling, IsRecvFromUser, update_marks] {
-    if (IsRecvFromUser && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, cell_count);
+  motion.OnComplete = {this, [this, cell_count, is_falling, is_gift, update_marks] {
+    if (is_gift && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, cell_count);
     SetText(MySoulPointInfoText, Fraction(cell_count, GaugeCellCount));
     if (!is_falling) update_marks();
   }};
   MySoulGaugeSequence = &motion;
 }
 
-void BattleUI::RefreshEnemySoulPoint(int SoulPoint, bool IsRecvFromUser) {
+void BattleUI::RefreshEnemySoulPoint(int SoulPoint, bool is_gift) {
   const Action<> show{this, [this, cell_count = FullCellCount(SoulPoint)] {
     SetText(EnemySoulPointInfoText, Fraction(cell_count, GaugeCellCount));
     RefreshEnemySoulPointIcon(cell_count);
   }};
-  if (!IsRecvFromUser || !EnemySoulPointChangeEffectText) {
+  if (!is_gift || !EnemySoulPointChangeEffectText) {
     show();
     return;
   }
@@ -377,7 +377,7 @@ void BattleUI::RefreshCoopModeCharacterBatchInfo(int CurArrangeCount, int Enable
   show(CoopModeCharacterBatch_Disable, std::max(CurArrangeCount, EnableArrangeCount), MaxArrangeCount);
 }
 
-// ---- damage of the round ----
+// ---- the record of the damage that units have dealt and taken ----
 
 void BattleUI::InitializeBattleRecordPrefab() {
   if (BattelRoundRecordObject || !BattleEtcLowLayerObject) return;
@@ -402,7 +402,7 @@ void BattleUI::OnClickRecordUIToggle() {
 }
 
 // Returns the text key of a hint that says why the player has lost the fight: the enemies had more units, or more stars
-// in total. If neither is true, the hint only points to the record of the fight.
+// in total. If neither is true, the hint only asks "Why did we lose?".
 static const char* DefeatHint() {
   int more_units = 0, more_stars = 0;  // how many more the enemies had
   for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo) {

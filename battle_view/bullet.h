@@ -7,7 +7,7 @@ class BattleFigure;
 class Bullet : public ManagedPrefab {
  public:
   enum class TargetPos { Center, Bottom };
-  enum class HitPos { Collider, Center, Bottom };  // where the hit effect appears; Collider: where the shot has arrived
+  enum class HitPos { Collider, Center, Bottom };  // where the hit effect appears; Collider: at the body's surface
 
   static constexpr float TargetRadius = 0.8f;  // radius of the target's body, in world units
 

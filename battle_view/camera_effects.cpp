@@ -12,7 +12,7 @@ COMPONENT(ScanEffectThreshold, Component) { FIELDS(scaneEffectMat) }
 void RandomCameraColor::OnStart() {
   const float hue = engine::Random::Range(0.f, 1.f), saturation = engine::Random::Range(0.5f, 0.7f),
               value = engine::Random::Range(0.7f, 0.8f);
-  // Returns the colour's red channel for the offset 5, green for 3, and blue for 1.
+  // Converts the HSV colour to RGB. The offset selects the channel: 5 for red, 3 for green, 1 for blue.
   const auto channel = [&](float offset) {
     const float sector = std::fmod(offset + hue * 6, 6.f);
     return value * (1 - saturation * std::clamp(std::min(sector, 4 - sector), 0.f, 1.f));

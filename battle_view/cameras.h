@@ -20,7 +20,7 @@ struct CameraShakeMode {
   bool IsBack = true;         // true: the camera moves back slowly; false: it jumps back. Ignored by RandomShake
   float PlayTime = 0;         // seconds
   float Strength = 0;         // distance; for AxisXMove and AxisYMove, the coordinate to which the camera moves
-  Curve ShakeAnimationCurve;  // easing; if it has no keys, the camera stays at the end position. Ignored by RandomShake
+  Curve ShakeAnimationCurve;  // easing; if it has no keys, the camera does not move back. Ignored by RandomShake
 };
 
 // Shakes the camera by changing its local position.

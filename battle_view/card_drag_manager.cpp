@@ -143,7 +143,7 @@ void CardDragManager::SetTrapChecker(E_TARGETRANGETYPE type) {
     case E_TARGETRANGETYPE::Me: add_square(0); break;
     case E_TARGETRANGETYPE::TargetUpperLeftSquare: {
       const bool south = Network().BattleLocationType == BattleLocationType::South;
-      const float left = south ? -1 : 1, up = -left;  // as the player sees the board
+      const float left = south ? -1 : 1, up = -left;  // players in the north see the board turned around
       CheckIndexList = {{0, 0}, {left, 0}, {left, up}, {0, up}};
       break;
     }
@@ -214,7 +214,7 @@ void CardDragManager::ClearDrag() {
   card->SetObjectActive(false);
 }
 
-void CardDragManager::ResetCardUIEffect(bool fight_begins) {
+void CardDragManager::ResetCardUIEffect(bool hides_card_marks) {
   const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) return;
   for (const Ref<Slot>& slot : screen->UISlotList)
@@ -222,7 +222,7 @@ void CardDragManager::ResetCardUIEffect(bool fight_begins) {
   for (const Ref<Slot>& slot : screen->UIWorldSlotList) {
     if (!slot->m_CardInfo.IsValid()) continue;
     slot->ResetSlotPressedInfo();
-    if (fight_begins) slot->StopCardEtcEffect();
+    if (hides_card_marks) slot->StopCardEtcEffect();
   }
 }
 

@@ -22,9 +22,8 @@ class CardDragManager : public Component {
   Ref<Slot> PointingSlot;            // the slot under the finger, if the card can be dropped there
   Ref<::TrashCan> PointingTrashCan;  // empty while the finger is not over the trash can
   CardInfo CurCardInfo;
-  // When a card is moved, combined or discarded, the slots that this changes stay in this list until the server
-  // answers. Their cards can't be dragged, since the server may already have replaced them. A slot with several
-  // unanswered requests is in the list several times.
+  // Slots that wait for the server's answer to a move, combination or discard. Their cards can't be dragged until then.
+  // A slot that waits for several answers is in the list several times.
   List<Ref<Slot>> SlotsAwaitingAnswer;
   std::string cardSound, CardCombineSound;  // sound assets
   List<Ref<Slot>> list;                     // the hand, from left to right
@@ -60,12 +59,11 @@ class CardDragManager : public Component {
   void DisplayCharacterAttackRangeChecker(int cell);  // marks the cells that the dragged character could attack
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
-  // Ends the drag without an action, and puts the card back. keeps_marks: the marks on the field's cells stay. Only set
-  // keeps_marks for a card from the field: a card from the hand would not return to the hand.
+  // Cancels the drag, and puts the card back. keeps_marks: the marks on the field's cells stay. It must be false for a
+  // card from the hand, since that card would not return otherwise.
   void ReleaseCard(bool keeps_marks);
-  // A pressed card opens its tooltip after a moment. This function cancels tooltips that have not opened yet.
-  // fight_begins: also hides the marks on the field's cards, such as the mark for support cards.
-  void ResetCardUIEffect(bool fight_begins);
+  // Stops pressed cards from opening their tooltips. hides_card_marks: also hides the marks on the field's cards.
+  void ResetCardUIEffect(bool hides_card_marks);
   // These two functions only return and set m_bPlayCardDestroyEffect.
   bool PlayCardDestoryEffect() const { return m_bPlayCardDestroyEffect; }
   void PlayCardDestoryEffect(bool is_playing) { m_bPlayCardDestroyEffect = is_playing; }
@@ -82,7 +80,7 @@ class CardDragManager : public Component {
   void Combine(const CardInfo& dragged);
   void SetTrap(const CardInfo& dragged);
   void SetUtilCard(const CardInfo& dragged);
-  void RemoveCard();              // discards the dragged card, unless the player has no other character
+  void RemoveCard();              // discards the dragged card, unless the player would have no character left
   void SendToServerCardDelete();  // discards the dragged card without this check
   bool CheckHaveCharacterCard() const;
 

@@ -96,7 +96,7 @@ void CardDragManager::SwapCard(bool) {
   }
   SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {CurSlot, PointingSlot});
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
-  // If the card returns from the field, it will appear at this place in the hand.
+  // A card that returns from the field will appear at the place in the hand where the player dropped it.
   PointingSlot->NullCardIndexCheckReturn = NullCardIndex;
   ClearDrag();
 }

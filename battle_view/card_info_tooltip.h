@@ -5,8 +5,8 @@
 #include "ui/stat_info.h"
 #include "ui/tooltip.h"
 
-// Shows the details of a card in the battle. There are three panels: for characters with their support cards, for
-// monsters, and for all other cards.
+// Shows the details of a card in the battle. It has three panels: CharacterCardObject for a character and its support
+// cards, MonsterCardObject for a monster, and SupportCardObject for any other card.
 class CardInfoTooltip : public Component {
  public:
   int CardID = 0, CardGrade = 0, CardLevel = 0;

@@ -27,8 +27,8 @@ struct CharacterEffectData {
 
   EFFECT_ACTIVE_TYPE effectActiveType{};
   DAMAGE_EFFECT_POS damageEffectPos{};
-  std::string parentObjName;  // name of the effect's pool
-  std::string prefabPath;     // path of the effect's template, from which the pool is filled
+  std::string parentObjName;  // name of the object pool that provides the effect
+  std::string prefabPath;     // path of the template from which this pool is filled
   std::string dummyPath;      // for shots: path of the figure's child object at which the shot starts
 };
 

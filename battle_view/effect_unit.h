@@ -19,8 +19,8 @@ class EffectUnit : public ManagedPrefab {
   void OnHidden() override;
 
   void PreLoad() override {}
-  // Starts the effect. If NonDuration is set, t is ignored. Otherwise, a t above 0 has two meanings: the effect skips
-  // its first t seconds, and the time until it returns to the pool is multiplied by t.
+  // Starts the effect. If t is above 0, the effect skips its first t seconds, and returns to the pool after
+  // PS->duration * t. If NonDuration is set, t is ignored.
   void SetActive(float t) override;
   void SetActiveChecker(Ref<BattleCharacter> unit, bool stops_with_unit) override {
     SetCharacter(unit, stops_with_unit);

@@ -45,8 +45,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& e
   unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
-  // Damage by buffs such as Burn has no attacker, and the buff AttackInvalidity does not protect units from it. Damage
-  // by traps and reflected damage have no attacker either, but the server doesn't send them for protected units.
+  // Damage by buffs such as Burn has no attacker, and the buff AttackInvalidity doesn't prevent it. Damage by traps and
+  // reflected damage also count as buff damage here. That is harmless, since the server never sends prevented damage.
   const bool is_buff_damage = event.AttackCharID() == 0;
   unit.SetTakeDamage(std::max(event.Damage(), 0), FindUnit(event.AttackCharID()), event.Critical(), event.DamageType(),
       event.SP(), is_buff_damage);
@@ -174,8 +174,8 @@ void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& uni
   if (const auto battle = BattleManager::Current()) battle->RecvCreateCharacter(units);
 }
 
-// The server sends this message to a player who reconnects during a fight. bReEnterInfo is false, since RecvRoundInfo
-// has already queued a command in which it is true.
+// The server sends this message to a player who reconnects during a fight. RecvRoundInfo has already queued a command
+// that begins the fight, so BattleManager ignores the one that is queued here.
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;

@@ -11,7 +11,7 @@ void HUD_Text::Enable(const std::string& text, HUDTextStyle style, const Vector3
   struct TextStyle {
     const Color& color;
     float size;
-    List<std::string> HUD_Text::* flights;
+    List<std::string> HUD_Text::* flights;  // names of animations, which move the text along different paths
   };
   // In the order of HUDTextStyle, without None.
   const TextStyle text_styles[] = {{MyDamageColor, MyDamageSize, &HUD_Text::TakenFlights},
@@ -39,12 +39,12 @@ void HUD_Text::StartFlight() {
   constexpr float LineHeight = 36;  // canvas units
   const auto flight_count = static_cast<int>(flights.size());
   index_ = FindFreeIndex();
-  // If there are more texts than flights, the flights are used again, but start higher.
+  // If more texts are visible than there are flights, the flights are used again, but start higher.
   object().position = start_ + Vector3{0, LineHeight * static_cast<float>(index_ - index_ % flight_count), 0};
   Flight->Play(flights[index_ % flight_count]);
 }
 
-// Returns the lowest index_ that no other visible text of the same kind at the same unit has.
+// Returns the lowest index that isn't used by another visible text of the same kind at the same unit.
 int HUD_Text::FindFreeIndex() const {
   constexpr Vector2 UnitSize{80, 90};  // texts that start closer to each other than this belong to the same unit
   unsigned used_indexes = 0;

@@ -8,9 +8,9 @@ class MoveEffect : public ManagedPrefab {
 
   void PreLoad() override {}
   void SetActive(float t) override;  // plays the sound
-  // SetJump and SetMoveAndJump start a flight to `end`. With SetJump, the effect accelerates in the second half of the
-  // flight, and with SetMoveAndJump in the first half. control: the point towards which the curve bends.
+  // Starts a flight to `end` that accelerates in its second half.
   void SetJump(Vector3 end, float duration, Action<> on_arrival);
+  // Starts a flight to `end` that accelerates in its first half. Its curve bends towards the point `control`.
   void SetMoveAndJump(Vector3 control, float /*MoveDuration*/, Vector3 end, float duration, Action<> on_arrival);
 
  private:

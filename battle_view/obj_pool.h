@@ -4,8 +4,8 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-// A queue of unused objects. Objects that are in use are not in the queue. This class and ResourceObjectPool are not
-// used at present: battles use ObjListPool.
+// Keeps objects for reuse. ObjQueue contains only those that are free. Battles use ObjListPool instead; nothing uses
+// this class or ResourceObjectPool at present.
 class ObjPool : public Component {
  public:
   std::queue<Ref<SceneObject>> ObjQueue;
@@ -14,7 +14,7 @@ class ObjPool : public Component {
   int Count() const { return static_cast<int>(ObjQueue.size()); }
   Ref<SceneObject> GetOBJ();  // empty if no object is left; skips destroyed objects
   virtual void ReturnOBJ(Ref<SceneObject> obj);
-  void PreLoadEnd();  // hides the unused objects, which are visible while the loading screen covers them
+  void PreLoadEnd();  // hides the free objects; call this when loading has ended
 };
 
 // A pool that is filled from a template.

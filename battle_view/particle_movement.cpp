@@ -48,7 +48,8 @@ void ParticleMovement::OnLateFrame() {
   if (!_Target || !_Effect) return;
   const auto particle_count = std::ssize(_Effect->particles());
   ValidDistanceCheck |= particle_count > 0;
-  // If ArriveKill is set, no particles are left once all have arrived, and both counts are 0.
+  // Arrive is called in each frame for each particle at the target, so `arrived_count` includes earlier arrivals. With
+  // ArriveKill, arrived particles disappear, and both counts end at 0.
   const bool all_have_arrived = ValidDistanceCheck && arrived_count >= particle_count;
   if (!all_have_arrived) return;
   std::exchange(FinishAction, nullptr)();

@@ -34,7 +34,7 @@ class ParticleMovement : public Component {
   void Arrive(Particle& particle);
 
   Action<Particle&> on_arrival_;
-  int arrived_count_ = 0;  // number of particles that are at the target in this frame; 0 if ArriveKill is set
+  int arrived_count_ = 0;  // particles at the target in this frame, without those that ArriveKill removes
 };
 
 }  // namespace Effects

@@ -129,8 +129,7 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   SceneObject& effect_object = effect->object();
   if (event.value == 1) {  // the effect moves with the anchor
     effect_object.SetParent(*anchor, true);
-    // SetParent has kept the effect's scale in the world. This scale now becomes the local scale, so that the effect is
-    // scaled together with the anchor.
+    // Undoes SetParent's change of the scale, so that the effect is scaled together with the anchor.
     effect_object.scale = engine::WorldPlacement(effect_object).scale;
     effect_object.position = effect_object.rotation = Vector3();
     return;

@@ -19,7 +19,7 @@ struct AvatarSkillHitEffectInfo {
   std::string HitEffectPrefabName;
 };
 
-// An additional event for an avatar's animation. Not used at present: PlatformCharacter only stores such events.
+// A function call at a certain time of an avatar's animation. Not used at present: such calls are only stored.
 struct EventInfo {
   std::string FuncName;
   float Time = 0;
@@ -36,8 +36,8 @@ struct AvatarEventInfo {
   void ClearAnimationEventInfo() { AnimationEventInfos.clear(); }
 };
 
-// A player's avatar. It stands at one end of the field, on the platform that SoulStoneObject creates. SoulStoneObject
-// also starts the avatar's animations, and the events of these animations start effects.
+// A player's avatar. It stands at one end of the field, on the platform of the player's soul stone. SoulStoneObject
+// creates the avatar and starts its animations.
 class PlatformCharacter : public Component {
  public:
   int AvatarID = 0;
@@ -53,8 +53,8 @@ class PlatformCharacter : public Component {
   int FromUserUAID = -1;                 // UAID (account id) of the player who gives the points
   Action<> SkillHitEffectEventCallback;  // shows the effects of the skill's hit; called by OnSkillHitEffect
   Action<> SkillHitEventCallback;        // deals the skill's damage; called by OnFinishSkill
-  // SoulChargeEffect appears when the player has bought a soul charge (see SoulStoneObject). FullSoulChargeEffect is
-  // visible while the player has as many soul charges as possible.
+  // Players also buy soul charges, which their avatar uses up in an attack. SoulChargeEffect appears at each purchase.
+  // FullSoulChargeEffect is visible while the player has as many soul charges as possible.
   Ref<SceneObject> SoulChargeEffect, FullSoulChargeEffect;
   bool IsEnemyPlatformCharacter = false;
 
@@ -78,7 +78,7 @@ class PlatformCharacter : public Component {
   void OnSkillHitEffect();
   void OnFinishSkill();
   void OnPlaySound(int SoundID);
-  // Shows an effect. text: the effect's name; number: its place, an AvatarEffectDummy; value: 1 if the effect moves
+  // Shows the effect named event.text at the AvatarEffectDummy event.number. If event.value is 1, the effect then moves
   // with this place.
   void OnAvatarEffect(const engine::CallArgument& event);
   void OnSoulPointGive();  // sends the gift of soul points to the partner

@@ -71,7 +71,7 @@ class SimulateManager : public BattleManager {
   void StartSimulate();
   void StartAutoBattleSimulate();
   void ResetAutoBattleSimulate();    // ends the current battle and the series
-  void ReLoadBattleSimulateTable();  // empties both teams
+  void ReLoadBattleSimulateTable();  // despite its name, only empties both teams
   void LoadBattleSimulateTable() {}
   void ToggelSimulateCharacterInfo();
   void PlayMyAvatarAnimation(const std::string& ParamName);

@@ -50,7 +50,7 @@ void SkillEvent::SkillSound(const std::string& /*soundName*/) {
 
 static bool HasLeftFight(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live || !unit->object().active()); }
 
-// Behind the loading screen, the effect stays visible so that its assets are loaded. The pool hides it afterwards.
+// Shows the effect behind the loading screen, so that its assets are loaded. The pool hides it afterwards.
 void SkillLaser::PreLoad() {
   PS = object().children().front()->Get<Particles>();
   SetObjectActive(SceneChangeManager::Instance().loading);
@@ -71,7 +71,7 @@ void SkillLaser::OnFixedStep() {
   if (HasLeftFight(Character)) ReturnObj();
 }
 
-// Behind the loading screen, the effect stays visible so that its assets are loaded.
+// Shows the effect behind the loading screen, so that its assets are loaded.
 void SkillTornado::PreLoad() { SetObjectActive(SceneChangeManager::Instance().loading); }
 
 void SkillTornado::TornadoActive() {

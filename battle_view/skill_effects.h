@@ -57,8 +57,7 @@ class SkillLaser : public ManagedPrefab {
   Ref<engine::Particles> PS;  // particles of the first child object
 
   void PreLoad() override;
-  // As in EffectUnit, a t above 0 has two meanings: the effect skips its first t seconds, and the time until it returns
-  // to the pool is multiplied by t.
+  // If t is above 0, the effect skips its first t seconds, and returns to the pool after PS->duration * t.
   void SetActive(float t) override;
   float GetEffectTime() override;
   void OnFixedStep() override;

@@ -18,7 +18,7 @@ using engine::PointerEvent, engine::WorldPosition;
 
 // Seconds from the press on a card until its tooltip opens. It opens even if the finger was lifted before.
 static constexpr float TooltipDelay = 0.1f;
-static constexpr float TooltipOffset = 50;     // canvas units from the centre of a cell to the upper edge of its card
+static constexpr float CardTopOffset = 50;     // canvas units from the centre of a cell to the upper edge of its card
 static constexpr float ScaleOverField = 0.8f;  // scale of the dragged card while it is over the field
 
 static CardDragManager& DragManager() { return *CardDragManager::Instance(); }
@@ -50,13 +50,13 @@ void Slot::ResetCardInfo() {
   StopCardEtcEffect();
 }
 
-void Slot::RefreshCard(bool is_lost) {
+void Slot::RefreshCard(bool is_surplus) {
   if (!m_CardInfo.IsValid()) {
-    if (IsBattleSlot && !is_lost) card->SetObjectActive(false);
+    if (IsBattleSlot && !is_surplus) card->SetObjectActive(false);
     return;
   }
-  if (!IsBattleSlot && !is_lost) SetSlotDeck();
-  card->SetCard(m_CardInfo, IsBattleSlot && !is_lost, true);
+  if (!IsBattleSlot && !is_surplus) SetSlotDeck();
+  card->SetCard(m_CardInfo, IsBattleSlot && !is_surplus, true);
   RefreshBuff();
 }
 
@@ -107,7 +107,7 @@ void Slot::ResetSlotPressedInfo() {
 float Slot::CardTop() const {
   if (!IsBattleSlot) return engine::LocalPoint(canvas->object(), rectTransform->Corners()[1]).y;
   const Vector2 cell = Camera::Main()->ToScreen(WorldPosition(object()));
-  return canvas->ToLocal(canvas->object(), cell).y + TooltipOffset;
+  return canvas->ToLocal(canvas->object(), cell).y + CardTopOffset;
 }
 
 void Slot::ShowCardInfoTooltip(bool is_shown) {
@@ -163,7 +163,7 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  OnDrag(event);  // adds the gap for the card to the hand again, if an answer from the server has removed it
+  OnDrag(event);  // restores the gap for the card in the hand, which an answer from the server may have removed
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = DragManager();
   drag.DragEnd(event);

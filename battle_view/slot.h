@@ -26,9 +26,9 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   bool IsBattleSlot = false;  // the slot is on the field
   WorldSlotType BattleSlotType{};
   int SlotIndex = 0;                  // the slot's number in messages to and from the server
-  int lineIndex = 0;                  // row on the field, counted from 0 at the northern end
-  int index = -1;                     // index of the slot in the hand before its card was dragged away, or -1
-  int NullCardIndexCheckReturn = -1;  // place in the hand for a card that is coming back from the field, or -1
+  int lineIndex = 0;                  // row on the field; 0 is the back row of the player in the north
+  int index = -1;                     // place in the hand from which the card was dragged away, or -1
+  int NullCardIndexCheckReturn = -1;  // place in the hand where the player has dropped a card from the field, or -1
   bool IsDragging = false;
   bool IsSlotPressed = false;
   float SlotPressedTime = 0;  // seconds since the press
@@ -46,7 +46,7 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // ---- the card ----
   void SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
   void ResetCardInfo();
-  void RefreshCard(bool is_lost);                // is_lost: this is a drawn card that doesn't fit into the hand
+  void RefreshCard(bool is_surplus);             // is_surplus: this is a drawn card that doesn't fit into the hand
   void RefreshBuff();                            // shows the icons of the support cards
   void AddSupportCard(const CardInfo& support);  // ignored unless IsEnableAddSupportCard
   // Whether the character lacks this support card, or has it with a lower grade.
@@ -61,13 +61,13 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // ---- effects (slot_effects.cpp) ----
   // source: the slot of the added card, for Combine and AddSupport
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
-  // While cards are drawn, each card shows one of the following motions. The caller adds them to a sequence.
-  // centre: where the drawn card is shown first, near the middle of the screen; in screen coordinates
-  // is_shown_longer: the card stays near the middle for longer, as for the draw at the start of a round
-  Motion& CreateCard(Vector2 centre, bool is_shown_longer);  // the drawn card flies into the hand
-  Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // the drawn card disappears, since the hand is full
-  Motion& StayPos(bool is_shown_longer);  // this card was in the hand before, and waits for the drawn cards
-  void StopCardEtcEffect();               // hides the marks on the card
+  // The following motions are played together when the player draws cards.
+  // centre: the place near the middle of the screen where the new card stops first, in screen coordinates
+  // is_shown_longer: new cards stay there for longer, as at the start of a round
+  Motion& CreateCard(Vector2 centre, bool is_shown_longer);  // a new card flies into the hand
+  Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // a new card disappears, since the hand is full
+  Motion& StayPos(bool is_shown_longer);  // an old card stays in its place until the new cards fly into the hand
+  void StopCardEtcEffect();               // hides the marks for support cards and for possible combinations
 
   // ---- touches ----
   void ShowCardInfoTooltip(bool is_shown);

@@ -182,7 +182,8 @@ void SoulStoneObject::PlayAvatarAnimation(PlatformCharacterAnimation animation) 
 
 void SoulStoneObject::PlayHit(PlatformCharacterAnimation animation) {
   PlayAvatarAnimation(animation);
-  if (!PlatformCharacterComponent && !IsPlatformCharacter && PlatformBattleCharacterComponent)  // a boss has no HitDown
+  // Bosses have no animation for HitDown, so they always play Hit.
+  if (!PlatformCharacterComponent && !IsPlatformCharacter && PlatformBattleCharacterComponent)
     PlatformBattleCharacterComponent->ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation::Hit);
 }
 

@@ -11,13 +11,13 @@ struct AVATARINFODATA;
 enum class SoulStone { Mine, Enemy };
 enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 
-// Templates contain only one gem. Adds copies of it, until there is a gem for each soul charge that a player can have.
+// Adds copies of the first gem, until there is a gem for each soul charge that a player can have.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
 // A soul stone, with a platform on which its owner's avatar stands. There is one at each end of the field. The far one
-// belongs to the opponent or, in co-op, to the partner. In a maze, the boss stands there. The stone's gems show the
-// soul charges that the owner has bought with soul points. Every third round is a hard round. If the owner wins it, the
-// avatar uses the charges for an additional attack.
+// belongs to the opponent or, in co-op, to the partner. In a maze, the boss stands there. The stone shows a gem for
+// each soul charge that the owner has bought with soul points. After certain rounds, the winner's avatar uses up these
+// charges in an additional attack.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};
@@ -48,7 +48,7 @@ class SoulStoneObject : public Component {
 
   void PlayPlatformCharacterHit() { PlayHit(PlatformCharacterAnimation::Hit); }
   void PlayPlatformCharacterHitDown() { PlayHit(PlatformCharacterAnimation::HitDown); }
-  void PlayPlatformCharacterRoundResult(bool IsWin, bool IsBattleRound);
+  void PlayPlatformCharacterRoundResult(bool IsWin, bool IsHardRound);
   void PlayPlatformCharacterBattleResult(bool) {}
   void PlayPlatformCharacterSoulGive(int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject,
       const std::string& SoulGiveEffectPrefabName);

@@ -17,9 +17,9 @@ class StepGauge : public Component {
   int CurrentStepIndex = 0;  // index of the top bar; 0: only one bar is left
   int PrevValue = 0;         // despite its name, the boss's current life
   int MaxValue = 0, HalfValue = 0;
-  int PrevTextUpdateValue = 0;  // the value from which GaugeValueText counts when the life changes
-  bool IsPlayBattle = false;    // the boss is fighting
-  bool IsBreakeState = false;   // the boss has lost half of its life, and loses no more until it fights
+  int PrevTextUpdateValue = 0;  // the number from which GaugeValueText will next count up or down
+  bool IsPlayBattle = false;    // the boss itself fights; it only does so in the last round
+  bool IsBreakeState = false;   // the boss has lost half of its life; it can only lose the rest in the last round
   bool EnableProcess = true;    // false after the boss's death
   Ref<Motion> GaugeUpdateSequence, GaugeEffectSequence;
 

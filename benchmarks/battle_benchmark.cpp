@@ -1,5 +1,5 @@
-// Measures a frame of the battle's screen in the phase in which cards are placed. Every slot of the hand and the field
-// has a card, and the gauges with the two players' remaining life (called energy in the code) are moving.
+// Measures how long a frame of a battle takes while the players place cards. Every slot of the hand and the field has a
+// card, and the gauges of both players' energy (their remaining life) are moving.
 #include <benchmark/benchmark.h>
 
 #include "account/user_info_manager.h"

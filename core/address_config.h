@@ -16,7 +16,7 @@ class AddressConfig {
   int server_packet = 0;
   int app_build_number = 0;
   int build_number = 0;
-  int version_code = 0;  // the name of this build's entry in the version file
+  int version_code = 0;  // the version file lists this build's servers under this number
 
   // If not empty, replaces veltrane_patch_url. The option --servers and tests set it.
   static inline std::string patch_url_override;

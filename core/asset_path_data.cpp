@@ -11,7 +11,7 @@ std::string AssetPathData::ToLower(std::string_view text) {
   return lower;
 }
 
-// ---- an entry ----
+// ---- one asset ----
 
 static int IndexOfPrefix(std::span<const std::string_view> prefixes, std::string_view path) {
   const auto found = std::ranges::find_if(prefixes, [&](std::string_view prefix) { return path.starts_with(prefix); });
@@ -65,7 +65,7 @@ std::string_view AssetPathData::AssetTypeExt() const {
   return _ExtIDX < 0 ? "" : BundleTagExtDots[_ExtIDX];
 }
 
-// ---- the list of all entries ----
+// ---- the list of all assets ----
 
 bool AssetLoadData::Add(
     int root_idx, std::string_view bundle_path, std::string_view ext_with_dot, const std::string& full_path) {
@@ -98,7 +98,7 @@ AssetLoadData AssetLoadData::FromBytes(std::string_view bytes) {
   return data;
 }
 
-// ---- looking up ----
+// ---- finding an asset ----
 
 Shared<AssetPathData> AssetPathDataMulti::GetByExt(std::span<const std::string_view> extensions) const {
   for (const auto& entry : PathDatas)
@@ -112,8 +112,7 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
-    // This finds nothing, since bundles contain no .controller files. So an animation is only found if it is the only
-    // entry (see above).
+    // Finds nothing, as bundles contain no .controller files. Only the line above the switch can find an animation.
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

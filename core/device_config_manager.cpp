@@ -25,6 +25,7 @@ void DeviceConfigManager::DeleteKey(const std::string& key) { Preferences::Delet
 void DeviceConfigManager::DeleteAll() { Preferences::DeleteAll(); }
 void DeviceConfigManager::Save() { Preferences::Save(); }
 
+// Despite its name, returns true if SaveFirstRunApp was called in this or an earlier run.
 bool DeviceConfigManager::IsFirstRunApp() const { return GetInt(FirstRunKey, 0) > 0; }
 void DeviceConfigManager::SaveFirstRunApp() {
   SetInt(FirstRunKey, 1);

@@ -2,8 +2,8 @@
 #include "engine/device.h"
 #include "engine/scene.h"
 
-// Reads and writes JSON. If a member can't be read, a development build logs this and reads the rest, while all other
-// builds throw.
+// Reads and writes JSON. If a member can't be read, FromJson throws. But if Device::development is set, FromJson only
+// logs the fault, and reads the rest.
 class JsonWrapper {
  public:
   enum class Formatting { None, Indented };

@@ -26,8 +26,8 @@ class Observable {
 class IControllerObjectBase {
  public:
   virtual ~IControllerObjectBase() = default;
-  virtual const std::string& ContextOfNotify() const = 0;  // not used
-  virtual void SetContextOfNotify(const std::string& context) = 0;
+  virtual const std::string& ContextOfNotify() const = 0;           // not used at present
+  virtual void SetContextOfNotify(const std::string& context) = 0;  // not used at present
   virtual const Action<>& Notifier() const = 0;
   // An empty Action removes the notifier. Any other is ignored if a notifier is already set.
   virtual void SetNotifier(const Action<>& notifier) = 0;

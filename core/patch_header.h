@@ -31,7 +31,7 @@ struct Patch : PatchBase {
 
   std::string hash;  // 32 hexadecimal digits
   std::int64_t file_size = 0;
-  std::string group_name;  // the folder in AssetPathData::AssetRootPathList that contains the assets, in lower case
+  std::string group_name;  // the start of bundle_name: a folder of AssetPathData::AssetRootPathList, in lower case
 
   // Throws if the name does not begin with a folder of AssetRootPathList.
   static Patch Create(

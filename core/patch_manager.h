@@ -59,7 +59,7 @@ class PatchManager : public engine::Object {
   // Downloads the bundles one after the other, and retries those that fail. If one keeps failing, downloads
   // NewPatchHeader again, and goes on with all bundles that the device then needs. If `open_bundles` is true, also
   // opens each bundle after its download, while the next one is being downloaded. Calls back once at the end: with
-  // false if NewPatchHeader is null or a bundle can't be opened, or else with true. Throws during another download.
+  // false if NewPatchHeader is null or a bundle can't be opened, else with true. Throws if a download is running.
   void Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback);
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }

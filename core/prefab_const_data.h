@@ -17,7 +17,7 @@ class PrefabConstData {
   static Ref<SceneObject> GetInstancePrefab(const std::string& name);
 
   static bool IsExistPrefabInfo(const std::string& name) { return dic.contains(name); }
-  // Creates the object below the parent. Returns an empty reference if there is no such name or template.
+  // Creates a new object as a child of `parent`. Returns an empty reference if there is no such name or template.
   static Ref<SceneObject> Make(const std::string& name, SceneObject& parent);
 
  private:

@@ -6,6 +6,7 @@ COMPONENT(CurvedTween, Tween) {
   FIELDS(animationCurve, isDisableReverse)
   OPTIONAL(group)
 }
+// Despite their names, `To` and `colorTo` are the values at the start, and `From` and `colorFrom` those at the end.
 COMPONENT(TweenImageColor, CurvedTween) { FIELDS(colorTo, colorFrom) }
 COMPONENT(TweenRotation, CurvedTween) { FIELDS(To, From) }
 COMPONENT(TweenScale, CurvedTween) { FIELDS(To, From) }
@@ -37,7 +38,7 @@ void CurvedTween::SetUpMotion(Motion& motion, bool is_looping) {
 // ---- tweens that play in both directions ----
 
 void ReversibleTween::DeActive() {
-  // `tw` is null if the motion was freed at its end. Then it can't be played backwards.
+  // Despite its name, `isDisableReverse` asks for playing backwards. `tw` is null if the motion was freed at its end.
   if (isDisableReverse && tw)
     Reverse({this, [this] { SetObjectActive(false); }});
   else

@@ -11,7 +11,7 @@ class Tween : public Component {
   float duration = 1, delay = 0;  // seconds
   int loop = 0;                   // how often the animation plays; 0 or 1: once; -1: endlessly
   LoopType type = LoopType::Restart;
-  bool AutoKill = true;  // whether `tw` is freed when it ends, and so can't be played again or backwards
+  bool AutoKill = true;  // whether `tw` is freed at its end; if not, it can be played again or backwards
   Ref<Motion> tw;
   Ref<Rectangle> rectTransform;  // null if the object is no widget
   bool ResetToValue = true;      // whether OnShown calls ResetTo
@@ -61,7 +61,7 @@ class CurvedTween : public Tween {
   void SetUpMotion(Motion& motion, bool is_looping);
 };
 
-// Base of tweens that can play backwards, and can then hide their object.
+// Base of tweens that can play backwards. DeActive hides the object, at once or after playing backwards.
 class ReversibleTween : public CurvedTween {
  public:
   void DeActive() override;

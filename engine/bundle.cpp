@@ -54,11 +54,11 @@ class FileReader {
 
  private:
   const std::string name_;
-  const std::uint32_t expected_crc_;
+  const std::uint32_t expected_crc_;  // 0: the file is not checked
   std::ifstream in_;
   std::shared_ptr<std::string> bytes_;
   size_t bytes_read_ = 0;
-  std::uint32_t computed_crc_ = 0;  // stays 0 if expected_crc_ is 0, so the two are equal then
+  std::uint32_t computed_crc_ = 0;  // stays 0 if the file is not checked
 };
 
 }  // namespace

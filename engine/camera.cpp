@@ -24,12 +24,11 @@ Vector2 Projection::Point(const Vector3& p) const {
   return projected.z == 0 ? Vector2() : Vector2{projected.x / projected.z, projected.y / projected.z};
 }
 
-// The point (u, v, 0) is seen at this pixel if both components of a * u + b * v + c are 0. The function solves these
-// two equations for u and v.
 std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
   const auto coefficients = [&](const Vector3& axis) {
     return Vector2{axis.x - pixel.x * axis.z, axis.y - pixel.y * axis.z};
   };
+  // The point (u, v, 0) is seen at `pixel` if a * u + b * v + c is (0, 0). This is solved for u and v.
   const Vector2 a = coefficients(x), b = coefficients(y), c = coefficients(origin);
   const float determinant = a.x * b.y - b.x * a.y;
   if (std::abs(determinant) < 1e-12f) return {};  // seen from the side, or scaled to nothing
@@ -38,8 +37,8 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
 
 // Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
-// Without perspective, all points of the object have the same projected z. Differences that are negligible over a
-// distance of 100 units are ignored.
+// A projection is affine if all points of a flat object get the same z. A difference is ignored if it is negligible
+// even between points that are 100 units apart.
 bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
 bool Projection::IsUnrotated() const {
   return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);

@@ -16,7 +16,7 @@ COMPONENT(engine::HoverTrigger, Component) { FIELDS(enter, exit) }
 
 namespace engine {
 
-// Reads the text between the parentheses of an operation.
+// Reads the argument of an operation such as "OnClickDeck(3)". `text` is the part between the parentheses.
 static CallArgument ReadArgument(std::string_view text) {
   CallArgument argument{.text = std::string(text), .none = text.empty()};
   std::from_chars(text.data(), text.data() + text.size(), argument.number);
@@ -35,7 +35,7 @@ void Operation::Call(SceneObject& widget, CallArgument argument) const {
     throw std::logic_error(widget.name + " calls " + name + ", which nobody above it has");
 }
 
-static constexpr float PressDepth = 8;  // by how much a pressed widget moves down, in its own units
+static constexpr float PressDepth = 8;  // units by which a pressed widget moves down
 
 void Control::OnLook(Look& look) {
   if (!interactable)

@@ -28,8 +28,8 @@ class Device {
 
   static void SetScreen(Vector2 size);  // also sets safe_area
 
-  // Sets the date for a test or a headless run. After that, the date follows Clock::real instead of the system's clock.
-  // The default time zone is that of Korea.
+  // Sets the date for a test or a headless run. From then on, the date advances with the simulated frames, not with the
+  // system's clock. The default time zone is that of Korea.
   static void SetUnixTime(double seconds, int zone_offset = 9 * 3600);
   static double UnixTime();
   static int ZoneOffset();  // seconds by which local time is ahead of UTC

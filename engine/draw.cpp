@@ -91,8 +91,8 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 // ---- triangles ----
 
-// Collects triangles, and draws them all together in Flush. Drawing them one by one would be slow: each new text is
-// first added to a texture that all texts share, and for this the renderer must finish all earlier drawing.
+// Collects triangles, and draws them all together in Flush. By then, all new texts have been added to the texture that
+// all texts share. Changing that texture between two drawings would be slow.
 struct Batch {
   struct Run {  // successive triangles with the same texture
     SDL_Texture* texture = nullptr;
@@ -266,7 +266,7 @@ static float SmoothNoise(float x, float y) {
 // Returns how opaque a point of a dissolving area is. The area dissolves in spots with uneven edges. The details of the
 // edges are about as large as `detail_size`, and the spots four times as large.
 static float DissolvingAlpha(Vector2 position, float detail_size, float dissolved) {
-  constexpr float Edge = 0.15f;  // the range of `noise` in which a point is partly transparent
+  constexpr float Edge = 0.15f;  // width of the range of `noise` in which a point is partly transparent
   const float noise = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
                       0.25f * SmoothNoise(position.x / detail_size, position.y / detail_size);
   return std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);

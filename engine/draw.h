@@ -38,8 +38,8 @@ struct Look {
   void ClipToArea();                 // reduces `clip` to the part within `area`
   bool Covers(Vector2 pixel) const;  // whether this screen pixel lies in the visible part of `area`
 };
-// Returns only where the object lies: `projection`, `area`, and as `clip` the part of the screen that its camera fills.
-// OnLook isn't called, so the other members keep their defaults.
+// Sets only `projection`, `area` and `clip`, which is the part of the screen that the object's camera fills. The other
+// members keep their defaults, since OnLook isn't called.
 Look LookOf(const SceneObject& object);
 
 // Visits all visible components of a canvas, in drawing order.

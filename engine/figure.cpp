@@ -14,8 +14,8 @@ void Figure::OnLateFrame() {
   // Because of the 0.1, a parent that looks straight away from the camera counts as facing right, and one that looks
   // straight at the camera as facing left.
   const bool mirrored = Dot(Forward(*object().parent()), camera_rotation * Vector3{1, 0, 0.1f}) < 0;
-  // A mirrored figure is turned around. A negative scale would not turn effects such as muzzle flashes, which copy the
-  // rotation of an object below the figure.
+  // A mirrored figure is turned around, not given a negative scale, since effects such as muzzle flashes copy its
+  // rotation.
   SetWorldRotation(object(), mirrored ? camera_rotation * Quaternion::FromDegrees({0, 180, 0}) : camera_rotation);
   object().scale = Vector3{1 + 0.14f * flash, 1 - 0.18f * flash, 1};
 }

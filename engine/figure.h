@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// Turns its object, such as the body of a unit, towards the main camera, so that everything below it is seen from the
-// front. The pictures must face right; they are mirrored when the parent object faces left.
+// Turns its object, such as the body of a unit, towards the main camera. The pictures of the object and its children
+// must be drawn facing right; they are mirrored while the object's parent faces left.
 class Figure : public Component {
  public:
-  // These effects apply to the object and everything below it.
+  // These effects apply to the object and all its children.
   Drawn<float> flash = 0.f;      // 0 none ... 1 brightest; also squeezes the figure, as after a hit
   Drawn<float> dissolved = 0.f;  // 0 intact ... 1 gone
 

@@ -31,7 +31,7 @@ class Film {
   double time_ = 0;    // the current time, in milliseconds from the start of the film
 };
 
-// Downloads a film and plays it in the object's rectangle, without sound. Prepared is raised once the film is
+// Downloads a film and plays it in the object's rectangle, without sound. Raises `Prepared` when the film is
 // downloaded, but not if the download fails or the file isn't a film.
 class VideoPlayer : public Graphic {
  public:

@@ -119,7 +119,7 @@ void Font::ContinuePreloading() {
 
 struct DrawnLetter {
   FT_Glyph glyph;
-  int left, top, width, height;  // in pixels; `left` and `top` are measured as in Coverage
+  int left, top, width, height;  // in pixels; `left` from the start of the line, `top` from the baseline up
 };
 
 // Returns an empty line that is large enough for the letters, with additional rows below them.
@@ -210,8 +210,8 @@ static int FollowingBytes(unsigned first) {
   return -1;
 }
 
-// Whether a letter with this many following bytes is valid. A letter must not have more bytes than it needs: a
-// quotation mark of several bytes, for example, would escape code that searches a text for the usual single byte.
+// Whether a letter with this many following bytes is valid. A letter must not have more bytes than it needs: code that
+// searches a text for quotation marks, for example, would overlook one that consists of several bytes.
 static bool IsValid(char32_t letter, int following) {
   constexpr char32_t Smallest[] = {0, 0x80, 0x800, 0x10000};
   const bool is_surrogate = letter >= 0xD800 && letter < 0xE000;  // half of a letter in UTF-16

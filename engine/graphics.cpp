@@ -201,7 +201,7 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
   }
 }
 
-// Returns the filled part of the area. `from` is the side where it begins, as in Picture::fillFrom.
+// Returns the filled part of the area. `from` is the side where it begins: 0 left, 1 right, 2 bottom, 3 top.
 static Rect FilledPart(const Rect& area, float part, int from) {
   Rect filled = area;
   if (from < 2)
@@ -302,7 +302,7 @@ void Picture::OnDraw(Painter& painter) {
 
 // ---- labels ----
 
-void Label::ApplyDefaultLook(const std::string& field) { text = field; }
+void Label::ApplyDefaultLook(const std::string& field_name) { text = field_name; }
 
 static TextStyle StyleOf(const Label& label, const Rect& area) {
   return {.size = label.fontSize,

@@ -16,8 +16,8 @@ struct HttpOptions {
   std::int64_t max_bytes = 64 << 20;  // the request fails if the body is longer
 };
 
-// A GET request. The constructor starts it, and the destructor cancels it. It advances in each frame. Only http and
-// https addresses are allowed, also in redirects.
+// A GET request. The constructor starts it, and the destructor cancels it. The main thread transfers its data in each
+// frame. Only http and https addresses are allowed, also in redirects.
 class HttpRequest {
  public:
   explicit HttpRequest(const std::string& address, const HttpOptions& options = {});

@@ -66,7 +66,7 @@ void Notify(Ref<SceneObject> object, void (Target::*call)(Event), std::type_iden
       Guarded([&] { (target->*call)(event); });
 }
 
-// Converts pixels of a screen whose shorter side has 1080 pixels to pixels of this screen.
+// Distances are given for a screen whose shorter side has 1080 pixels. Returns the distance on this device's screen.
 float ScaledToScreen(float pixels) { return pixels * std::min(Device::screen.x, Device::screen.y) / 1080; }
 
 class Pointer {

@@ -69,24 +69,23 @@ class KeyTarget {
   virtual bool TakesText() const { return false; }
 };
 
-// The player's input. The class Window or a test reports it with the functions from Press to Compose, and it takes
-// effect in the next frame. There is only one pointer: while it is pressed, further presses are ignored.
+// The player's input. There is only one pointer: while it is pressed, further presses are ignored.
 class Input {
  public:
-  // A press becomes a drag when the pointer has moved this many pixels. On screens whose shorter side doesn't have 1080
-  // pixels, the distance is scaled.
+  // A press becomes a drag when the pointer has moved this many pixels. The number is for screens whose shorter side
+  // has 1080 pixels, and is scaled for others.
   static constexpr float DragThreshold = 10;
   static constexpr float LongPress = 0.5f;  // real seconds
   // For this many real seconds after a click, no other object at the same place can be pressed. So the second press of
   // a double press doesn't hit an object that the first press has uncovered.
   static constexpr float DoublePress = 0.3f;
 
+  // The class Window and tests report input with these functions. It takes effect in the next frame.
   static void Press(Vector2 position);
   static void Move(Vector2 position);
   static void Release(Vector2 position);
   static void Tap(const SceneObject& widget);  // a press and a release at its centre, in one frame
-  static Vector2 ScreenCenter(const SceneObject& widget);
-  static void KeyDown(Key key);  // also called for each automatic repetition of a held key
+  static void KeyDown(Key key);                // also called for each automatic repetition of a held key
   static void KeyUp(Key key);
   static void Text(std::string typed);
   static void Compose(std::string unfinished_text);  // empty when the composition has ended
@@ -105,6 +104,7 @@ class Input {
   static SceneObject* Selected();
   static void Select(SceneObject* object);
   static bool TakesText();  // whether the selected object takes text; a phone then shows its keyboard
+  static Vector2 ScreenCenter(const SceneObject& widget);
   static SceneObject* TouchableAt(Vector2 position);                // the topmost touchable object
   static bool IsOver(const SceneObject& widget, Vector2 position);  // also true where something else covers the widget
 };

@@ -135,22 +135,21 @@ void FitContent::OnLayout() {
 // The layout may need several passes, since the sizes of parents and children depend on each other.
 static constexpr int MaxPasses = 8;
 
-// Repeats `pass` until it changes nothing visible. Returns false if MaxPasses are not enough. picture_changes counts
-// the visible changes, and `settled_at` stores its value from the start of the latest pass. While the two are equal, no
-// pass is needed.
+// Repeats `pass` until it changes nothing visible. Returns false if MaxPasses are not enough. `changes_before_pass` is
+// the number of visible changes (picture_changes) before the latest pass.
 template <class F>
-static bool Settle(unsigned& settled_at, F pass) {
-  for (int i = 0; i < MaxPasses && settled_at != picture_changes; ++i) {
-    settled_at = picture_changes;
+static bool Settle(unsigned& changes_before_pass, F pass) {
+  for (int i = 0; i < MaxPasses && changes_before_pass != picture_changes; ++i) {
+    changes_before_pass = picture_changes;
     pass();
   }
-  return settled_at == picture_changes;
+  return changes_before_pass == picture_changes;
 }
 
 void RunLayout() {
-  static unsigned settled_at = 0;
+  static unsigned changes_before_pass = 0;
   static bool reported = false;
-  if (Settle(settled_at, [] { Steps::Run(Steps::Layout, &Component::OnLayout); }))
+  if (Settle(changes_before_pass, [] { Steps::Run(Steps::Layout, &Component::OnLayout); }))
     reported = false;
   else if (!std::exchange(reported, true))
     Report("layout does not settle: two widgets want different sizes for the same area");
@@ -165,8 +164,8 @@ static void CollectLayouts(const SceneObject& object, std::vector<Ref<Component>
 void Arrange(SceneObject& object) {
   std::vector<Ref<Component>> layouts;
   CollectLayouts(object, layouts);
-  unsigned settled_at = picture_changes - 1;  // so that there is at least one pass
-  Settle(settled_at, [&] {
+  unsigned changes_before_pass = picture_changes - 1;  // so that there is at least one pass
+  Settle(changes_before_pass, [&] {
     for (size_t i = layouts.size(); i-- > 0;)  // children before parents
       if (layouts[i] && layouts[i]->shown()) Guarded([&] { layouts[i]->OnLayout(); });
   });

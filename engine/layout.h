@@ -38,7 +38,7 @@ class Line : public LayoutGroup {
   explicit Line(bool vertical) : vertical_(vertical) {}
 
  private:
-  // "Along" and "across" mean horizontally and vertically in a row, but vertically and horizontally in a column.
+  // "Along" is horizontal in a row, and vertical in a column. "Across" is the other direction.
   float Along(Vector2 size) const { return vertical_ ? size.y : size.x; }
   float Across(Vector2 size) const { return vertical_ ? size.x : size.y; }
   Vector2 Size(float along, float across) const { return vertical_ ? Vector2{across, along} : Vector2{along, across}; }
@@ -58,7 +58,7 @@ class Column : public Line {
   Column() : Line(true) {}
 };
 
-// Places the children in cells of equal size, row by row. An incomplete last row is aligned like the whole grid.
+// Places the children in cells of equal size, row by row. `align` also applies to an incomplete last row.
 class Grid : public LayoutGroup {
  public:
   Drawn<Vector2> cell = Vector2{100, 100};

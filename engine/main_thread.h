@@ -7,8 +7,8 @@ namespace engine {
 // Runs functions on the main thread for other threads, and waits for the next frame and for the network.
 class MainThread {
  public:
-  // Runs `call` on the main thread in the next frame, before input. Can be called from any thread. If `call` is an
-  // Action, it doesn't run if its owner has been destroyed by then.
+  // Runs `call` on the main thread in the next frame, before input. Can be called from any thread. An Action doesn't
+  // run if its owner has been destroyed by then.
   static void Post(std::function<void()> call);
   static bool IsCurrent();
 
@@ -16,8 +16,8 @@ class MainThread {
   // (connecting, sending, receiving) would take a frame, which is slow for many small files.
   static void WaitForFrame(std::chrono::steady_clock::time_point due);
 
-  // If a test sets this function, each frame calls it to run the sockets and HTTP requests. It should return when all
-  // answers have arrived, so that each run of the test takes the same course.
+  // Tests can set this function to run the sockets and HTTP requests of each frame in place of the engine. It should
+  // return only when all answers have arrived, so that each run of the test takes the same course.
   static inline std::function<void()> wait_for_network;
 };
 

@@ -11,7 +11,7 @@
 namespace engine {
 
 void ReserveMemory() {
-  constexpr int MaxKeptSize = 32 << 20;  // malloc returns larger blocks to the system; it accepts no higher limit
+  constexpr int MaxKeptSize = 32 << 20;  // malloc keeps freed blocks up to this size; it accepts no higher limit
   constexpr std::uintptr_t HugePageSize = 2 << 20;
   mallopt(M_MMAP_THRESHOLD, MaxKeptSize);
   mallopt(M_TRIM_THRESHOLD, INT_MAX);

@@ -109,13 +109,13 @@ static void ForEachLetterOrTag(std::string_view text, Visit visit) {
 }
 
 Motion& Motion::Type(Label& label, const std::string& text, float speed) {
-  int letter_count = 0, unit_count = 0;
+  int letter_count = 0, utf16_length = 0;
   ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
     if (is_tag) {
-      unit_count += static_cast<int>(part.size());
+      utf16_length += static_cast<int>(part.size());
     } else {
       ++letter_count;
-      unit_count += part.size() == 4 ? 2 : 1;  // a letter of 4 bytes in UTF-8 has 2 units in UTF-16
+      utf16_length += part.size() == 4 ? 2 : 1;  // a letter of 4 bytes in UTF-8 has 2 units in UTF-16
     }
   });
   Ref typed_text = label.object().Get<TypedText>();
@@ -142,7 +142,7 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
     }
     label.text = std::move(shown);
   };
-  return Run(&label, speed > 0 ? static_cast<float>(unit_count) / speed : 0, apply).Eased(Ease::Linear);
+  return Run(&label, speed > 0 ? static_cast<float>(utf16_length) / speed : 0, apply).Eased(Ease::Linear);
 }
 
 // ---- settings ----
@@ -185,7 +185,7 @@ Motion& Motion::Append(Action<> action) {
 }
 Motion& Motion::Join(Motion& part) {
   RemoveMissingParts();
-  return Insert(part, last_start_);
+  return Insert(part, join_start_);
 }
 Motion& Motion::Prepend(float seconds) {
   RemoveMissingParts();
@@ -198,9 +198,9 @@ Motion& Motion::Prepend(float seconds) {
 }
 
 Motion& Motion::Insert(Motion& part, double start) {
-  last_start_ = std::max(start, parts_time_);  // a part that is added while the sequence plays can't start in the past
+  join_start_ = std::max(start, parts_time_);  // a part that is added while the sequence plays can't start in the past
   part.sequence_ = this;
-  const double start_after_delay = last_start_ + part.delay_;
+  const double start_after_delay = join_start_ + part.delay_;
   const Entry entry{&part, start_after_delay, start_after_delay + part.Length()};
   parts_.insert(std::ranges::upper_bound(parts_, entry.start, {}, &Entry::start), entry);
   duration_ = std::max(duration_, entry.end);
@@ -212,7 +212,7 @@ void Motion::RemoveMissingParts() {
   if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.IsPartOf(*this); })) return;
   duration_ = 0;
   for (const Entry& entry : parts_) duration_ = std::max(duration_, entry.end);
-  last_start_ = std::min(last_start_, duration_);
+  join_start_ = std::min(join_start_, duration_);
   if (parts_.empty()) {
     position_ = std::min(position_, 0.0);
     parts_time_ = 0;
@@ -339,7 +339,7 @@ void Motion::PlayBackwardTo(double position) {
     Kill();
     return;
   }
-  // When a sequence runs backwards, its later parts come first, and this part has to wait.
+  // When a sequence plays backwards, each part waits until the sequence is back at the part's end.
   const bool is_after_end = position > 0 && position >= Length();
   if (phase_ == Phase::Waiting || phase_ == Phase::Killed || is_after_end) return;
   phase_ = Phase::Running;

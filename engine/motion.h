@@ -43,7 +43,6 @@ class Label;
 // killed, and when its owner is destroyed. Each Ref to it is empty then. The default ease is OutQuad.
 //   Motion::To(*label, &Label::color, white, 0.3f).Delay(1).OnComplete = {this, [this] { Next(); }};
 class Motion : public Object {
-  // WithoutDrawn<V> and WithoutDrawn<Drawn<V>> are both V.
   template <class V>
   struct RemoveDrawn {
     using Type = V;
@@ -52,6 +51,7 @@ class Motion : public Object {
   struct RemoveDrawn<Drawn<V>> {
     using Type = V;
   };
+  // The type of a member's value: V if the member is a Drawn<V>, otherwise the member's own type.
   template <class V>
   using WithoutDrawn = typename RemoveDrawn<V>::Type;
 
@@ -202,7 +202,7 @@ class Motion : public Object {
   std::shared_ptr<const Curve> curve_;
   std::vector<Entry> parts_;  // sorted by start
   double parts_time_ = 0;     // time in the current loop up to which the parts have been played
-  double last_start_ = 0;     // start of the part that was added last, before its delay
+  double join_start_ = 0;     // the time at which Join starts a part
 };
 
 template <class Value, class Get, class Set>

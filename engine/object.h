@@ -205,11 +205,11 @@ struct Event : List<Action<Args...>> {
   }
 };
 
-// Calls `undo` at the end of its scope, even if an exception ends the scope. In a routine, `undo` is also called if the
-// routine is stopped while it waits.
+// Calls `action` at the end of its scope, even if an exception ends the scope. In a routine, `action` is also called if
+// the routine is stopped while it waits.
 struct Finally {
-  Action<> undo;
-  ~Finally() { Guarded(undo); }
+  Action<> action;
+  ~Finally() { Guarded(action); }
 };
 
 }  // namespace engine

@@ -12,7 +12,7 @@ void RunLayout();
 void RunDrawing();
 
 // Called by RunIo. RunSockets and RunTransfers can wait for data, for up to `wait` milliseconds.
-bool RunSockets(int wait);    // returns whether a callback of a socket ran on this thread
+bool RunSockets(int wait);    // returns whether it called any callback of a socket
 void RunTransfers(int wait);  // advances all HTTP requests; MainThread::WaitForFrame also calls it
 bool HasOpenSockets();
 bool HasRunningTransfers();

@@ -71,7 +71,7 @@ static Pixels Halved(const Pixels& from) {
   return to;
 }
 
-// ---- prepared pictures ----
+// ---- prepared files, which hold a picture in several sizes, cut into strips ----
 
 // Compresses without loss. Level 3 of 9 is fast.
 static std::string Compress(const Pixels& pixels) {

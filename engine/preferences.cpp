@@ -47,7 +47,7 @@ std::string Escape(std::string_view text) {
   return line;
 }
 
-// Returns the character for which a backslash and `code` stand.
+// Returns the character that is written as a backslash and `code`.
 char EscapedCharacter(char code) {
   switch (code) {
     case 'n': return '\n';

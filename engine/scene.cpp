@@ -178,7 +178,7 @@ void SceneObject::Destroy() {
 
 void SceneObject::ShutDown() {
   destroying_ = true;
-  if (std::exchange(is_shut_down_, true)) return;  // a callback has already destroyed this object, with its parent
+  if (std::exchange(is_shut_down_, true)) return;  // a callback has destroyed the parent and, with it, this object
   // These are pointers and not Refs, since a callback may destroy an ancestor, which would make all Refs empty. The
   // memory is valid until the frame ends.
   std::vector<Component*> components;

@@ -29,8 +29,8 @@ class Component : public Object {
   Ref<RunningRoutine> StartRoutine(Routine routine);
   void StopRoutines();
 
-  // A disabled component is not drawn, and the callbacks that belong to a frame, such as OnFrame, are not called.
-  // While its object is shown, disabling the component calls OnHidden, and enabling it calls OnShown.
+  // A disabled component is not drawn, and callbacks such as OnFrame are not called. While its object is shown,
+  // disabling the component calls OnHidden, and enabling it calls OnShown.
   void SetEnabled(bool enabled);
   bool enabled() const { return enabled_; }
   bool shown() const { return shown_; }     // whether it is enabled and its object is shown
@@ -51,8 +51,8 @@ class Component : public Object {
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
   virtual void OnLook(Look&) {}     // changes how its object and all objects below look; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
-  // Gives a plain look to a component that the template lacks. Such a component is created automatically if a field
-  // refers to it.
+  // If a field refers to a component that the template lacks, the component is created automatically. This function
+  // then gives it a plain look.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -70,8 +70,8 @@ class Component : public Object {
   int shown_frame_ = -1;           // the frame in which it last appeared
 };
 
-// The argument with which a widget or an animation event calls a function that is listed in CALLS. The function gets
-// the member that has the type of its parameter.
+// The argument with which a widget or an animation event calls a function that is listed in CALLS. The type of the
+// function's parameter decides which member is passed.
 struct CallArgument {
   int number = 0;
   float value = 0;
@@ -199,9 +199,9 @@ struct StringMap : List<std::pair<std::string, T>> {
   }
 };
 
-// Visits the members that a class lists in its FIELDS and CALLS. This base class ignores the fields, and calls the
-// function that has the name `operation`. Derived classes read or write the fields, for example to convert them from or
-// to JSON, or to copy an object.
+// Describe calls Field for each member in the FIELDS of a class, and Call for each function in its CALLS. Derived
+// classes read or write the fields, for example as JSON. This base class ignores them, and only runs the function that
+// has the name `operation`.
 class Description {
  public:
   explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
@@ -316,11 +316,10 @@ class Description {
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  // CALLS passes the name, the object, the function's address twice, and a 0. The compiler then chooses one of the
-  // three functions below.
-  //
-  // For functions that exist both without and with an argument. All three would accept them, but the compiler prefers
-  // the following one, since 0 is an int and not a long.
+  // CALLS passes a function's address twice, and then a 0, so that the compiler chooses the right one of these three:
+
+  // For functions that exist both without and with an argument. The other two would accept them, too, but the compiler
+  // prefers this one, since 0 is an int and not a long.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
     auto* argument = TakeArgument(name);
@@ -369,8 +368,8 @@ struct ComponentType {
   static const ComponentType* Named(std::string_view name);
 };
 
-// Steps are the callbacks that the engine calls for all components at certain times, such as OnFrame. This class keeps
-// a list for each step, so that only components are visited whose class overrides the callback.
+// Steps are the callbacks that the engine calls for all components at certain times, such as OnFrame. For each step,
+// this class keeps a list of the components that override the callback.
 class Steps {
  public:
   enum Bit : std::uint8_t { Start = 1, Fixed = 2, Frame = 4, Late = 8, Quit = 16, Layout = 32, Animate = 64 };
@@ -456,9 +455,9 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-// Lists members that are read from templates and other JSON, at most about 40. If a template doesn't set a member that
-// refers to an object or component, such as `Title`, the member refers to the child object "Title" or to a component of
-// this child. A missing child or component is created. In a RECORD, however, such a member stays empty.
+// Lists members that are read from templates and other JSON, at most about 40. A template can omit references to
+// objects and components: `Ref<Label> Title` then refers to the Label of the child object "Title". If the child or its
+// Label is missing, it is created. In a RECORD, however, an omitted reference stays empty.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
 // Like FIELDS, but the members stay empty if the template doesn't set them.
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)

@@ -34,7 +34,7 @@ void Open(const Asset& asset, bool additive) {
   if (!additive || !active) active = &scene;
   for (const Ref<SceneObject>& old_scene : old_scenes)
     if (old_scene) old_scene->Destroy();
-  // An OnDestroyed may have loaded another scene, which then has already replaced this one.
+  // An OnDestroyed callback may have loaded another scene, and so destroyed this one.
   if (scene.alive()) scene.SetParent(SceneObject::Root());
 }
 

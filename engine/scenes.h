@@ -11,8 +11,7 @@ struct SceneLoad {
   bool failed = false;  // the scene's template was faulty, and the old scenes were kept
 };
 
-// A scene is a template whose children are the scene's objects. Its name is searched for in the built-in assets and in
-// all open bundles.
+// Each scene is created from the template of the same name in the built-in assets or in an open bundle.
 class Scenes {
  public:
   // Replaces all scenes immediately. The old objects are destroyed before any callback of the new ones runs. Returns

@@ -11,7 +11,7 @@ namespace engine {
 
 static constexpr float SpeedKeptPerSecond = 0.135f;  // fraction of the speed that is left after a second of gliding
 static constexpr float MinSpeed = 5;                 // units per second; slower content stops
-static constexpr float ReturnRate = 12;  // content x units beyond its end returns at x * ReturnRate units per second
+static constexpr float ReturnRate = 12;  // content that was dragged too far returns at this speed per unit of distance
 static constexpr float PositionTolerance = 1e-5f;  // positions that differ by less are equal
 static constexpr float LengthTolerance = 0.01f;    // units; shorter lengths count as 0
 static constexpr float Stretch = 0.55f;  // content that is dragged too far follows the pointer by at most this fraction
@@ -32,7 +32,7 @@ ScrollView::Range ScrollView::RangeAlong(Axis axis) const {
 }
 
 float ScrollView::Range::Overshoot(float start) const {
-  if (overflow <= 0) return start + overflow * pivot;  // shorter content is aligned by its pivot
+  if (overflow <= 0) return start + overflow * pivot;  // content that fits into the view is aligned by its pivot
   return start > 0 ? start : std::min(start + overflow, 0.f);
 }
 

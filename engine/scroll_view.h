@@ -66,7 +66,7 @@ class ScrollView : public Component, public DragTarget {
   Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
   Vector2 velocity_;
   Vector2 last_start_;       // Range::content_start in the last frame
-  unsigned checked_at_ = 0;  // value of picture_changes when it was last checked whether the content must move
+  unsigned checked_at_ = 0;  // picture_changes, which counts changes on the screen, at the last call of Glide
   std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow at the last notification
 };
 

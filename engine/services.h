@@ -1,6 +1,6 @@
 #pragma once
-// Interfaces of the third-party services that the game uses. All callbacks run on the main thread. Those that receive
-// the result of a call run in a later frame.
+// Interfaces of the third-party services that the game uses. All callbacks run on the main thread. A function never
+// calls its callback at once, but in a later frame.
 #include <optional>
 #include <variant>
 
@@ -219,7 +219,7 @@ class Lounge {
   virtual void OpenFeed(std::int64_t feed_id, bool is_temporary_id) = 0;
 };
 
-// The dialog of the device with which a text is sent through another program.
+// The device's dialog for sending a text through another program.
 class ShareSheet {
  public:
   virtual ~ShareSheet() = default;

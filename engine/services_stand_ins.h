@@ -17,7 +17,7 @@ struct StandIns {
   Outcome token = Outcome::Done;  // whether IdentityService::GetToken succeeds; it returns the user's id as the token
   bool facebook_works = true, twitter_works = true;  // whether Initialize succeeds
   std::optional<FacebookSignIn::Token> facebook;     // the result of FacebookSignIn::Current
-  Action<bool> facebook_game_shown;                  // was passed to FacebookSignIn::Initialize as `game_shown`
+  Action<bool> facebook_game_shown;                  // the callback `game_shown` of FacebookSignIn::Initialize
   std::optional<TwitterSignIn::Session> twitter;     // the result of TwitterSignIn::Current
 
   bool ads_work = true, ads_load = true, ads_show = true;  // whether Initialize, Load and Show succeed

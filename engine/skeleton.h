@@ -4,8 +4,8 @@
 namespace engine {
 
 // Animates a drawing that is composed of several pictures, such as a body and its arms. The pictures are on the objects
-// below this component's object. The template places these objects, and the animations move them. One animation plays
-// at a time. The fields in JSON, for example:
+// below this component's object. The JSON template places these objects, and the animations move them. One animation
+// plays at a time. The template sets this component's fields, for example:
 //   {"animation": "wait", "animations": {"wait": {"loop": true, "parts": {"Body/Arm": {…}}},
 //                                        "play": {…, "events": [{"time": 1.2, "name": "end"}]}},
 //    "skins": {"Bag_00": {"Body": "Bags/wooden"}}}
@@ -14,7 +14,7 @@ class Skeleton : public Component {
   std::string asset;  // path of an asset with animations and skins; empty: the template contains them
   StringMap<Animation> animations;
   StringMap<StringMap<std::string>> skins;  // each skin maps paths of picture objects to sprites
-  std::string animation, skin;              // the current ones; in the template, those at the start
+  std::string animation, skin;              // the current ones; the template sets the first ones
 
   Event<std::string, std::string> EventFired;  // called with the names of the event and of its animation
   Event<std::string> Completed;                // called at the end of an animation that doesn't loop
@@ -29,7 +29,7 @@ class Skeleton : public Component {
  private:
   AnimationPlayer player_;
   bool playing_ = false;                     // false once Completed was called
-  StringMap<std::string> replaced_sprites_;  // the template's sprites, by the paths of pictures that the skin changes
+  StringMap<std::string> replaced_sprites_;  // sprites that the skin has replaced, by the paths of their pictures
 };
 
 }  // namespace engine

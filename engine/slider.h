@@ -11,7 +11,7 @@ class Slider : public Control, public DragTarget {
   Ref<Picture> gauge;     // optional; is filled up to the value
   float min = 0, max = 1;
   bool whole = false;  // true: allows only whole numbers
-  Operation calls;     // the function named in the template; called with the new value
+  Operation calls;     // the function to call with the new value
   Event<float> Changed;
 
   float value() const { return value_; }
@@ -37,7 +37,7 @@ class Scrollbar : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;
   bool vertical = true;
-  Operation calls;  // the function named in the template; called with the new value
+  Operation calls;  // the function to call with the new value
   Event<float> Changed;
 
   float value() const { return value_; }

@@ -65,8 +65,8 @@ static RowPart RowWithin(std::span<const Vertex, 3> corners, float y) {
   return part;
 }
 
-// Returns the texture's colour at a point, as a blend of the four pixels around it, multiplied by its alpha. The centre
-// of the first pixel is at (0, 0).
+// Returns the texture's colour at a point: a blend of the four pixels around it, with blue, green and red multiplied by
+// alpha. The centre of the first pixel is at (0, 0).
 static Bgra Sample(const PixelView& texture, float x, float y) {
   x = std::clamp(x, 0.f, static_cast<float>(texture.width - 1));
   y = std::clamp(y, 0.f, static_cast<float>(texture.height - 1));

@@ -12,8 +12,8 @@ namespace engine {
 // as large as the parent's, plus sizeDelta.
 //
 // The anchors are points of the parent's area, and the pivot is a point of the widget's own area, all as fractions from
-// the bottom left. SceneObject::position is the distance of the pivot from a point between the anchors. If the pivot is
-// 0, this point is anchorMin; if the pivot is 0.5, the middle between the anchors; and if the pivot is 1, anchorMax.
+// the bottom left. SceneObject::position is the pivot's position relative to the anchors: to anchorMin if the pivot is
+// 0, to anchorMax if it is 1, and to the middle between them if it is 0.5.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};

@@ -20,7 +20,7 @@ class Sprites {
 
   static std::string Capture();                 // makes a picture of the whole screen, and returns its path
   static void Forget(const std::string& path);  // frees the picture; if it is an asset, Find can load it again
-  // Called after each drawing. If the textures take too much memory, frees those that this drawing didn't need.
+  // Called each time the screen has been drawn. If the textures take too much memory, frees those that weren't drawn.
   static void FinishDrawing();
 };
 

@@ -285,7 +285,7 @@ class Binder : public Reader {
 
   SceneObject& object_;
   std::vector<std::string_view>* known_names_;
-  // The types of the missing components that are being made. Their own fields of these types stay empty. Otherwise, a
+  // The types of the missing components that are being made. Fields of these types stay empty meanwhile. Otherwise, a
   // component with a field of its own type would need another such component, and so on without end.
   std::vector<std::type_index> types_being_made_;
   const bool in_record_;  // true for the fields of a record or of an item in a list

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// A field for typing text. Set notifies `calls` and Changed, as typing does; SetQuietly doesn't.
+// A field for typing text.
 class TextInput : public Control {
  public:
   Ref<Label> label;        // shows the text
@@ -11,8 +11,8 @@ class TextInput : public Control {
   int limit = 0;           // the maximal number of characters; 0: no limit
   bool secret = false;     // true: shows an asterisk for each character
   bool multiline = false;
-  // Functions named in the template. `calls` is called with the text at each change, `submits` when the player presses
-  // Enter. In a `multiline` field, Enter begins a new line instead.
+  // `calls` is called with the text at each change, `submits` when the player presses Enter. In a `multiline` field,
+  // Enter begins a new line instead.
   Operation calls, submits;
   // Called for each typed character, with the text so far and the byte index at which the character will be inserted.
   // Returns the character to insert, or 0 to refuse it.
@@ -21,10 +21,10 @@ class TextInput : public Control {
   Event<std::string> EndEdit;  // called when the player leaves the field, whether the text was submitted or not
 
   const std::string& text() const { return text_; }
-  std::string TextWithComposition() const;  // includes the letters that the player is still composing
-  void Set(const std::string& text);
-  void SetQuietly(const std::string& text);
-  void Type(std::string_view text);  // inserts the text as if the player had typed it
+  std::string TextWithComposition() const;   // includes the letters that the player is still composing
+  void Set(const std::string& text);         // notifies `calls` and Changed, as typing does
+  void SetQuietly(const std::string& text);  // notifies nobody
+  void Type(std::string_view text);          // inserts the text as if the player had typed it
 
   void OnClick(const PointerEvent& event) override;
   void OnSelected(bool selected) override;

@@ -5,12 +5,12 @@ namespace engine {
 
 class ToggleGroup;
 
-// A switch that is on or off. Set notifies `calls` and Changed, as a touch does; SetQuietly doesn't.
+// A switch that is on or off. When a touch or Set switches it, it runs `calls` and Changed. SetQuietly runs neither.
 class Toggle : public Control {
  public:
   Ref<SceneObject> mark;  // shown while the toggle is on
   Ref<ToggleGroup> group;
-  Operation calls;  // the function named in the template; called with the new state
+  Operation calls;  // the function to call with the new state
   Event<bool> Changed;
 
   bool on() const { return on_; }

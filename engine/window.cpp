@@ -22,10 +22,10 @@ static SDL_Surface* picture = nullptr;  // replaces the window after OpenInMemor
 static int generation = 0;              // rises when all textures are lost
 static bool needs_present = false;      // something was drawn that the window doesn't show yet
 static bool is_software = false;        // the renderer works without a graphics card
-static bool wants_red_first = false;    // textures have the format 0xAABBGGRR instead of 0xAARRGGBB
+static bool wants_red_first = false;    // textures hold 0xAABBGGRR (red first in memory) instead of 0xAARRGGBB
 static SDL_Texture* target = nullptr;   // the texture to which everything is drawn; null: the window
 static SDL_Rect game_area{};            // the part of the window that the game fills, in pixels
-static std::string inserted_text;       // what the input method may send again after ResetComposition
+static std::string inserted_text;       // already inserted, but the input method may send it again
 static bool is_composing = false;       // whether the input method shows an unfinished text, such as a Hangul syllable
 
 // Fits the game into the middle of the window. The ratio of the game's height to its width is at least 4:3, as on
@@ -161,9 +161,8 @@ void Window::ResetComposition(const std::string& inserted) {
   is_composing = false;
 }
 
-// Returns true if the input method only repeats the text that was passed to ResetComposition. SDL splits long texts, so
-// `inserted_text` keeps the part that was not repeated yet. Any other input empties it, so that the same text isn't
-// skipped when the player really types it.
+// Returns true if `text` only repeats `inserted_text` or, since SDL splits long texts, the next part of it. Any key or
+// other text empties `inserted_text`, so that the player can type the same text again.
 static bool SkipRepeatedText(std::string_view text) {
   if (!inserted_text.starts_with(text)) {
     inserted_text.clear();
@@ -305,7 +304,7 @@ Pixels ReadPicture(std::string_view bytes) {
 
 // ---- without a graphics card ----
 
-// Returns the pixels of a texture, which only the software renderer keeps in memory.
+// Returns the pixels of a texture. Works only with the software renderer, which keeps them in memory.
 static PixelView ViewOf(SDL_Texture* texture) {
   void* pixels = nullptr;
   int bytes = 0;

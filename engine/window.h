@@ -39,8 +39,8 @@ class Window {
   static int texture_generation();  // changes when all textures are lost, for example because another window is opened
 
   static void ReadInput();  // passes the window's events to Input and Device
-  // Makes the input method forget the text that the player is composing. `inserted` is this text, which the caller has
-  // inserted as it was. Some input methods then send it once more, which ReadInput ignores.
+  // Makes the input method forget the unfinished text `inserted`, which the caller has already inserted. If the input
+  // method still sends this text, ReadInput ignores it.
   static void ResetComposition(const std::string& inserted);
   static void Present();                      // shows what was drawn since the last call
   static Pixels Capture();                    // draws everything, and returns the picture

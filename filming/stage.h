@@ -7,9 +7,9 @@ namespace filming {
 // Simulates a whole fight first, as the server does, and then shows it on a field, as a client does.
 class Stage {
  public:
-  // The fight ends after at most `max_seconds`. `view` is the JSON of an object with a camera. The units' health
+  // The fight ends after at most `max_seconds`. `camera` is the JSON of an object with a camera. The units' health
   // bars are laid out for a screen with the width `screen_width`.
-  Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& view,
+  Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& camera,
       float screen_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
 
   const List<NetworkVeltrane::Packet>& events() const { return events_; }

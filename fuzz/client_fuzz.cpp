@@ -32,7 +32,7 @@ struct ClientFuzz : tests::BattleJourney {
   std::optional<tests::ReproducibleRun> reproducible_run;
 
   void SetUp() override {
-    engine::reported.Clear();  // removes the listener that makes a test fail after each reported error
+    engine::reported.Clear();  // errors that the engine catches don't make this test fail
     reproducible_run.emplace(game_server.control_port());
     engine::Random::Seed(static_cast<std::uint64_t>(messages.RandomBelow(1000)));
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1000)));  // seeds the server's random numbers
@@ -136,7 +136,7 @@ struct ClientFuzz : tests::BattleJourney {
       times_in_lobby = InLobby() ? times_in_lobby + 1 : 0;
       if (times_in_lobby == 3) return true;
       if (times_in_lobby) continue;
-      if (Input::TakesText()) TypeName();
+      if (Input::TakesText()) TypePlayerName();
       if (messages.RandomBelow(4) && tests::DoNextTutorialStep()) continue;
       const auto widgets = tests::TouchableWidgets([this] { return RandomFraction(); });
       if (widgets.empty() || messages.RandomBelow(4) == 0) {
@@ -150,7 +150,7 @@ struct ClientFuzz : tests::BattleJourney {
     ADD_FAILURE() << "the player can't return to the lobby. The last presses, the latest first:\n" << log;
     return false;
   }
-  static void TypeName() {  // replaces the text that the field contains
+  static void TypePlayerName() {  // replaces the text that the field contains
     for (int i = 0; i < 20; ++i) Input::KeyDown(engine::Key::Backspace);
     Input::KeyUp(engine::Key::Backspace);
     Input::Text("Willow");

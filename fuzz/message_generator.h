@@ -5,8 +5,8 @@
 
 namespace tests {
 
-// Makes valid messages with random contents, as a broken or hostile program could send them. If the environment
-// variable SEED is set, it makes the same messages in each run.
+// Makes messages as a broken or hostile program could send them: their format is valid, but their values are random.
+// Runs with the same number in the environment variable SEED make the same messages.
 class MessageGenerator {
  public:
   // Makes messages whose names begin with `prefix`: "C2S_" for those of the client, "S2C_" for those of the server.
@@ -19,8 +19,8 @@ class MessageGenerator {
     std::string code;  // C++ code that builds the packet, for a test
   };
   Message Next();
-  // Remembers the numbers in the packet, and uses them in later messages. Ignores packets with the random keys by which
-  // the server recognizes a player who signs in or enters a battle: these keys differ in each run, even with SEED.
+  // Remembers the packet's numbers for use in later messages. Ignores packets with keys for signing in or entering a
+  // battle: the server makes new keys in each run, so the messages would differ even with SEED.
   void CollectNumbers(const NetworkVeltrane::Packet& packet);
   std::vector<int> frequent_numbers{0};  // ids that the next messages should contain often
   int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }

@@ -132,7 +132,7 @@ struct ServerFuzz : testing::Test {
   void CheckRepeatedRequest() {
     Player& player = ConnectedPlayer(PlayerCount);
     const auto [request, code] = messages.Next();
-    if ((request.Id() & 0xFF) != 3) return;  // main command 3: requests about the account
+    if ((request.Id() & 0xFF) != 3) return;  // the low byte is 3 in requests about the account
     engine::Log(fmt::format("player {}: {}", PlayerCount, code));
     const auto possessions = [&] { return Possessions(*backend::AccountStore(accounts).Find(player.uaid())); };
     const auto send_and_list_gains = [&] {

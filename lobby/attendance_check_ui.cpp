@@ -96,7 +96,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // A page opened with AttendanceOpenType::CheckInfo can also give a reward. While it does, CurrentTouchType is None.
+  // CurrentTouchType is None while a reward is being received. This also happens in a page opened with CheckInfo.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;

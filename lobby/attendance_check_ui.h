@@ -41,7 +41,7 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();  // shows the next board, if there is one, and decides what the next touch does
   void RefreshAttendanceCheckUI();
-  void PlayChangeEffect();  // also shows the next board
+  void PlayChangeEffect();  // shows the next board while ChangeEffect covers the page
   void OnCompleteTransition();
   void StartNoticeAlphaEffect();
   void RewardItemRecvComplete();

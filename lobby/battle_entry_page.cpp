@@ -9,7 +9,7 @@ COMPONENT(BattleEntryPage, PageUI) {}
 
 static constexpr float RewardDelay = 0.5f, RewardDuration = 3;  // seconds
 
-// Whether the player still sees the page on which the rewards were about to fly.
+// Whether the player still sees the page with this canvas (in the lobby: one of the battle tabs).
 static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
   const bool has_left_tab = UI().currentUI == CurrentUIType::Lobby && !UI().LobbyUIPanelHolder->IsBattleTab();
   return UI().NowUICanvas == page_canvas && !UI().IsPageCovered() && !has_left_tab;

@@ -52,7 +52,8 @@ class CardInfoPopupSwipe : public Component, public engine::DragTarget {
 // The widgets that show one bonus in a card's description.
 struct CardInfoStatusIcon {
   Ref<Picture> icon;
-  Ref<Label> Name, Value, NextValue;
+  Ref<Label> Name, Value;
+  Ref<Label> NextValue;  // what the next level adds to the bonus
   Ref<SceneObject> obj;
 };
 

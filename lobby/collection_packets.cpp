@@ -51,8 +51,8 @@ static List<EmoticonChange> unanswered_changes;
 // The server swaps the slots of `chosen` and `replaced`, but the screen shows the old slots until the answer arrives.
 // If the player replaces A by B, and then at once A by C, the second request must replace B, which is in A's slot now.
 void SendEmoticonSetUse(int chosen, int replaced) {
-  // While the gate is open, no answer is awaited. Changes that are still listed will then never be answered, for
-  // example because the client has moved to another server.
+  // The gate is closed while answers are awaited. If it is open, the listed changes will never be answered, for example
+  // because the client has moved to another server.
   if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
   for (const EmoticonChange& earlier : unanswered_changes) {
     if (replaced == earlier.replaced)

@@ -3,7 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// Screens need these types for NetworkManager::PassGate and IsGateOpen, for example PassGate<C2S_User_Card_Upgrade>().
+// Requests that callers pass to NetworkManager::PassGate and IsGateOpen. Both return false while an earlier request of
+// the same type is unanswered.
 struct C2S_User_Card_Upgrade;
 struct C2S_User_Mastery_LevelUP;
 

@@ -66,10 +66,11 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   RefreshTries();
   TotalClearRoundText->text = Text("Coop_TotalRound", "클리어 라운드 누적 횟수");
 
-  const int rounds_per_bag = EnableRecvCoopRewardClearRound;
-  const int max_bags = rounds_per_bag > 0 && MaxCoopTotalClearRound > 0 ? MaxCoopTotalClearRound / rounds_per_bag : 0;
+  const int rounds_per_pack = EnableRecvCoopRewardClearRound;
+  const int max_packs =
+      rounds_per_pack > 0 && MaxCoopTotalClearRound > 0 ? MaxCoopTotalClearRound / rounds_per_pack : 0;
   TotalClearRoundInfoText->text =
-      Text("Coop_Info_MaxBag", engine::Format("※ 가방은 최대 {0}회까지 누적됩니다.", max_bags));
+      Text("Coop_Info_MaxBag", engine::Format("※ 가방은 최대 {0}회까지 누적됩니다.", max_packs));
   ClearRoundRewardItem->SetObjectActive(CoopClearRoundRewardID > 0);
   if (CoopClearRoundRewardID > 0)
     ClearRoundRewardItem->SetIcon(CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight,
@@ -78,7 +79,7 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   const int round_change = User().CooperationClearedRoundChangeValue;
   if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
   UpdateTotalClearRoundUI(ClampedDifference(User().CurrentTotalCooperationClearedRound, round_change),
-      ProcessUpdateEffect ? round_change : 0, max_bags);
+      ProcessUpdateEffect ? round_change : 0, max_packs);
 }
 
 // Doesn't call RefreshUI, since that would stop a gauge that is counting up.
@@ -108,33 +109,33 @@ Vector3 CooperationUI::GetRewardEffectPosition() const {
 // ---- card packs for cleared rounds ----
 
 CooperationUI::Progress CooperationUI::ProgressOf(int cleared_rounds) const {
-  const int rounds_per_bag = EnableRecvCoopRewardClearRound;
-  if (cleared_rounds < 1 || rounds_per_bag < 1) return {cleared_rounds, 0, 0};
-  const int rounds = cleared_rounds < MaxCoopTotalClearRound ? cleared_rounds % rounds_per_bag : rounds_per_bag;
-  return {rounds, FilledFraction(rounds, rounds_per_bag), cleared_rounds / rounds_per_bag};
+  const int rounds_per_pack = EnableRecvCoopRewardClearRound;
+  if (cleared_rounds < 1 || rounds_per_pack < 1) return {cleared_rounds, 0, 0};
+  const int rounds = cleared_rounds < MaxCoopTotalClearRound ? cleared_rounds % rounds_per_pack : rounds_per_pack;
+  return {rounds, FilledFraction(rounds, rounds_per_pack), cleared_rounds / rounds_per_pack};
 }
 
-void CooperationUI::ShowBags(int bags, int max_bags) {
-  ClearRoundRewardInfoText->text = engine::Format("{0}/{1}", bags, max_bags);
-  ClearRoundRewardBtn->SetObjectActive(bags > 0);
+void CooperationUI::ShowPacks(int packs, int max_packs) {
+  ClearRoundRewardInfoText->text = engine::Format("{0}/{1}", packs, max_packs);
+  ClearRoundRewardBtn->SetObjectActive(packs > 0);
 }
 
 // The gauge counts the rounds for the next card pack. If the new rounds are enough for it, the gauge fills up, and then
 // counts the remaining rounds for another card pack, beginning at 0.
-void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_bags) {
+void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_packs) {
   StopCounting();
-  const int rounds_per_bag = EnableRecvCoopRewardClearRound;
+  const int rounds_per_pack = EnableRecvCoopRewardClearRound;
   const int total_rounds = ClampedSum(old_rounds, round_change);
   const Progress old_progress = ProgressOf(old_rounds), new_progress = ProgressOf(total_rounds);
   TotalClearRoundGauge->fill = old_progress.gauge;
-  TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", old_progress.rounds, rounds_per_bag);
-  ShowBags(old_progress.bags, max_bags);
+  TotalClearRoundGaugeText->text = engine::Format("{0}/{1}", old_progress.rounds, rounds_per_pack);
+  ShowPacks(old_progress.packs, max_packs);
   if (round_change == 0) return;
 
   Motion& sequence = Motion::Sequence(this);
   TotalClearRoundUpdateSequence = &sequence;
-  if (rounds_per_bag >= 1) {
-    const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_bag);
+  if (rounds_per_pack >= 1) {
+    const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_pack);
     const bool exceeds_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
     // A full gauge starts again at 0. It only stays full if MaxCoopTotalClearRound is reached. If the number of rounds
@@ -145,7 +146,7 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
         Motion::To(*TotalClearRoundGauge, &Picture::fill, first_target, exceeds_gauge ? GaugeTime / 2 : GaugeTime));
     sequence.Append({this, [=, this] {
       TotalClearRoundGauge->fill = next_start;
-      ShowBags(new_progress.bags, max_bags);
+      ShowPacks(new_progress.packs, max_packs);
     }});
     if (exceeds_gauge)
       sequence.Append(Motion::To(*TotalClearRoundGauge, &Picture::fill, new_progress.gauge, GaugeTime / 2));
@@ -174,8 +175,8 @@ void CooperationUI::OnClickRecvClearReward() {
     Popups().ShowRefusal(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
     return;
   }
-  const int rounds_per_bag = EnableRecvCoopRewardClearRound;
-  if (rounds_per_bag > 0 && User().CurrentTotalCooperationClearedRound >= rounds_per_bag &&
+  const int rounds_per_pack = EnableRecvCoopRewardClearRound;
+  if (rounds_per_pack > 0 && User().CurrentTotalCooperationClearedRound >= rounds_per_pack &&
       Network().PassGate<C2S_User_Coop_Reward_Update>())
     NetworkVeltrane::SendRequestCoopReward();
 }

@@ -8,7 +8,7 @@ class FriendlyMatchingPopup;
 class ItemIcon;
 
 // The page for co-op battles, in which two players fight the computer. The page counts the rounds that the player has
-// cleared, and gives a card pack for a certain number of them. Names such as `max_bags` call this card pack a bag.
+// cleared, and gives a card pack for a certain number of them.
 class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
  public:
   Ref<Picture> CooperationBannerImage;
@@ -29,11 +29,11 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   int EnableRecvCoopRewardClearRound = 0;  // number of cleared rounds for one card pack
   int MaxCoopTotalClearRound = 0;          // rounds above this number don't count until the player takes a card pack
   int CoopClearRoundRewardID = 0;          // item ID of the card pack
-  bool IsShowChangeEffect = false;         // the gauge has not shown the rounds of the last battle yet
+  bool IsShowChangeEffect = false;         // true: the gauge must still count up the rounds of the last battle
   Ref<Motion> TotalClearRoundUpdateSequence;
 
   void RefreshUI(bool ProcessUpdateEffect);
-  void UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_bags);
+  void UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_packs);
   void ShowCooperationMatchingUI(BattleZoneType type);  // returns to the lobby, which shows the matchmaking
   void SetCreateFriendlyMatchingRoomID(int RoomID);
   void SetFriendlyMatchingExit();
@@ -56,10 +56,10 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   struct Progress {
     int rounds = 0;   // cleared rounds that count towards the next card pack
     float gauge = 0;  // from 0 to 1
-    int bags = 0;     // card packs that the player can take now
+    int packs = 0;    // card packs that the player can take now
   };
   Progress ProgressOf(int cleared_rounds) const;
-  void ShowBags(int bags, int max_bags);
+  void ShowPacks(int packs, int max_packs);
   void UpdateTotalClearRoundInfo(int old_rounds, int total_rounds);  // counts up the number in the gauge
   void StopCounting();
   void RefreshTries();
@@ -68,7 +68,7 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> number_motion_;  // started by UpdateTotalClearRoundInfo
 };
 
-// A reward for a number of cleared rounds.
+// Shows the reward for a number of cleared rounds. Not used.
 class CoopRewardItem : public Component {
  public:
   Ref<Picture> Block, RecvRewardCheck;

@@ -21,7 +21,7 @@ class EmoticonAni : public Component {
   EmoticonAnimationState OnStartAnimationState{};  // state that was requested before OnStart
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
-  bool ShowRegistry = false;  // whether HaveRegistryAnimationName may be played; if not, HaveAnimationName replaces it
+  bool ShowRegistry = false;  // false: HaveAnimationName is played instead of HaveRegistryAnimationName
   bool FinishPlay = false;    // whether the animation has been played to its end
   int SoundID = 0;
   float LoopPlayIntervalTime = 0;  // seconds
@@ -36,7 +36,7 @@ class EmoticonAni : public Component {
   void SetRegistryWait(bool show_registry);  // sets ShowRegistry, and plays the waiting animation
   void SetLoopPlay(float interval);          // plays the emoticon again and again, with pauses of `interval` seconds
   void ShowInShop();                         // plays the waiting animation of an emoticon in the shop
-  void PlayInShop();  // plays the emoticon again and again until SetStop is called; further calls change nothing
+  void PlayInShop();  // plays the emoticon again and again until SetStop is called; does nothing if it already plays
   void SetAnimation(EmoticonAnimationState state);
   void SetClickEventCallback(int emoticon_id, Action<int> callback);  // the callback gets this id
   void OnEmoticonClick();

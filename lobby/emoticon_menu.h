@@ -22,5 +22,6 @@ class EmoticonMenu : public Component {
   void OnClickEmoticonMenuOpenToggle();
   void RefreshEmoticonUseImage(bool is_enabled);
   void SetEmoticonMenuUI(bool is_open);
-  void OnClickEmoticonMenuUsedToggle();  // blocks the emoticons of both players, or allows them again
+  // Switches emoticons off or on. While they are off, the player can neither send nor see any.
+  void OnClickEmoticonMenuUsedToggle();
 };

@@ -34,8 +34,8 @@ Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(Batt
 
 bool FriendlyMatchingPopup::IsOpen() const { return shown() && !IsClosing(); }
 
-void FriendlyMatchingPopup::ShowMarks(bool has_met, bool is_waiting) {
-  CheckImage->SetObjectActive(has_met);
+void FriendlyMatchingPopup::ShowMarks(bool is_matched, bool is_waiting) {
+  CheckImage->SetObjectActive(is_matched);
   WatingImage->SetObjectActive(is_waiting);
 }
 
@@ -51,7 +51,7 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   Bg->sizeDelta = Vector2{};
   for (const auto& view : {MatchSelect, CreateMatchRoom, JoinMatchRoom}) view->SetActive(false);
   MatchSelect->SetActive(true);
-  ShowMarks(/*has_met=*/false, /*is_waiting=*/false);
+  ShowMarks(/*is_matched=*/false, /*is_waiting=*/false);
   ShowButtons(true);
   inputField->SetQuietly("");
   CompleteMatch = false;
@@ -114,7 +114,7 @@ void FriendlyMatchingPopup::OnClickJoinEnterMatchRoom() {
 void FriendlyMatchingPopup::SetMatchingComplete() {
   CompleteMatch = true;
   MatchingBattleZoneType = BattleZoneType::None;
-  ShowMarks(/*has_met=*/true, /*is_waiting=*/false);
+  ShowMarks(/*is_matched=*/true, /*is_waiting=*/false);
   ShowButtons(false);
 }
 
@@ -124,12 +124,12 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
       NetworkVeltrane::SendBattleMatchingExit();
     return;
   }
-  ShowMarks(/*has_met=*/false, /*is_waiting=*/false);
+  ShowMarks(/*is_matched=*/false, /*is_waiting=*/false);
   SwitchView(*JoinMatchRoomTween, *MatchSelectTween, {this, [this] { inputField->Set(""); }}, nullptr);
 }
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
-  if (CompleteMatch) {  // the client was moved to another server before the battle, so the players must meet again
+  if (CompleteMatch) {  // the client has moved to another server, where the match that was found doesn't exist
     SetPopup(type);
     return;
   }
@@ -138,7 +138,7 @@ void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
     SetPopup(MatchingBattleZoneType);
     return;
   }
-  ShowMarks(/*has_met=*/false, /*is_waiting=*/false);
+  ShowMarks(/*is_matched=*/false, /*is_waiting=*/false);
   SwitchView(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }
 

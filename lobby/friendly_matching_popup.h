@@ -45,7 +45,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
   void RecvCancelMatching(BattleZoneType type);
 
  private:
-  void ShowMarks(bool has_met, bool is_waiting);
+  void ShowMarks(bool is_matched, bool is_waiting);
   void ShowButtons(bool is_shown);
   void SwitchView(TweenScale& from, TweenScale& to, Action<> on_switched, Action<> on_opened);
 };

@@ -11,7 +11,7 @@ class LanguageMenu;
 enum class GameOptionTab { None, Game, Push, Auth };
 // The panels that open in front of the options window.
 enum class GameOptionPopup {
-  None,  // the panel for messages
+  None,  // in spite of its name, a panel: the one that shows a message
   Logout,
   LinkSocial,
   ChangeSocial,
@@ -22,8 +22,8 @@ enum class GameOptionPopup {
   Language
 };
 
-// The options window. It edits a copy of the options, and saves this copy when the window closes or the game ends. The
-// frame rate, its display and the volumes take effect at once.
+// The options window. It edits a copy of the options, and saves this copy when the window closes or the game ends. Only
+// the volumes, the frame rate, and whether the frame rate is shown take effect at once.
 class GameOption : public UIPopupBase {
  public:
   Ref<SceneObject> GameTabOn, PushTabOn, AuthTabOn, GameTabPanel, PushTabPanel, AuthTabPanel;
@@ -37,7 +37,7 @@ class GameOption : public UIPopupBase {
   // Each list holds the toggles of one option: for on and off, or for 30, 45 and 60 frames per second.
   List<Ref<Toggle>> GameMenu_Toggle_FixedFrame, GameMenu_Toggle_ScreenShake, GameMenu_Toggle_ShowFPS,
       GameMenu_Toggle_ShowSSREffect;
-  // The speaker icons of each volume, from quiet to loud.
+  // For each volume, speaker icons from quiet to loud. At most one of them is shown.
   List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;
   Ref<Slider> GameMenu_EffectSoundSlider, GameMenu_BGMSoundSlider;
   Ref<Label> GameMenu_EffectSound_VolumeText, GameMenu_BGMSound_VolumeText;

@@ -31,7 +31,7 @@ void DeckItem::OnDrag(const engine::PointerEvent& event) {
     DeckEditor().Scroll(&DragTarget::OnDrag, event);
     return;
   }
-  if (!PossibleDrag) return;  // the drag was cancelled, for example with the Escape key
+  if (!PossibleDrag) return;  // cancelled since OnBeginDrag, for example with the Escape key
   const Vector2 position = object().GetInParent<Canvas>()->ToLocal(DeckEditor().object(), event.position);
   object().rectangle()->SetLocalPosition({position.x, position.y, 0});
 }
@@ -55,7 +55,7 @@ void LobbyCard::SetCard(Shared<CardDataInfo> cardData) {
 }
 
 void LobbyCard::DrawCard() {
-  static constexpr int LastUpgradeLevel = 14;
+  static constexpr int LastUpgradableLevel = 14;
   if (!CardData) return;
   const CardDataInfo& data = *CardData;
   InfoBar->SetActive(data.CardCount != 0);
@@ -69,7 +69,7 @@ void LobbyCard::DrawCard() {
   const bool has_upgrade_data = data.NowCardCount >= 0;
   const float progress = has_upgrade_data ? data.Progress() : 1;
   UpgradeIcon->SetActive(has_upgrade_data && progress >= 1);
-  if (!has_upgrade_data && data.Level <= LastUpgradeLevel) return;  // a row is missing in CARDUPGRADEDATA
+  if (!has_upgrade_data && data.Level <= LastUpgradableLevel) return;  // CARDUPGRADEDATA lacks a row for this card
   CardCountText->text =
       has_upgrade_data ? engine::Format("{0}/{1}", data.NowCardCount, data.NextCardLevelCount) : "MAX";
   CardCountGauge->fill = progress;

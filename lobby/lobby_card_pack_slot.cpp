@@ -114,8 +114,8 @@ void LobbyCardPackSlot::ScheduleNotification() {
     notifications.DeleteNotification(NotificationID);
 }
 
-int LobbyCardPackSlot::OpenNowPrice(double seconds) {
-  return TBL::OpeningPrice(seconds, User().CardPackDirectCashOpenTime, User().CardPackOpenCashAmount);
+int LobbyCardPackSlot::OpenNowPrice(double seconds_left) {
+  return TBL::OpeningPrice(seconds_left, User().CardPackDirectCashOpenTime, User().CardPackOpenCashAmount);
 }
 
 Routine LobbyCardPackSlot::Timer() {

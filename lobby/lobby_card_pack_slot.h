@@ -40,7 +40,7 @@ class LobbyCardPackSlot : public Component {
   TimeSpan Remaining() const;
   int UnpackingTime() const;  // seconds; 0 for a pack that this client doesn't know
 
-  static int OpenNowPrice(double seconds);  // price in jewels for opening a pack `seconds` before it is unlocked
+  static int OpenNowPrice(double seconds_left);  // in jewels; seconds_left: until the pack is unlocked anyway
   static void ScheduleNotification();
 
   void OnShown() override { NeedUpdateCardPackSlot = true; }

@@ -31,7 +31,7 @@ void LobbyDeckInfo::OnCreated() {
   ReleaseCard();
   SetLobbyCardPosition();
   ShowTab(CardTab);
-  // Each of these functions only redraws its tab if the tab is shown.
+  // Each of these functions redraws its tab, unless the tab is hidden.
   User().CollectionChanged.Add({this, [this] {
     UpdateLobbyCard();
     UpdateLobbyEmoticon();

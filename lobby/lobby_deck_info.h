@@ -41,7 +41,7 @@ class LobbyDeckInfo : public Component {
   static void AnimatePlacedItem(DeckItem& item);
 
   // ---- cards (lobby_deck_info_cards.cpp) ----
-  tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;  // all that players can own (the collection), by id
+  tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;  // the collection: all cards that players can own, by id
   List<Ref<LobbyCard>> DeckCardList;                   // the slots of the current deck
   List<Ref<SceneObject>> DeckCardTransforms;           // parents of DeckCardList
   List<Ref<TweenRotation>> DeckCardTransformTweens;    // make the slots of the deck wobble
@@ -91,7 +91,7 @@ class LobbyDeckInfo : public Component {
   void OnReleasePage();  // cancels the exchange; called by SwapArea, SwapEmoticonArea and the Escape key
 
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
-  tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;  // all that players can own (the collection), by id
+  tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;  // all emoticons that players can own, by id
   List<Ref<LobbyEmoticon>> UsedEmoticonList;                   // the six slots with the emoticons for battles
   List<Ref<SceneObject>> EmoticonTransforms;                   // parents of UsedEmoticonList
   Ref<LobbyEmoticon> CurSelectEmoticon;

@@ -12,8 +12,7 @@ COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 // Closes a menu or panel that is open in the lobby, or cancels the exchange of a card or emoticon. If there is none of
 // these, asks whether to quit the game, since the lobby itself is never closed.
 void LobbyUI::OnClickClose(Action<>) {
-  // The attendance page is not on the page stack, so the Escape key calls this function while that page is open. The
-  // key then has the same effect as a touch on the page.
+  // The Escape key also calls this function while the attendance page is open. It then acts like a touch on that page.
   if (UI().IsCurrentShowAttendanceCheckUI()) {
     UI().AttendanceUI->OnClickScreen();
     return;

@@ -3,10 +3,12 @@
 
 class PanelHolder;
 
-// The lobby as a page of PageUI::pageStack. It handles the Escape key while no other page and no window is open.
+// The lobby as a page of PageUI::pageStack.
 class LobbyUI : public PageUI {
  public:
   Ref<PanelHolder> LobbyUIPanelHolder;
 
+  // The Escape key calls this function when the lobby is on top. It closes what is open in the lobby, such as the menu,
+  // or asks whether to quit the game.
   void OnClickClose(Action<> CallBack = nullptr) override;
 };

@@ -125,12 +125,13 @@ void CloseWindowsOn(const PageUI& page) {
 }
 
 // Closes the page from which the player started the matchmaking, if it is still open, and shows the matchmaking in the
-// lobby. `close_page` does both.
+// lobby.
 template <class Page>
-void ClosePageAndShowMatchmaking(const Ref<Page>& page, void (Page::*close_page)(BattleZoneType), BattleZoneType type) {
+void ClosePageAndShowMatchmaking(
+    const Ref<Page>& page, void (Page::*close_and_show)(BattleZoneType), BattleZoneType type) {
   if (page && page->shown() && !page->IsLeaving()) {
     CloseWindowsOn(*page);
-    ((*page).*close_page)(type);
+    ((*page).*close_and_show)(type);
   } else {
     ShowMatchmaking(type);
   }
@@ -384,8 +385,8 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   LoadBattleScene(type, zone.BattleMapID());
 }
 
-// Called after the sign-in if the player can't return to an unfinished battle. The login scene is still shown. It waits
-// for the loading step RecvLoadData before it opens the lobby.
+// Called after the sign-in if the player can't return to an unfinished battle. The login scene is still shown, and
+// opens the lobby only after the loading step RecvLoadData. So this step is completed when the player closes the popup.
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);
@@ -418,7 +419,7 @@ void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& ro
 // Ignores the result, since the battle is over in any case.
 void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
   Network().SetPrevBattleZoneType(Network().BattleZoneType);
-  Network().SetUniqueMapID(0);  // otherwise, OnKeyLogin would disconnect a client that moves to another server
+  Network().SetUniqueMapID(0);  // otherwise, OnKeyLogin would believe that the battle still runs, and disconnect
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 

@@ -92,8 +92,8 @@ void MatchingUI::FinishClosing() {
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
 }
 
-// After matchmaking, the page on which the player started it can open again and hide the lobby while this screen is
-// still closing. OnFrame isn't called for a hidden screen, so the closing is finished here.
+// Another page can open and hide the lobby while this screen is still closing. OnFrame isn't called then, so the
+// closing is finished here.
 void MatchingUI::OnHidden() {
   if (MatchingStep == MatchingUIStep::Close) FinishClosing();
 }

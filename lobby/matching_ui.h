@@ -23,7 +23,7 @@ class MatchingUI : public Component {
   Ref<Label> WaitedText;  // time since this screen appeared, in minutes and seconds
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
-  bool OnClosePlayLobbyBGM = false;  // whether the lobby's music plays again after the closing: not if a battle follows
+  bool OnClosePlayLobbyBGM = false;  // true: the lobby's music resumes after the closing, since no battle follows
 
   BattleZoneType MatchingBattleZoneType() const { return CurrentMatchingBattleZoneType; }
   void MatchingBattleZoneType(BattleZoneType type) { CurrentMatchingBattleZoneType = type; }

@@ -21,7 +21,7 @@ void NormalNewsInfo::ResetNewsInfo() {
   NewMarkImage->SetObjectActive(false);
 }
 
-// The row stays hidden if this version of the client doesn't know the kind of news.
+// The caller has hidden the row. It stays hidden if this version of the client doesn't know the kind of news.
 void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> news, Ref<NormalNewsUI> window) {
   ResetNewsInfo();
   if (!news || news->NewsType != GMNewsType::Normal) return;

@@ -265,8 +265,8 @@ void PanelHolder::SetLobbyMenuToggle(int index) {
     group->SetObjectActive(false);
     group->SetObjectActive(true);  // plays the highlight from the start
   }
-  // After a battle, its rewards fly to the counters if IsBattleTab() is true. On other pages, they don't fly, and the
-  // counters include them at once, since the player can already spend them.
+  // Battle rewards fly to the counters only on the battle tabs. On any other tab, the counters show the new amounts at
+  // once, since the player can already spend them.
   if (!IsBattleTab() && !UI().UnshownRewards.empty()) UpdateUserInfo();
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;

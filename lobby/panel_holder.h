@@ -74,7 +74,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void OnDrag(const engine::PointerEvent& event);
   void OnEndDrag(const engine::PointerEvent& event);
   void OnToggle(int index);            // marks this tab, but doesn't move to its page
-  void SetLobbyMenuToggle(int index);  // marks the tab of the page that the player has just opened
+  void SetLobbyMenuToggle(int index);  // marks this tab, and updates what depends on the open page
   void SetHolder();                    // called when the scene of the lobby has been loaded
   bool IsUncovered() const;            // no other screen, window, matchmaking or transition is in front of the lobby
   void UpdateUI();                     // fits the pages to the canvas after a moment, when the canvas has its new size
@@ -163,7 +163,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
 
   // ---- the queue of windows that open by themselves, one after the other (panel_holder_queue.cpp) ----
   bool EnableLobbyProcess = false;           // whether the queue may open windows
-  bool CheckLobbyRewardItemProcess = false;  // if true, ShowLastBattleRewards has already run and does nothing
+  bool CheckLobbyRewardItemProcess = false;  // whether the last battle's rewards have already been shown
   bool NeedInviteReminder = false;
 
   // A bonus for duels, which the operators can switch on. PVP_GMEventEffect then replaces the duel button PVPBtn.
@@ -178,7 +178,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   // ---- the buttons that lead into battles (panel_holder_battle.cpp) ----
   Ref<SceneObject> ModeUI;
   Ref<Label> Maze_InfoText, COOP_InfoText;
-  Ref<Picture> Maze_Block, COOP_Block;  // cover a mode that is locked; at present, no mode is
+  Ref<Picture> Maze_Block, COOP_Block;  // cover a locked mode; always hidden, since no mode is locked
   Ref<SceneObject> RandomDeckModeUI;
   Ref<Label> RandomDeckModeTitle, RandomDeckModeDesc;
   Ref<Picture> RandomDeckModeBanner;

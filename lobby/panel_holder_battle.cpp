@@ -99,7 +99,7 @@ void PanelHolder::OnClickDeathMatchEventMode() {
   UI().UIChangeEffect(open, nullptr, /*PlayTransitionEffect=*/true);
 }
 
-// Does nothing while the player searches for an opponent, since closing the popup would end the search.
+// The player can't open FriendlyMatchingPopup during matchmaking, since closing it would end the matchmaking.
 void PanelHolder::OnClickFriendly() {
   if (!IsShowMatchingEffect && Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>())
     UI().SetFriendlyMatchingPopup();

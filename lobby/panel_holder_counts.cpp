@@ -53,9 +53,8 @@ Routine PanelHolder::UpdateExpAction(
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
   Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // The gauge moves by `distance` points of experience in `duration` seconds. If the player reaches a new level,
-  // `distance` contains the player's total experience instead of only the points gained in the new level. The gauge
-  // then moves faster, and needs less than `duration` seconds.
+  // The gauge moves by `distance` points of experience in `duration` seconds. If the player reaches a new level, this
+  // is faster than needed, since `new_exp` also contains the experience of all earlier levels.
   std::int64_t distance = addEXP;
   if (addLevel > 0) {
     distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;

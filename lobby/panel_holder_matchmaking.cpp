@@ -49,7 +49,7 @@ void PanelHolder::PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> Ef
   MainSequence->Join(slide);
 }
 
-// Ends a running motion of the panels at once and calls its callbacks, before the panels move in the other direction.
+// If the panels are still moving, jumps to the end of that motion. This also calls the motion's callbacks.
 void PanelHolder::CompletePanelMotions() {
   for (const Ref<Motion> sequence : {StartMatchingEffectSequence, StopMatchingEffectSequence})
     if (sequence && sequence->IsPlaying()) sequence->Complete();
@@ -75,14 +75,13 @@ void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   isDrag = false;  // OnEndDrag can't do this, since it is ignored during matchmaking
 }
 
-// While the page from which the player started the matchmaking was closing, the server may have found an opponent, or
-// the matchmaking may have ended.
+// The player has started the matchmaking on another page, which has now closed.
 void PanelHolder::ContinueMatching(BattleZoneType type) {
   if (Network().UniqueMapID != 0) {  // the battle is about to begin
     UI().ShowTouchBlock(type, true);
     return;
   }
-  if (Network().BattleMatchingID != 0) StartMatchingEffect(type);
+  if (Network().BattleMatchingID != 0) StartMatchingEffect(type);  // else the matchmaking has already ended
 }
 
 void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {

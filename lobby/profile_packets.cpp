@@ -51,7 +51,7 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   if (accepted) {
     if (UI().UserProfilePopup) UI().UserProfilePopup->UpdateUserNickName(User().UserName);
     User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
-    UI().UpdateUserData();  // AddUserItemInfo does this only if the change of the name had a price
+    UI().UpdateUserData();  // shows the new name in the lobby
   }
   if (UI().NickNameChangePopup) UI().NickNameChangePopup->RecvNickNameChangeResult(answer.NResult());
 }

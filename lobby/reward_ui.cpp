@@ -69,7 +69,8 @@ void RewardUI::SetRewardItem(
     DisplayUI();
     return;
   }
-  SetObjectActive(false);  // so that OnClickClose doesn't fade out a reward of the previous list
+  // There is nothing to show. If the page were still active, OnClickClose would fade it out, with an old reward on it.
+  SetObjectActive(false);
   OnClickClose();
 }
 

@@ -16,10 +16,10 @@ class RewardUI : public PageUI {
   int CurIndex = 0;  // index in List of the item that is shown next
   Ref<Button> CloseBtn, NextBtn;
 
-  // `callback` runs when the page closes. It can call UIManager::RewardAction, which makes rewards such as gold fly to
-  // their counters. They start at `effectStartPos`, which is one position for all items, or a list with a position for
-  // each item.
+  // Shows the items of `list`. `callback` runs when the page closes. If it calls UIManager::RewardAction, rewards such
+  // as gold fly from `effectStartPos` to their counters.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
+  // Does the same, with a start position for each item.
   void SetRewardItem(
       const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback);
   void NextItem();

@@ -5,8 +5,7 @@
 
 enum class RotationDir { None, Right, Left };
 
-// The picture of a reward, which turns from its back to its front each time it is shown. As soon as the front is
-// visible, CardCountOverRewardValue appears, and a mark if the reward belongs to an event.
+// The picture of a reward, which turns from its back to its front each time it is shown.
 class TwoSideImageRotation : public Component {
  public:
   Ref<SceneObject> OriginImageObject;  // the front
@@ -18,8 +17,8 @@ class TwoSideImageRotation : public Component {
   int RotationSoundID = 0;
   Ref<SceneObject> CardCountOverRewardObject;
   Ref<Label> CardCountOverRewardText;
-  int CardCountOverRewardValue = 0;  // gold or jewels that the player gets in place of copies that can't be used
-  Ref<Picture> EventRewardImage;
+  int CardCountOverRewardValue = 0;  // gold or jewels that replace copies beyond the number that a player can own
+  Ref<Picture> EventRewardImage;     // marks the reward of an event
   bool IsEventReward = false;
 
   void SetCardCountOverRewardInfo(int RewardValue) { CardCountOverRewardValue = RewardValue; }
@@ -30,5 +29,5 @@ class TwoSideImageRotation : public Component {
   void OnShown() override;
 
  private:
-  void ShowReward();
+  void ShowReplacementAndEventMark();
 };

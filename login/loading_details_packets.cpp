@@ -131,8 +131,8 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
 
   if (!User().SendUnsentPushOptions()) ReadPushOptions(User(), data);
 
-  // ClearUserAttendanceCheckInfo also adds the uncollected rewards of the old boards to the account. It leaves out the
-  // reward that the attendance page is giving the player at this moment, since the page adds this reward itself.
+  // Also adds the uncollected rewards of the old attendance boards to the account, except the one that the attendance
+  // page is just giving to the player: the page adds it itself.
   User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;

@@ -30,10 +30,10 @@ class Login : public PageUI {
   std::string SeverIP_Patch;  // address of the game server
   std::string URL;            // address of the patch server
   std::string DonwURL;        // address of the store, if this client is too old
-  int selectIndex = -1;       // if this client is too old: index of the version file's entry that says so; otherwise -1
+  int selectIndex = -1;       // -1, or the index of the version file's entry that declares this client too old
   std::string version;
   bool LoginTitleStartComplete = false;
-  std::string serverIP;  // numeric address, followed by ":port" unless the port is 10000
+  std::string serverIP;  // the chosen game server: numeric address, followed by ":port" unless the port is 10000
   std::string UserID;
   List<std::string> LiveServerIPList;
 

@@ -187,8 +187,8 @@ void OnReLogin(const S2C_ReLogin& order) {
 // player can enter the battle again or, if it was already over, has received its rewards.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
-  // If both UniqueMapID and BattleMatchingID are set, the server has found an opponent, but the player has not entered
-  // the battle yet, and can search for another opponent. The tutorial's battles need no server: UniqueMapID is 0.
+  // While BattleMatchingID is set, the player is still searching, or has not yet entered the battle that was found.
+  // Such a player can simply search again, so the client need not disconnect.
   const bool is_in_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
   if (answer.NResult() != 0 || is_in_battle) {
     manager.DisconnectLoginServer();

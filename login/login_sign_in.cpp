@@ -67,8 +67,8 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
-  // The server has refused this device's guest account, but may accept it again later. Asks first, since signing in
-  // with another account deletes the guest's tokens.
+  // Signing in with another account deletes the tokens of this device's guest account. The server has refused them, but
+  // may accept them again later, so the player is asked first.
   if (was_refused_ && SocialManager::Instance().GuestLogin()) {
     const Action<> replace_guest{this, [this, platform, asks_provider] {
       was_refused_ = false;
@@ -153,8 +153,8 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby when both messages with the account have arrived and nothing else must come first, such as the terms
-// of use, the tutorial or an unfinished battle.
+// Opens the lobby when both messages with the account have arrived. RecvLoadData is set only when nothing else must
+// come first, such as the terms of use, the tutorial or an unfinished battle.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))

@@ -99,7 +99,7 @@ Routine SocialManager::DeleteAccountAndRestart() {
   UI().IsWaiting(true);
   NetworkVeltrane::SendRequestAccountDrop();
   NetworkVeltrane::SessionManager& session_manager = NetworkVeltrane::SessionManager::Instance();
-  co_await NextFrame{};  // the time request of BeginPlayerWait only confirms requests from earlier frames
+  co_await NextFrame{};  // BeginPlayerWait asks the server to confirm only the requests of earlier frames
   session_manager.BeginPlayerWait();
   co_await session_manager.WaitUntilConfirmed();
   OnSignOut(/*keeps_guest=*/false);

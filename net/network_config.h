@@ -11,7 +11,7 @@ struct ServerIPListData {
   List<Param> param;
 
   static std::pair<std::string, int> SplitAddress(const std::string& address);  // into host and port
-  bool IsLiveServer(std::string_view ip) const;  // whether the first entry whose IP is exactly `ip` is live
+  bool IsLiveServer(std::string_view ip) const;  // `Live` of the first entry with this IP; false if there is none
 };
 
 // Settings for the connection to the game servers, from the file "ServiceConfig/network_config".

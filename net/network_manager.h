@@ -56,9 +56,11 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   List<Shared<BattleGameUserInfo>> BattleGameUserInfos;
 
   // ---- the server's time ----
-  DateTime dtNowServerTime = DateTime::Now(), AppStartDateTime;
+  // The time that the server last sent. Call ServerClock or NowServerTime for the current time.
+  DateTime dtNowServerTime = DateTime::Now();
+  DateTime AppStartDateTime;        // the server's time at the program's start
   double UpdateServerTime = 0;      // when the server last sent its time, in real seconds since the program's start
-  std::int64_t lNowServerTime = 0;  // the time that the server last sent, in Unix seconds; 0 if it has not sent any yet
+  std::int64_t lNowServerTime = 0;  // dtNowServerTime in Unix seconds; 0 until the server has sent its time
 
   Ref<SessionCounter> TimeCounter;
   Ref<NetworkValidator> Validator;
@@ -67,16 +69,9 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OnStart() override;
   void OnFrame() override;  // handles packets that have arrived
 
-  // If the packet can't be sent, returns false and opens all gates for this type of request (see below).
-  bool SendToServer(const Packet& packet);
-
   // A gate keeps the client from sending the same request again before the answer, however often the player presses:
   // PassGate closes the gate, and the handler of the answer calls OpenGate. If several things can be requested at the
   // same time, each has its own gate with a `key`, such as its id. OpenGate then opens the gate that was closed first.
-  bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
-  void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered);
-  void ClearPacketResponseInfo();  // opens all gates, since the answers will not come any more
-  Event<> AllGatesOpened;          // raised by ClearPacketResponseInfo, so that screens enable their buttons again
   template <class Request>
   bool IsGateOpen() const {
     return IsGateOpen(PacketId<Request>);
@@ -89,16 +84,26 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OpenGate() {
     OpenGate(PacketId<Request>);
   }
+  void ClearPacketResponseInfo();  // opens all gates, since the answers will not come any more
+  Event<> AllGatesOpened;          // raised by ClearPacketResponseInfo, so that screens enable their buttons again
 
-  // Each ReqConnect function does nothing if its own session is already connected or connecting. `callback` runs when
-  // the attempt has succeeded or failed, unless a newer attempt has replaced it.
+  // These functions use the same gates, but get the request as the two bytes of its packet id. SetPacketResponseInfo
+  // opens the gate if `is_answered` is true, and closes it otherwise.
+  bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
+  void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered);
+
+  // If the packet can't be sent, returns false and opens the gates of this type of request.
+  bool SendToServer(const Packet& packet);
+
+  // The ReqConnect functions do nothing if their connection already exists or is being established. `callback` runs
+  // when the attempt has succeeded or failed, unless the client has disconnected and begun a new attempt before that.
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);
   void DisconnectLoginServer();
   void DisconnectGameServer();
   void DisconnectBattleServer();
-  void TestLogin();
+  void TestLogin();                  // connects to Config.DeveloperServerIP
   void UpdateLoginSocialAuthInfo();  // call when the server has accepted strRequestSocialAuthToken
   bool IsConnectLiveServer() const { return Config.ServerIPList.IsLiveServer(strServerIP); }
 

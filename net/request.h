@@ -28,7 +28,7 @@ void SendOnceFor(int key, const Fields&... fields) {
 
 // For requests that must not get lost, such as changes that the client has already shown to the player. If the player
 // is moved to another server before the request is confirmed, the request is sent again to the new server. So it may be
-// handled twice, which must have the same effect as once.
+// handled twice. This must have the same effect as handling it once.
 template <class Message, class... Fields>
 void SendReliably(const Fields&... fields) {
   SessionManager::Instance().SendReliably(Build<Message>(fields...));

@@ -18,8 +18,8 @@ enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 // puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // Finds out whether a packet equals the one from SetData. IsSkip is only true within half a second after TimerStart.
-  // Not used at present: the session only starts and stops the timer.
+  // Recognizes a packet that repeats the one from SetData. IsSkip does so only within half a second after TimerStart.
+  // The session starts and stops the timer, but never checks a packet.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }
@@ -56,7 +56,7 @@ class Session : public engine::Object {
   void DisconnectFromServer();  // does not raise OnConnectionChanged
 
   bool IsClientSocketConnected() const;  // can stay true for a while after the connection has ended
-  bool IsSessionConnected() const;       // asks the operating system
+  bool IsSessionConnected() const;       // exact, since it asks the operating system
   int SendTimeout() const;               // milliseconds
   int ReceiveTimeout() const;
   void SendTimeout(int milliseconds);

@@ -119,9 +119,8 @@ Routine SessionManager::Ping() {
 // ---- requests that must not get lost ----
 
 void SessionManager::SendReliably(const Packet& packet) {
-  // The client has moved to another server, which has not accepted the player yet. When it has, ResendUnconfirmed sends
-  // this packet after the earlier ones.
   if (awaits_key_login_) {
+    // The new server has not accepted the player yet. When it has, ResendUnconfirmed sends this packet.
     unconfirmed_.push_back({packet, NotSentYet});
     return;
   }
@@ -171,8 +170,8 @@ void SessionManager::BeginPlayerWait() {
   if (!_justOnceFlag) SendTimeRequest();
 }
 
-// While the player waits, the answer to a time request is overdue after one second. At other times, it is only overdue
-// once CheckConnection has found it missing.
+// While the player waits for the server, its answer is overdue after one second. At other times, it is overdue when
+// CheckConnection finds it missing.
 bool SessionManager::IsAnswerOverdue() const {
   constexpr double MaxResponseTime = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;

@@ -73,7 +73,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
 
   std::deque<ClientPopupEventArgs> _popupBox;
   List<UnconfirmedRequest> unconfirmed_;  // in the order of the calls of SendReliably
-  bool awaits_key_login_ = false;         // true after a move (KeyLogin), until the new server has accepted the player
+  bool awaits_key_login_ = false;         // true after a move to another server, until it has accepted the player
   Stopwatch _timer;
   Ref<RunningRoutine> sync_routine_;
   bool _justOnceFlag = false;     // true while a time request is unanswered

@@ -52,7 +52,7 @@ void ClassProgressUI::LoadClassPage(int player_class) {
 void ClassProgressUI::LoadPagesAround(int player_class) {
   const int first = std::max(1, player_class - LoadedNeighbours);
   const int last = std::min(static_cast<int>(ObjList.size()), player_class + LoadedNeighbours);
-  for (int neighbour = first; neighbour <= last; ++neighbour) LoadClassPage(neighbour);
+  for (int nearby = first; nearby <= last; ++nearby) LoadClassPage(nearby);
 }
 
 void ClassProgressUI::Refresh() {
@@ -128,9 +128,9 @@ void ClassProgressUI::ScrollToMark(float seconds) {
 Vector3 ClassProgressUI::GetRewardEffectPos(int reward_id) const {
   // For example, 1203 is the third reward of class 12 (see TBL::ClassRewardKey).
   const auto page_index = static_cast<size_t>(reward_id / 100 - 1);
-  const auto card = static_cast<size_t>(reward_id % 100 - 1);
+  const auto card_index = static_cast<size_t>(reward_id % 100 - 1);
   const auto page = page_index < PageList.size() ? PageList[page_index] : nullptr;
-  return page && card < page->list.size() ? engine::WorldPosition(page->list[card]->object()) : Vector3();
+  return page && card_index < page->list.size() ? engine::WorldPosition(page->list[card_index]->object()) : Vector3();
 }
 
 void ClassProgressUI::OnClickClose(Action<> CallBack) {

@@ -33,7 +33,7 @@ void GuideMissionUI::OnShown() {
 // ---- the pages ----
 
 void GuideMissionUI::GuideMissionChapterUpdate() {
-  holds_next_mission_ = false;
+  delays_next_mission_ = false;
   const auto chapter = TBL::CHAPTERMISSIONDATA_TABLE::FindById(User().MissionChapterID);
   if (!chapter) return;
   MissionPageList = chapter->MissionGroup;
@@ -50,7 +50,7 @@ void GuideMissionUI::GuideMissionUpdate(int missionID, bool scroll) {
 }
 
 void GuideMissionUI::OnMissionUpdate(bool is_same_mission) {
-  if (holds_next_mission_) return;
+  if (delays_next_mission_) return;
   if (is_same_mission)
     GuideMissionUpdate(/*missionID=*/0, /*scroll=*/true);
   else

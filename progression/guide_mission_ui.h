@@ -26,7 +26,7 @@ class GuideMissionUI : public PageUI {
   Ref<SceneObject> RewardReciveOn;   // shown while the mission's reward can be taken
   Ref<SceneObject> ReceiveComplete;  // shown after the mission's reward was taken
   int CurMissionPageIndex = -1;      // index of the visible page
-  int ActiveMissionPage = -1;        // index of the page with the mission that the player has reached
+  int ActiveMissionPage = -1;        // index of the page with the player's current mission
   Color startColor, endColor;
   Curve ActionCurve;
   Ref<Motion> EffectAction;      // highlights a step that has just begun; fades from startColor to endColor
@@ -36,10 +36,10 @@ class GuideMissionUI : public PageUI {
   void GuideMissionChapterUpdate();
   void GuideMissionUpdate(int missionID, bool scroll);  // shows this mission or, for 0, the player's current mission
   void SetMissionPage(const TBL::MISSIONDATA& missionData, bool scroll);
-  void SetSelectUI(const SceneObject& obj);               // scrolls until obj is in the middle of the visible area
-  void OnMissionUpdate(bool is_same_mission);             // called after the server has sent new progress
-  void HoldNextMission() { holds_next_mission_ = true; }  // shows the next mission only after MissionClearPopup closes
-  Vector3 RewardPosition(int subMissionID) const;         // world position of the icon for this step's reward
+  void SetSelectUI(const SceneObject& obj);                 // scrolls until obj is in the middle of the visible area
+  void OnMissionUpdate(bool is_same_mission);               // called after the server has sent new progress
+  void DelayNextMission() { delays_next_mission_ = true; }  // shows the next mission after MissionClearPopup closes
+  Vector3 RewardPosition(int subMissionID) const;           // world position of the icon for this step's reward
 
   void LeftMove() { TurnPage(LeftBtn, -1); }
   void RightMove() { TurnPage(RightBtn, 1); }
@@ -64,5 +64,5 @@ class GuideMissionUI : public PageUI {
   void ContinueSwipe();
   void EndSwipe();
 
-  bool holds_next_mission_ = false;
+  bool delays_next_mission_ = false;
 };

@@ -23,7 +23,7 @@ class InviteFriendUI : public PageUI {
   List<Ref<InviteFriendRewardSlot>> inviteFriendRewardSlots;
   // The reward for the first invited friend, and later the daily reward for inviting another friend.
   Shared<InviteFriendRewardInfo> BonusRewardInfo;
-  std::string SentCode;  // the code in the last request of SetInvitedFriend
+  std::string SentCode;  // the code that SetInvitedFriend last sent to the server
 
   void SetInviteFriend();
   void InvitedFrinedRewardUICheck();

@@ -58,7 +58,7 @@ void InviteFriendSlot::OnClickFriendProfile() {
   if (FriendInfoData) NetworkVeltrane::SendUserProfileLoad(FriendInfoData->UAID, FriendInfoData->ShardID);
 }
 
-// ---- the rewards for a friend's class ----
+// ---- the reward for a friend who has reached a certain class ----
 
 void InviteFriendRewardSlot::SetInviteFriendRewardSlot(Shared<InviteFriendRewardInfo> info) {
   rewardInfo = info;

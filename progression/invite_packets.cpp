@@ -17,7 +17,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendInviteSetFirend(const std::string& friendID) { Send<C2S_User_InviteFriend_SetFriend>(friendID); }
+void SendInviteSetFirend(const std::string& inviter_id) { Send<C2S_User_InviteFriend_SetFriend>(inviter_id); }
 void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
   SendOnceFor<C2S_User_InviteFriend_GetReward>(/*key=*/inviteRewardID, friendID, inviteRewardID);
 }

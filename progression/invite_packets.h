@@ -5,17 +5,19 @@ struct InviteFriendInfoData;
 
 namespace NetworkVeltrane {
 
-// The type of a request. Screens need it for PassGate, so that players can't send the request again before the answer.
+// A request that callers pass to NetworkManager::PassGate and IsGateOpen. Both return false while an earlier one is
+// unanswered.
 struct C2S_User_InviteFriend_SetFriend;
 
 struct InviteFriendInfo;
 struct InviteRewardInfo;
 
-void SendInviteSetFirend(const std::string& friendID);
-// `friendID` is empty unless the reward belongs to a single friend.
+// Tells the server who invited this player.
+void SendInviteSetFirend(const std::string& inviter_id);
+// Claims a reward for inviting friends. `friendID` is empty unless the reward belongs to a single friend.
 void SendInviteFriendReward(const std::string& friendID, int inviteRewardID);
 
-// Copies the server's data of an invited friend into a slot of the account.
+// Copies the server's data of an invited friend into `slot`, one of User().InviteFriendInfoList.
 void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot);
 // Updates the state of a reward in the account. Ignores rewards for a single friend, which are in InviteFriendInfoData.
 void ReadInviteReward(const InviteRewardInfo& record);

@@ -2,7 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// The type of a request. Screens need it for PassGate, so that players can't send the request again before the answer.
+// The request that GetMailItem sends. Call NetworkManager::PassGate<C2S_User_Post_Get>() first: it returns false while
+// an earlier request is unanswered.
 struct C2S_User_Post_Get;
 
 void SendMailRead(int MailID);

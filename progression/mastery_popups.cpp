@@ -108,6 +108,7 @@ void MasteryResetPopup::SetPopup(int costID, int costCount) {
 
 void MasteryResetPopup::OnClickReset() {
   if (data && !User().NeedCostItemCount(data->ItemType, cost)) {
+    // The player can't pay. But with `lack` set to false, the popup doesn't say so: it only offers to go to the shop.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
         data->ItemType, /*lack=*/false, {this, [this] { OnClickClose(); }});
     return;

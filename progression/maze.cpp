@@ -215,7 +215,7 @@ Routine Maze::PlayThemeChangeEffect() {
   ThemeChangeTransition->SetObjectActive(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
-  SetMazePage(User().MazeThemeID);  // not NewThemeID of RecvMazeThemeChange, which may be outdated by now
+  SetMazePage(User().MazeThemeID);  // the theme may have changed again since RecvMazeThemeChange
   ThemeChangeTransition->Uncover();
   co_await Seconds{ThemeChangeTransition->duration};
   SelectFirstSlot();

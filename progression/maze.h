@@ -57,8 +57,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold, or 0 for none. `last_played` is the stage of the battle from which the player has just
-// returned, or 0 if there was no battle.
-// - If the player has won in `highest_cleared`, or there was no battle, the stage after `highest_cleared` unfolds.
-// - In all other cases, and if `highest_cleared` is 0 or the last stage, `last_played` unfolds.
+// Returns the stage to unfold, or 0 for none. `last_played` is 0 if the player hasn't just returned from a battle.
+// - After a battle: `last_played`. But if the player has won it and it is `highest_cleared`, the next stage, if any.
+// - Without a battle: the stage after `highest_cleared`; none if the player has cleared no stage yet, or all of them.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

@@ -83,7 +83,7 @@ void MazeItem::ShowEntrance(const TBL::MAZEMAPDATA& stage) {
   MazeName->text = can_enter ? TBL::Text(stage.MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
 }
 
-// Makes the icons as large as possible: a few monsters fill one row, and many monsters get two rows of small icons.
+// Makes the icons as large as one row allows. If they would be smaller than SmallestIcon, they get a second row.
 static void FitIcons(Grid& grid, size_t monster_count) {
   constexpr float SmallestIcon = 92;
   const engine::Rect box = grid.object().rectangle()->rect();

@@ -105,7 +105,7 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
     page->GuideMissionChapterUpdate();
     return;
   }
-  page->HoldNextMission();
+  page->DelayNextMission();
   const Action<> celebrate{page, [page] {
     if (!VisiblePage()) return;
     if (Popups().IsAnyOpen())  // such as a notice about a lost connection, which must not be covered

@@ -1,4 +1,4 @@
-// Messages about event modes, the maze and co-op. Most messages of their battles are in battle_view/.
+// Messages about event modes, the maze and co-op. For the battles themselves, see battle_view/.
 #include "progression/mode_packets.h"
 
 #include "account/user_info_manager.h"

@@ -11,8 +11,8 @@ COMPONENT(MonsterIcon, Component) {
   CALLS(Enter)
 }
 
-// Ignores the pivot argument, and puts the lower left corner of the tooltip at `position`.
-void MonsterTooltip::SetToolTip(int id, Vector3 position, SpriteAlignment) {
+// Puts the lower left corner of the tooltip at `position`, whatever `pivot` is.
+void MonsterTooltip::SetToolTip(int id, Vector3 position, SpriteAlignment /*pivot*/) {
   if (const auto monster = TBL::MONSTERDATA_TABLE::FindById(id)) {
     monsterName->text = TBL::Text(monster->MonsterName);
     monsterDec->text = TBL::Text(monster->MonsterInfo);

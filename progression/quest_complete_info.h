@@ -12,7 +12,7 @@ class QuestCompleteInfo : public Component {
   Ref<TweenPosition> TweenPositionEffect_In, TweenPositionEffect_Out;
   bool IsLastInfo = false;
 
-  bool IsComplete() const;  // false while the panel slides in or out
+  bool IsComplete() const;  // whether the panel has finished sliding, not whether the quest is complete
 
   void OnStart() override;
 };

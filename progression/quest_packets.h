@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Screens call Network().IsGateOpen with one of these types. It returns false while such a request is unanswered.
+// Types for Network().IsGateOpen<Request>(), which returns false while a request of that type is unanswered.
 struct C2S_User_Quest_AddQuest;
 struct C2S_User_Quest_ChangeQuest;
 

@@ -39,8 +39,8 @@ void QuestUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] { amounts_changed_ = true; }});
 }
 
-// Shows changed amounts, but not while another page covers the quests. If that is RewardUI, new quest points fly to the
-// gauge when RewardUI closes. Until then, the gauge must show the old points.
+// Shows changed amounts, but not while another page covers the quests. New quest points fly to the gauge only when the
+// page that shows the reward closes, and the gauge must show the old points until then.
 void QuestUI::OnFrame() {
   if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(amounts_changed_, false)) return;
   RefreshQuestCardPackRewardUI();
@@ -70,7 +70,7 @@ void QuestUI::RefreshQuestCardPackRewardUI() {
   const auto info = User().GetUserQuestInfo();
   if (!info) return;
   cardPackIcon->ID = info->QuestCardPackID;
-  if (!QuestPointAction) {
+  if (!QuestPointAction) {  // no new points are flying to the gauge or being counted
     questPointAction->ResetTo();
     questPointAction->SetEnabled(false);
     UpdateQuestCardPackEnableState();

@@ -20,7 +20,7 @@ static std::string HexColor(const Color& color) {
   return fmt::format("{:02X}{:02X}{:02X}", channel(color.r), channel(color.g), channel(color.b));
 }
 
-// A single star is in the middle, and two stars are at the sides.
+// Shows one to three of the stars: a single one in the middle, two at the sides.
 static void ShowBand(const TBL::RANKINGLOADINGDATA& band, Picture& image, const List<Ref<SceneObject>>& stars) {
   image.sprite = band.RankingGroupIcon;
   for (size_t i = 0; i < stars.size(); ++i) {

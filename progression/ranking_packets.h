@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// The type of a request. Screens need it for PassGate, so that players can't send the request again before the answer.
+// Callers pass this request to NetworkManager::PassGate, which returns false while an earlier one is unanswered.
 struct C2S_User_DeathMatchRanking_Load;
 
 void SendLoadRanking();

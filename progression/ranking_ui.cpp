@@ -16,12 +16,12 @@ COMPONENT(RankingUI, PageUI) {
 
 static constexpr int OpeningSound = 100014, ClosingSound = 100015;
 
-void RankingUI::SetRankingUI(bool announces_band_change) {
+void RankingUI::SetRankingUI(bool announces_new_rank_band) {
   SeasonID = User().CurSeasonID;
   rankingScroll->SetRankingList(SelectType);
   SetSeasonUI();
   if (MyRankDataIndex == -1) return;
-  if (announces_band_change) AnnounceBandChange();
+  if (announces_new_rank_band) AnnounceBandChange();
   if (SelectType == RankingType::CurrentSeason) rankingScroll->OnClickMyRank();
 }
 
@@ -58,7 +58,7 @@ void RankingUI::AnnounceBandChange() const {
 void RankingUI::SetRankingSeason(RankingType type) {
   if (std::exchange(SelectType, type) == type) return;
   UI().UIChangeEffect(
-      {this, [this] { SetRankingUI(/*announces_band_change=*/false); }}, nullptr, /*PlayTransitionEffect=*/true);
+      {this, [this] { SetRankingUI(/*announces_new_rank_band=*/false); }}, nullptr, /*PlayTransitionEffect=*/true);
 }
 
 void RankingUI::OnClickPrevSeason() {

@@ -13,7 +13,7 @@ class RankingUI : public PageUI {
   int SeasonID = 0;          // the current season at the time when the page was filled
 
   // Fills the page. Can also announce that the player has entered a higher or lower group of ranks, such as the top 10.
-  void SetRankingUI(bool announces_band_change);
+  void SetRankingUI(bool announces_new_rank_band);
   void OnClickPrevSeason();
   void OnClickCurrentSeason();
   void OnClickClose(Action<> CallBack = nullptr) override;

@@ -27,14 +27,14 @@ void ClassIcon::SetClassIcon(const std::string& ImagePath, int StarCount) {
 
 // The last parameter, the id of the new season, is not used, since the account already has it in CurSeasonID.
 void SeasonOpenPopup::SetSeasonOpenPopup(
-    bool join, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int) {
+    bool took_part, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int) {
   if (const auto season = TBL::SEASONDATA_TABLE::FindById(User().CurSeasonID)) {
     SeasonImage->sprite = season->ImagePath;
     SeasonText->text = TBL::Text(season->TitleText);
     SeasonName->text = TBL::Text(season->NumberText);
   }
-  NonSeasonInfo->SetActive(!join);
-  SeasonInfo->SetActive(join);
+  NonSeasonInfo->SetActive(!took_part);
+  SeasonInfo->SetActive(took_part);
   const auto show_class = [](int id, int trophies, ClassIcon& icon, Label& name, Label& trophy) {
     trophy.text = engine::ToText(trophies);
     const auto row = TBL::CLASSDATA_TABLE::FindById(id);
@@ -42,7 +42,7 @@ void SeasonOpenPopup::SetSeasonOpenPopup(
     icon.SetClassIcon(row->ImagePath, row->StarCount);
     name.text = TBL::Text(row->ClassString);
   };
-  if (!join) return;
+  if (!took_part) return;
   show_class(PrevClassID, PrevTrophy, *PrevSeason, *PrevSeasonClassName, *PrevSeasonTrophy);
   show_class(NowClassID, NowTroph, *NowSeason, *NowSeasonClassName, *NowSeasonTrophy);
 }

@@ -27,9 +27,10 @@ class SeasonOpenPopup : public PageUI {
   Ref<ClassIcon> PrevSeason, NowSeason;
   Ref<Label> PrevSeasonClassName, PrevSeasonTrophy, NowSeasonClassName, NowSeasonTrophy;
   Ref<Picture> SeasonImage;
-  Ref<Label> SeasonText, SeasonName;  // the season's title, and its number, such as "시즌 2"
+  Ref<Label> SeasonText;  // the season's title
+  Ref<Label> SeasonName;  // the season's number, such as "시즌 2"
 
-  void SetSeasonOpenPopup(bool join, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int seasonID);
+  void SetSeasonOpenPopup(bool took_part, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int seasonID);
 
   void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;

@@ -91,7 +91,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   constexpr int NotEnoughJewels = 3;
   Network().OpenGate<C2S_User_SeasonPass_Unlock>();
   if (answer.NResult() == NotEnoughJewels) {
-    // Jewels are missing, but the popup doesn't say so: if `lack` is false, it only asks "Would you like more jewels?"
+    // Although jewels are missing, the popup only asks "Would you like more jewels?", so `lack` is false.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
     return;
   }
@@ -141,7 +141,7 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 
 // ---- a new season ----
 
-// Updates the open page. The lobby announces the new season as soon as the player is back there.
+// Stores the new season, which the lobby will announce, and updates the open page.
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(SeasonOpenData{.join = notice.NJoined() != 0,
       .PrevClassID = notice.NPrevClass(),

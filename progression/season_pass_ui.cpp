@@ -62,7 +62,7 @@ void SeasonPassUI::MakeTiers() {
 Routine SeasonPassUI::FirstPage() {
   co_await NextFrame{};  // objects that were just created only get their positions in the next frame
   scrollrect->StopMoving();
-  // If the player has completed the last tier, `pivot` is hidden. 0 is the end of the list, where the gold box is.
+  // `pivot` marks the current tier. After the last tier, it is hidden, and the list scrolls to the gold box at its end.
   scrollrect->SetVertical(pivot->active() ? ScrollPositionToCenter(*scrollrect, *pivot) : 0);
   DragPage();
 }

@@ -34,7 +34,7 @@ void SeasonPassUnLockPopup::OnClickBuy() {
   if (User().NeedCostItemCount(UserItemType::Cash, cost))
     NetworkVeltrane::SendSeasonPassUnlock();
   else
-    // Jewels are missing, but the popup doesn't say so: if `lack` is false, it only asks "Would you like more jewels?"
+    // Asks "Would you like more jewels?". If `lack` were true, the text would also say that there are too few.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
 }
 

@@ -30,7 +30,7 @@ static void ShowText(const Ref<Label>& label, const std::string& text) {
   label->SetObjectActive(!text.empty());
 }
 
-// ---- showing a step ----
+// ---- showing a step of a guide mission ----
 
 void SubMissionSlot::SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast) {
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(SubMissionID);

@@ -6,13 +6,12 @@
 
 namespace NetworkVeltrane {
 
-// ListedId is the id of a message in packet_ids.inc. PacketId is only instantiated for the messages in this list, so
-// the value 0 is never used.
 template <class Message>
-constexpr std::uint16_t ListedId = 0;
+constexpr std::uint16_t ListedId = 0;  // specialized below for each message in packet_ids.inc
 template <class Message>
 const std::uint16_t PacketId = ListedId<Message>;
 
+// Defines PacketId for each message in packet_ids.inc.
 #define PACKET(main_command, sub_command, Message)                                 \
   struct Message;                                                                  \
   template <>                                                                      \

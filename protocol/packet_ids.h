@@ -1,7 +1,5 @@
 #pragma once
-// The ids of messages. Files that use a message also include its generated header, such as
-// "protocol/login_generated.h". packet_ids.h itself contains no names of messages, so that a new message does not cause
-// a rebuild of all files.
+// The ids of messages. This header doesn't list the messages, so that a new one does not cause a rebuild of all files.
 #include <cstdint>
 
 namespace NetworkVeltrane {
@@ -10,8 +8,7 @@ constexpr std::uint16_t MAKEWORD(std::uint8_t main_command, std::uint8_t sub_com
   return main_command | sub_command << 8;
 }
 
-// For example, PacketId<C2S_Login>. The message only needs a forward declaration. If packet_ids.inc does not list it,
-// the linker reports an error.
+// The id of a message, for example PacketId<C2S_Login>. Defined only for the messages in packet_ids.inc.
 template <class Message>
 extern const std::uint16_t PacketId;
 

@@ -27,7 +27,7 @@ class CardPack : public Component {
   Ref<Picture> GoodsIcon;
   Ref<Label> GoodsCount, ItemCount;
   Ref<SceneObject> newCardObj;
-  Ref<SceneObject> CountOverReward;  // shows what the player gets for copies that the card no longer needs
+  Ref<SceneObject> CountOverReward;  // shows what the player gets instead of surplus copies of a card
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardValueText;
   Ref<SceneObject> CountObj;
@@ -47,11 +47,11 @@ class CardPack : public Component {
   void SetCardPack(const List<UserItemInfo>& list);
   void FirstOpen();
   void Open();
-  void SetCardData(bool is_first);  // starts the animation that reveals the current item; `is_first` is always false
+  void SetCardData(bool is_first);  // reveals the current item; `is_first` is false even for the first item
   void ProcessSkip();
   void SetSkipCardData(bool adds_ssr_card);
   void SetCardDisplay();           // fills the large card with the current item
-  void FirstCard();                // for a new card: sets how many copies the player has and needs
+  void FirstCard();                // for a new card: sets its copies to 0, and how many its next level needs
   void CountingUI();               // shows the number of items in the bag, and the skip button
   void StartCardCountAction();     // counts up copies, gold or jewels; adds the item to the account if it is a card
   int RemainingItemCount() const;  // number of items after the current one

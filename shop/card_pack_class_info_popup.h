@@ -7,7 +7,7 @@ namespace TBL {
 struct CARDPACKHELPDATA;
 }
 
-// Shows which card packs the players of each class get.
+// Shows which card packs players get in each class (a rank that is reached by trophies).
 class CardPackClassInfoPopup : public UIPopupBase {
  public:
   List<Ref<Button>> Slots;

@@ -22,7 +22,7 @@ void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list,
   StopRoutines();
   // If the previous pack was not opened to the end, the account still lacks some of its contents.
   cardPack->AddRemainingCardsToAccount();
-  AddPendingContents();
+  AddContentsExceptCards();
   ResetSummary();
   CreateBag(CardPackID);
   DisplayObj->SetActive(false);
@@ -87,18 +87,18 @@ Routine CardPackOpenPopup::ShowSummary() {
   }
 }
 
-void CardPackOpenPopup::AddPendingContents() { User().AddReward(std::exchange(pending_contents_, {})); }
+void CardPackOpenPopup::AddContentsExceptCards() { User().AddReward(std::exchange(pending_contents_, {})); }
 
 void CardPackOpenPopup::OnDestroyed() {
   cardPack->AddRemainingCardsToAccount();
-  AddPendingContents();
+  AddContentsExceptCards();
 }
 
 void CardPackOpenPopup::OnClickClose(Action<>) {
   if (!CloseBtn->object().active()) return;
   CloseBtn->SetObjectActive(false);
   PageUI::OnClickClose();
-  AddPendingContents();
+  AddContentsExceptCards();
   UI().UpdateUserData();
   User().CollectionChanged();  // CardPack adds cards without raising this event
   const Action<> while_black{this, [this] {

@@ -29,9 +29,9 @@ class CardPackOpenPopup : public PageUI {
  private:
   void ResetSummary();
   void CreateBag(int pack_item);
-  void AddPendingContents();
+  void AddContentsExceptCards();
   Routine ShowSummary();
 
-  // All contents of the pack. AddPendingContents adds them to the account, except for the cards, which CardPack adds.
+  // Contents of the pack that the account may still lack. CardPack adds the cards, and AddContentsExceptCards the rest.
   List<UserItemInfo> pending_contents_;
 };

@@ -23,14 +23,14 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendOpenCardPack(int slotID, std::uint8_t UseCash) {
+void SendOpenCardPack(int slotID, std::uint8_t without_advert) {
   const auto slot = static_cast<std::uint8_t>(slotID);
   // A request must not get lost if the player has watched an advert for it.
-  const bool has_watched_advert = UseCash == 0;
+  const bool has_watched_advert = without_advert == 0;
   if (has_watched_advert)
-    SendReliably<C2S_User_CardPack_Open>(slot, UseCash);
+    SendReliably<C2S_User_CardPack_Open>(slot, without_advert);
   else
-    Send<C2S_User_CardPack_Open>(slot, UseCash);
+    Send<C2S_User_CardPack_Open>(slot, without_advert);
 }
 void SendReserveOpenCardPack(int slotID) { Send<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID)); }
 
@@ -101,7 +101,7 @@ void OnPackOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   AnalyticsEventManager::Instance().SendAE_EarnVirtualCurrency("bag", pack);
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstOpenCardPack", AFEvent::FIRST_OPEN_CARDPACK);
   info.Id = info.Class = 0;
-  info.IsNew = false;  // during the tutorial, the pack can be opened before the lobby has animated its arrival
+  info.IsNew = false;  // so that the lobby doesn't animate the arrival of a pack that is already opened
   SetTimes(info, 0, 0, 0);
   User().CardPackOpenByADCount = answer.NADCount();
   User().AddReward(ItemsOf(answer.StUsedItemInfoList()));  // the price, as a negative amount
@@ -123,7 +123,7 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
   });
   const auto give_bag_to_avatar = [slot = info->SlotId, is_another_unlocking] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    // If the player has left the popup open for long, the pack may already be unlocked.
+    // If the popup is open, this runs when the player closes it. By then, the pack may already be unlocked.
     const bool is_unlocking = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
     // Unlike StartCardPack, this plays the motion in which the avatar takes the bag.
     if (character && is_unlocking) character->SetCardPack(slot, is_another_unlocking);

@@ -39,7 +39,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  direct_button_time_ = -1;  // if DirectBtn is shown from the start, it can be pressed at once
+  direct_button_time_ = -1;  // the popup has just opened, so no press of DirectBtn can be meant for OpenBtn
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
@@ -105,7 +105,7 @@ void CardPackPopup::UpdateAdvertButton(double seconds_left) {
 // send two requests: the first begins to unlock the pack, and the second opens it at once, for jewels.
 void CardPackPopup::OnClickOpen() {
   if (Network().PassGate<C2S_User_CardPack_Open>())
-    NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*UseCash=*/1);
+    NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*without_advert=*/1);
 }
 
 void CardPackPopup::OnClickReserveOpen() {
@@ -137,6 +137,6 @@ void CardPackPopup::OnClickShowAD() {
   if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // the previous request is still unanswered
   if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
-    if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, /*UseCash=*/0);
+    if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, /*without_advert=*/0);
   }});
 }

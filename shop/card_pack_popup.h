@@ -17,9 +17,9 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   Ref<Picture> ShowADLockImage;
   Ref<Label> ShowADText;
   Ref<SceneObject> TimeObj;      // shows the remaining time while the pack is being unlocked
-  Ref<Label> TimeText, DecText;  // DecText takes the place of DirectBtn if this client doesn't know the pack
+  Ref<Label> TimeText, DecText;  // DecText replaces DirectBtn if the client's tables lack this pack
   Ref<Button> ReceiveBtn;        // opens the unlocked pack
-  Ref<SceneObject> Sector_4;     // for reserving this pack; shown while it must wait, unless another one is reserved
+  Ref<SceneObject> Sector_4;     // reserves this pack as the next to be unlocked, while another one is being unlocked
   Ref<SceneObject> SeasonPassBuy, Reserve, ReserveOn;
   Ref<LobbyCardPackSlot> curSlot;
 
@@ -40,7 +40,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   void OnClickShowAD();
 
  private:
-  // When DirectBtn replaced OpenBtn or was last pressed, in seconds of game time. DirectBtn ignores presses for a
-  // second after this.
+  // When DirectBtn last replaced OpenBtn or was pressed. For a second after that, DirectBtn ignores presses, so that a
+  // double press doesn't spend jewels.
   float direct_button_time_ = -1;
 };

@@ -25,8 +25,8 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
                            show_cell(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
   const bool has_all_ratings = rating_count == 3;
   const bool is_first_row_full = pack.GoldAmount != 0 && pack.MaxCardAmount != 0;
-  grid->columns = has_all_ratings ? 3 : 2;  // the ratings are in the second row
-  EmptyCard->SetActive(has_all_ratings);
+  grid->columns = has_all_ratings ? 3 : 2;
+  EmptyCard->SetActive(has_all_ratings);  // fills the first row, so that the ratings are in the second
   bar->SetObjectActive(has_all_ratings || (rating_count > 0 && is_first_row_full));
   SetObjectActive(true);
   SetPos(pos);

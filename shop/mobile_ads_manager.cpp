@@ -6,8 +6,8 @@
 
 COMPONENT(MobileAdsManager, Component) {}
 
-static constexpr float MinInterval = 30;     // seconds between the starts of two videos
-static constexpr double RetryInterval = 30;  // seconds between two calls of RetryFailedLoad
+static constexpr float MinInterval = 30;     // least number of seconds between the starts of two videos
+static constexpr double RetryInterval = 30;  // least number of seconds between two retries
 
 void MobileAdsManager::Initialize() {
   CurActiveModuleType = AdModuleActiveType::None;
@@ -24,7 +24,7 @@ void MobileAdsManager::OnDestroyed() {
   InAppAdModule_CorvexAds.reset();
 }
 
-// Chooses the network for the next video.
+// Chooses the ad network that will show the next video.
 void MobileAdsManager::RewardAdLoadResultCallback(AdModuleActiveType, bool) {
   if (InAppAdModule_AdMob && InAppAdModule_AdMob->CanShow())
     CurActiveModuleType = AdModuleActiveType::AdMob;

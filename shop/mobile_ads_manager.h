@@ -8,8 +8,7 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
   float PrevWatchTime = 0;  // when the last video was started, in seconds since the program's start; 0 for none
   std::unique_ptr<AdMobViewer> InAppAdModule_AdMob;
   std::unique_ptr<CorvexAdsViewer> InAppAdModule_CorvexAds;
-  // The network that will show the next video, or None. It is chosen when a network has loaded a video or failed to do
-  // so. After a video, this network may still be loading the next one; IsEnableWatchAds checks whether it is ready.
+  // The network that will show the next video, or None. It may still be loading this video (see IsEnableWatchAds).
   AdModuleActiveType CurActiveModuleType{};
   bool IsTestDevice = false;
 

@@ -3,7 +3,7 @@
 
 class ShopProductSlot;
 
-// Asks for confirmation before a card pack is bought, and shows what it contains for the player's class.
+// Asks the player to confirm the purchase of a card pack. Shows its contents, which depend on the player's class.
 class ShopBuyCardPackPopup : public CardPackContentsPopup {
  public:
   Ref<Label> Title;

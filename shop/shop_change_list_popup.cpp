@@ -67,7 +67,7 @@ void ShopChangeListPopup::OnClickOK(int ParamValue) {
   const DateTime end_time = ShopManager::Instance().ShopEndTime;
   MobileAdsManager::Instance().WatchAd(
       ADRequestType::ShopRotationChange, {&Network(), [shop = ShopType, package = PackageType, end_time](int) {
-    // If a new day has begun during the advert, the bonus offers are already new. Packages stay the same.
+    // Each day brings new bonus offers. If they came during the advert, they aren't exchanged again.
     if (shop == ::ShopType::Bonus && ShopManager::Instance().ShopEndTime != end_time) return;
     NetworkVeltrane::SendUserShopRotate(shop, package, /*IsCash=*/0);
   }});

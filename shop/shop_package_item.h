@@ -15,7 +15,7 @@ class ShopPackageItem : public Component {
   Ref<Label> packageName, timeText, BuyCountText;
   int shopID = 0;
   DateTime productTime;     // when the offer ends
-  Ref<Button> ResetButton;  // exchanges a class package for another one
+  Ref<Button> ResetButton;  // only for a ClassPackage: exchanges it for another one
   ShopPackageItemInfoData info;
 
   void SetPackage(const ShopPackageItemInfoData& data);

@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-// Types of requests. Screens need them for PassGate, so that players can't send a request twice before the answer.
+// Screens pass these request types to Network().PassGate, which prevents a second request before the answer.
 struct C2S_User_Coupon_Update;
 struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;

@@ -15,7 +15,7 @@ int TBL::ShortenedTime(int seconds, float fraction) {
 }
 
 int TBL::OpeningPrice(double seconds_left, int period, int price_of_period) {
-  const auto seconds = static_cast<std::int64_t>(std::max(seconds_left, 0.));  // the last fraction of a second is free
+  const auto seconds = static_cast<std::int64_t>(std::max(seconds_left, 0.));  // a fraction of a second costs nothing
   const std::int64_t started_periods = period > 0 ? seconds / period + (seconds % period > 0) : seconds > 0;
   return ClampToInt(std::int64_t{ClampToInt(started_periods)} * price_of_period);
 }

@@ -28,7 +28,7 @@ struct CHARACTERGRADEDATA {
   int MaxSp = 0;  // skill points that the skill needs; 0 if the character has no skill
   int AttackDamage = 0, Armor = 0, SkillArmor = 0;
   int Range = 0;                 // cells
-  float MoveSpeed = 0;           // up to 1: seconds per cell; above 1: a speed (see SecondsPerCell)
+  float MoveSpeed = 0;           // up to 1: seconds per cell; above 1: higher is faster (see SecondsPerCell)
   float AttackSpeed = 0;         // 0 for the normal speed, 0.2 for 20% faster attacks
   int CriticalStrikeChance = 0;  // percent
   float CriticalDamage = 0;      // the factor by which a critical hit multiplies the damage
@@ -50,7 +50,7 @@ struct CHARACTERLEVELDATA {
 
 struct SUPPORTGRADEDATA {
   int ID = 0;                 // made by GradeKey
-  std::string PrefablPath;    // file name of this card's icon on the card of the character that carries it
+  std::string PrefablPath;    // file name of the icon that the character's card shows for this support
   std::string ImagePath;      // shown on the level-up screen and in tooltips
   std::string ImagePathDeck;  // shown in the hand and the collection
   std::string ImagePathHUD;   // shown above the character that carries the card; may be empty

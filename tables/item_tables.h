@@ -37,9 +37,10 @@ struct ITEMDATA {
   UserItemType ItemType{};
   std::string ImagePath;  // small icon
   std::string Name;
-  std::string ShopPrefab;  // template of a card pack's bag in CardPackClassInfoPopup
+  std::string ShopPrefab;  // for card packs: template of their picture in CardPackClassInfoPopup
 };
 
+// Further pictures of an item. Card packs look like bags.
 struct ITEMIMAGEDATA {
   int ItemID = 0;
   std::string ImagePath;                // large picture
@@ -47,7 +48,7 @@ struct ITEMIMAGEDATA {
   std::string LobbyCardPack_SpineSkin;  // skin of the bag in the lobby's slot for the pack
   std::string CardPack_Lobby;           // template of the bag that the lobby's avatar holds
   std::string CardPack_Popup;           // template of the bag in popups
-  std::string Classicon;                // icon for a button's badge (RedDot) that announces this item as a reward
+  std::string Classicon;                // icon of this item on the badges of buttons (RedDot)
 };
 
 struct ITEMSHOPIMAGEDATA {

@@ -15,10 +15,10 @@ struct MAZETHEMEDATA {
 struct MAZEMAPDATA {
   int MazeID = 0;          // MazeThemeID + Lv
   int Lv = 0;              // position in the theme, from 1; players must clear a maze to enter the next one
-  int MazeDifficulty = 0;  // from 5 on, analytics events call the maze hard
+  int MazeDifficulty = 0;  // analytics events call the maze hard if this is 5 or more
   std::string MazeLevelImage, MazeLevelImageOn, MazeLevelImageOff, MazeStageImageColorOn, MazeStageImageColorOff;
   std::string MazeName, MazeComment;
-  int MazeBossID = 0;       // CardID, or 0
+  int MazeBossID = 0;       // CardID; 0 if the maze has no boss
   List<int> MazeMobID;      // CardIDs shown on the maze page
   List<int> MazeMobID_End;  // CardIDs shown in battle records
   List<int> MazeRewardID;   // ITEMDATA ids of the rewards shown on the maze page
@@ -108,7 +108,7 @@ using EVENTMODEAIDATA_TABLE = Table<EVENTMODEAIDATA, &EVENTMODEAIDATA::EventAI_I
 using DEATHMATCHREWARDDATA_TABLE = Table<DEATHMATCHREWARDDATA, &DEATHMATCHREWARDDATA::DeathMatchData_ID>;
 using RANDOMDECKREWARDDATA_TABLE = Table<RANDOMDECKREWARDDATA, &RANDOMDECKREWARDDATA::RandomRewardID>;
 
-constexpr int MazeTheme(int maze) { return maze / 100 * 100; }
+constexpr int MazeTheme(int maze) { return maze / 100 * 100; }  // the MazeThemeID
 inline Shared<const MAZETHEMEDATA> ThemeOfMaze(int maze) { return MAZETHEMEDATA_TABLE::FindById(MazeTheme(maze)); }
 
 List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);

@@ -123,9 +123,8 @@ using MASTERYDETAILDATA_TABLE = Table<MASTERYDETAILDATA, &MASTERYDETAILDATA::ID>
 using MASTERYREFRESHDATA_TABLE = Table<MASTERYREFRESHDATA, &MASTERYREFRESHDATA::ID>;
 using NOLLOLEVELDATA_TABLE = Table<NOLLOLEVELDATA, &NOLLOLEVELDATA::ID>;
 
-// A class has a title of its own, and belongs to a group of classes. Both functions return "" for an unknown class.
-std::string ClassName(int player_class);  // "group(title)"
-std::string ClassTitle(int player_class);
+std::string ClassName(int player_class);   // such as "Quill (Class 4)"; "" for an unknown class
+std::string ClassTitle(int player_class);  // such as "Class 4"; "" for an unknown class
 // The class of a player with this number of trophies.
 int ClassOfTrophies(int trophies);
 // The progress to the next class: 0 at the trophies where this class begins, 1 where the next class begins.

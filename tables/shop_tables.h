@@ -11,7 +11,7 @@ struct SHOPDATA {
   int ItemSlot = 0;  // position in the group
   int ItemID = 0, ItemShopImageID = 0;
   std::string TwicePointEvent;    // picture of the event badge; may be empty
-  int TwicePointIDForClient = 0;  // ShopID of the row whose ItemCount the player gets during an event; 0 for none
+  int TwicePointIDForClient = 0;  // ShopID of another row, whose ItemCount replaces this row's during an event; or 0
   int ItemCount = 0;
   int MoneyID = 0;  // ITEMDATA id of the currency, or 0
   int MoneyCount = 0;
@@ -113,8 +113,8 @@ constexpr ShopProductGrop ShopGroup(int shop_id) {
 }
 // The offers in the order in which the shop shows them. Ids without a row are left out.
 List<Shared<const SHOPDATA>> InShopOrder(const List<int>& shop_ids);
-// The ItemShopImageID of an offer in the bonus shop, or 0 if there is none. The offer is a row of BONUSSHOPRANDOMDATA
-// or, if `random_id` is 0, of BONUSSHOPSEQDATA.
+// The ItemShopImageID of an offer in the bonus shop. The offer is the row `random_id` of BONUSSHOPRANDOMDATA or, if
+// `random_id` is 0, the row `sequence_id` of BONUSSHOPSEQDATA. Returns 0 if there is no such row.
 int BonusPicture(int random_id, int sequence_id);
 // The STRINGTABLEDATA id of the title that the shop shows for a purchase. A `shop_id` up to 10 belongs to the bonus
 // shop, where the title is the name of the item.

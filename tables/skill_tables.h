@@ -119,7 +119,7 @@ enum class BuffActionType { None, One, Dot };  // Dot: the effect is repeated
 namespace TBL {
 
 struct SKILLDATA {
-  int SkillID = 0;  // StatsKey of the card, its grade and its level
+  int SkillID = 0;  // made by StatsKey from the card, its grade and its level
   int UseType = 0;  // not used
   E_TARGETRANGETYPE TargetRangeType{};
   int TargetType = 0;  // 1 if the target is a cell; otherwise, it is a character
@@ -128,8 +128,10 @@ struct SKILLDATA {
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
-  int TargetStateCheckType = 0;     // 0 if the target's death can stop the skill before its first effect
-  float SkillCancelCheckTime = 0;   // the target's death stops the skill only after this many seconds; 0: never
+  // 0: the skill stops if its target dies before the skill's first effect.
+  int TargetStateCheckType = 0;
+  // The earliest time at which the skill stops for this reason, in seconds after its start; 0: it never does.
+  float SkillCancelCheckTime = 0;
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
   float DotActionTime = 0;          // seconds between two repetitions
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill
@@ -142,11 +144,11 @@ struct BUFFDATA {
   int ID = 0;
   E_BUFFTYPE BuffType{};
   E_BUFFAPPLYTYPE BuffApplyType{};
-  float ApplyValue = 0;   // an amount or a fraction, as ValueType says; for some BuffTypes, a count or the like
+  float ApplyValue = 0;   // depending on BuffType, an amount or a fraction (see ValueType), a count, or seconds
   float ApplyValue2 = 0;  // only for ChainLighting: the speed of the lightning in world units per second
   E_BUFFEFFECTRANGETYPE BuffEffectRangeType{};
   BuffEffectApplyType BuffEffectTeamType{};
-  List<int> ApplyActionList;       // ACTIONDATA ids, for buffs that count attacks or deaths, such as AttackCountAction
+  List<int> ApplyActionList;       // ACTIONDATA ids, run when a buff like AttackCountAction has counted to ApplyValue
   List<int> ExpiredActionList;     // ACTIONDATA ids, run when the buff is removed
   int BuffName = 0, BuffDesc = 0;  // not used
   int ValueType = 0;               // 1 if ApplyValue is an amount; otherwise, it is a fraction of the stat
@@ -154,7 +156,7 @@ struct BUFFDATA {
   int UIShowType = 0;  // not used
   BuffActionType ActionType{};
   E_REITERATIONTYPE ReiterationType{};
-  int ReiterationLimitCount = 0;  // for CountReiteration: how many merged buffs may raise ApplyValue
+  int ReiterationLimitCount = 0;  // for CountReiteration: how many further buffs may add to ApplyValue
   float DurationTime = 0;         // seconds; 0 if the buff lasts until it is removed
   float DotActionTime = 0;        // seconds between the effects of a Dot buff
   int ApplyEffectID = 0;          // BUFF_EFFECT_PREFAB id, or 0

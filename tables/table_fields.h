@@ -7,7 +7,7 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// A null in the JSON list becomes an empty pointer. LoadFromJson throws an exception when it uses this pointer.
+// A null in the JSON list becomes an empty pointer, so that LoadFromJson throws an exception.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')

@@ -27,7 +27,7 @@ struct LOADINGTIPDATA {
 };
 
 struct NOTICEDATA {
-  int NImageID = 0;  // the kind of the news (GMNewsTypeImg), or 100000 for all news that consist of a picture
+  int NImageID = 0;  // the topic of news texts (GMNewsTypeImg), or 100000 for all news that are pictures
   int Priority = 0;
   std::string ImagePath;
 };

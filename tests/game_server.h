@@ -20,7 +20,7 @@ class GameServer {
   // Sends one of the orders that `game_server --help` lists, such as "give 1 5000". Returns the server's answer, and
   // throws an exception if the order fails.
   std::string Order(const std::string& order) const;
-  void WaitForAnswers() const;  // Waits until the server, if it runs, has handled all that was sent to it.
+  void WaitForAnswers() const;  // Waits until the server has handled all earlier requests. Does nothing after Kill.
   void Kill();
   void Start();  // Starts the server again after Kill, at the same port.
 

@@ -52,7 +52,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   for (const auto& [hand_index, card_id] : cards) {
     Slot& slot = *battleui->UISlotList[hand_index];
     slot.SetCardInfo(card_id, 1, 1, TBL::CARDDATA_TABLE::FindById(card_id)->CardType);
-    slot.RefreshCard(/*is_lost=*/false);
+    slot.RefreshCard(/*is_surplus=*/false);
     slot.SetSlotDeck();
     from.x += spacing;
     sequence.Join(slot.CreateCard(from, /*is_shown_longer=*/true));
@@ -127,8 +127,8 @@ void TutorialBattleUI::ClearBoard() {
   }
 }
 
-// Lets the units fight, and then shows the given results, whatever has happened in the fight. `is_hard_round` is true
-// for a hard round, in which soul charges increase the damage.
+// Lets the units fight, and then shows the given results, whatever has happened in the fight. In a hard round, soul
+// charges increase the damage.
 Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
     bool is_hard_round, float seconds_for_result) {
   constexpr int UnitCount = 5;  // the player has five units in the second and the third round

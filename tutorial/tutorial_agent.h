@@ -26,7 +26,7 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   void StartMazeTutorial();  // opens the tutorial's page over the battle
   void StartLobbyTutorial();
 
-  // These functions start the guide to a page.
+  // Each of these functions explains a page that the player opens for the first time.
   void StartMazeUI();
   void StartCoopUI();
   void StartEventModeUI();
@@ -37,7 +37,7 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   Routine RoundWait();   // waits until the time for placing cards is over, and then calls RoundStart
   Routine RoundStart();  // starts the fight
   void RoundEnd(BattleResultType result, bool is_perfect);
-  // In a hard round, soul charges increase the damage.
+  // Every third round is a hard round, in which soul charges increase the damage.
   Routine RoundEndEffect(BattleResultType result, int damage, bool is_hard_round);
   void CreateCard();  // draws a card for the player, who pays for it with soul points
   CardInfo RandomCard(bool prefers_character) const;

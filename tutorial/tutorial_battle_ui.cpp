@@ -176,8 +176,8 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
   DisableAllSlots();
 }
 
-// In the first battle, the player can only drag the card that the text asks for. In the practice match, the player can
-// drag any card, so a drag does not end the text.
+// In the first battle, a text ends when the player starts to drag the card that it asks for. In the practice match
+// (step None), the player can drag any card at any time, so a drag doesn't end the text.
 bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && IsDragging(); }
 
 Routine TutorialBattleUI::DeleteDrag(bool is_from_field, int from_index) {

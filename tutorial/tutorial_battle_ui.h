@@ -15,10 +15,10 @@ class TutorialBattleUI : public TutorialPage {
 
   eTutorialMaze curTutorialStep{};       // the round of the first battle; None in the practice match
   bool Combine = false;                  // whether the player may already combine cards in the first battle
-  bool Next = false;                     // whether all cards of the latest DealAndSay have reached the hand
+  bool Next = false;                     // whether the cards that DealAndSay deals have reached the hand
   Ref<SceneObject> FingerTargetAndDrag;  // a finger that shows where to drag a card
   Ref<TweenPosition> targetMove;         // moves this finger
-  Ref<Picture> UITargetTingImage_sub;    // a second frame, such as around the cell to which the card must be dragged
+  Ref<Picture> UITargetTingImage_sub;    // frames a second object, such as the cell to which a card must be dragged
   Ref<Picture> UITargetBtnImage;         // a frame that the player can press, shown around the soul gauge
   Ref<BattleUI> battleui;
 
@@ -49,7 +49,7 @@ class TutorialBattleUI : public TutorialPage {
   Routine ViewSoulPointTutorial();
 
   // ---- guided drags: a finger shows how to drag a card until the player has done so ----
-  // If the flag before an index is true, the index is that of a slot on the field. Otherwise, the slot is in the hand.
+  // An index means a slot on the field if the flag before it is true, and a slot in the hand otherwise.
   Routine DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index);
   Routine DeleteDrag(bool is_from_field, int from_index);  // the card is dragged to the trash can
   Routine DragToField(int hand_index, int cell) { return DragCard(false, hand_index, true, cell); }

@@ -168,7 +168,7 @@ Routine TutorialLobbyUI::TutorialEnd() {
   PlaceSpeechBox(BoxPlace::Above);
   co_await SayFarewellAndEnablePages();
   UI().IsTutorial = false;
-  User().SetTutorialStep(TutorialID::EndTutorial);  // already set above; this only sends it to the server again
+  User().SetTutorialStep(TutorialID::EndTutorial);  // already set; sent to the server once more, after the farewell
   ClosePage();
 }
 

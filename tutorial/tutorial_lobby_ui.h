@@ -16,7 +16,7 @@ class TutorialLobbyUI : public TutorialPage {
   Ref<Button> PopUpSkipBtn;
   Ref<Label> Tilte, Msg;  // title and text of SkipPopup
 
-  Routine TouchCheckTweenerWait(Ref<Motion> typing);  // ends when the text is complete; a press completes it at once
+  Routine TouchCheckTweenerWait(Ref<Motion> typing);  // waits until the text is typed; a press completes it at once
   void OnClickSkip() { SkipPopup->SetActive(!SkipPopup->active()); }
   void OnClickSkipCancel() { SkipPopup->SetActive(false); }
   // Opens or closes SkipPopup instead of closing this page. Does nothing while SkipBtn is hidden.
@@ -52,9 +52,8 @@ class TutorialLobbyUI : public TutorialPage {
   Routine ShowGuide(Guide guide);
   Routine SayFarewellAndEnablePages();
 
-  // Sets the texts of the skip button and of SkipPopup, and the function `skip`, which is called if the player
-  // confirms. `key_part` is a part of the keys of the button's text and the title, such as "Tutorial" in
-  // "Popup_SkipTutorial_Title".
+  // Sets the texts of SkipBtn and SkipPopup. `skip` is called if the player confirms in SkipPopup. If `key_part` is
+  // "Tutorial", the button's text has the key "Button_SkipTutorial", and the title "Popup_SkipTutorial_Title".
   void SetUpSkipping(const std::string& key_part, const std::string& default_button, const std::string& default_title,
       const std::string& question, void (TutorialLobbyUI::*skip)());
   void EnableAllPages() const;

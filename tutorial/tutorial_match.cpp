@@ -114,7 +114,7 @@ Routine TutorialAgent::RoundStart() {
   for (size_t i = 0; i < static_cast<size_t>(enemy_count); ++i) {
     const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[i]];
     cell->SetCardInfo(EnemyList[i], 1, 1, E_CARDTYPE::Character);
-    cell->RefreshCard(/*is_lost=*/false);
+    cell->RefreshCard(/*is_surplus=*/false);
     CreateCharacter(next_unit_id++, cell);
   }
   for (const Ref<Slot>& cell : own_cells) CreateCharacter(next_unit_id++, cell);
@@ -141,7 +141,7 @@ void TutorialAgent::RoundEnd(BattleResultType result, bool is_perfect) {
   PerfectWin += is_perfect;
   for (const Ref<Slot>& cell : Screen().UIWorldSlotList) {
     cell->SupportCard.clear();
-    cell->RefreshCard(/*is_lost=*/false);
+    cell->RefreshCard(/*is_surplus=*/false);
   }
   const bool is_hard_round = CurRound % 3 == 0;  // a hard round, in which soul charges increase the damage
   const int damage = is_hard_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
@@ -155,10 +155,10 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
   const int charge_count = is_hard_round ? std::exchange(me->ChargedSoulPoint, 0) : 0;
   const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;  // shown as the damage of the soul charges
   co_await Battle().ResultEffect(result, is_hard_round, {0, 0, charge_count}, {damage - soul_damage, soul_damage, 0},
-      /*IsDefeated=*/is_hard_round);  // nobody is defeated, but the flag also makes the soul gauge show 0 points
+      /*IsDefeated=*/is_hard_round);  // nobody is defeated, but this makes the soul gauge show 0 points
   co_await Seconds{2};
   ChangeState(BattleGameState::RoundEnd);
-  Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, /*IsRecvFromUser=*/false);
+  Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, /*is_gift=*/false);
   co_await Seconds{1};
   if (Battle().GetAnotherBattleUserInfo()->BattleEnergy <= 0) {
     ChangeState(BattleGameState::Result);
@@ -208,5 +208,5 @@ void TutorialAgent::CreateCard() {
   if (free_slot == hand.end() || !card.IsValid()) return;
   Battle().CreateCard(static_cast<int>(free_slot - hand.begin()), card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel,
       /*is_shown_longer=*/true);
-  Battle().AddBattleUserSoulPoint(User().AccountUID, -Battle().SPGaugePoint, /*IsRecvFromUser=*/false);
+  Battle().AddBattleUserSoulPoint(User().AccountUID, -Battle().SPGaugePoint, /*is_gift=*/false);
 }

@@ -16,7 +16,7 @@ class TutorialPage : public PageUI {
   bool bClickAction = false;  // set when the player presses what the tutorial asks for
 
   void OnClickActon() { bClickAction = true; }
-  Routine TouchCheckTweener(Ref<Motion> typing);  // ends with a press after the text is complete
+  Routine TouchCheckTweener(Ref<Motion> typing);  // waits until the text is complete, and then for a press
 
  protected:
   bool IsCoveredByPopup() const;

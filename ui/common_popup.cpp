@@ -11,8 +11,8 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 
 static constexpr const char* TemplatePath = "UI/CommonPopup";
 
-// `arguments` are passed to SetPopup. If they contain a callback for cancelling, it must also be passed as `cancel`, so
-// that the question survives scene changes.
+// Calls SetPopup(arguments...) once all earlier questions are answered. If `arguments` contain a callback for
+// cancelling, pass it as `cancel`, too: when the scene changes, only questions with a `cancel` callback are kept.
 template <class... Arguments>
 static void QueueQuestion(Action<> cancel, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {

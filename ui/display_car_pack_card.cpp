@@ -66,11 +66,11 @@ void DisplayCarPackCard::ShowRating(int rating) {
   SetGrade(rating);
 }
 
-void DisplayCarPackCard::SetGrade(int grade) {
+void DisplayCarPackCard::SetGrade(int rating) {
   const Color colors[] = {C, R, SR, SSR};
-  if (grade < 1 || grade > static_cast<int>(std::size(colors))) return;
+  if (rating < 1 || rating > static_cast<int>(std::size(colors))) return;
   Grade->SetActive(true);
-  GradeEffect_1->color = GradeEffect_2->color = colors[grade - 1];
+  GradeEffect_1->color = GradeEffect_2->color = colors[rating - 1];
 }
 
 void DisplayCarPackCard::SetEnableCountOverRewardInfo(bool Enable, int ItemID, int ItemCount) {

@@ -9,7 +9,7 @@ std::string RewardPicture(const TBL::ITEMDATA& item, int count);  // for gold an
 // player receives more copies than can be owned, also shows what the surplus was converted into.
 class DisplayCarPackCard : public Component {
  public:
-  // isGoods, itemData and cardCount are only set in the summary of a card pack's contents.
+  // isGoods, itemData and cardCount have no effect: only unused functions read them.
   bool isGoods = false;  // true for items other than cards
   Shared<const TBL::ITEMDATA> itemData;
   Ref<Picture> CardImage, CardBG;
@@ -27,7 +27,7 @@ class DisplayCarPackCard : public Component {
   Shared<const TBL::ITEMDATA> CountOverRewardItemDataTB;
 
   void SetCard(int ItemID, int itemCount, int CardCountOverRewardItemID, int CardCountOverRewardItemCount);
-  void SetGrade(int grade);
+  void SetGrade(int rating);
   void SetEnableCountOverRewardInfo(bool Enable, int ItemID, int ItemCount);
   void ResetCountOverRewardInfo();
   void Clear();

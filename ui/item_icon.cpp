@@ -102,7 +102,7 @@ void ItemIcon::SetRecordCardIcon(
   ShowCard(iCardID, false);
 }
 
-// The picture fills the icon, but the placeholder keeps its own size if `unknown` is set.
+// If `unknown` is set, shows the placeholder in its own size. Otherwise, the picture fills the icon.
 void ItemIcon::ShowPicture(const std::string& path, const std::string& placeholder) {
   if (!Image) return;
   Image->sprite = unknown || path.empty() ? placeholder : path;

@@ -21,14 +21,14 @@ class ItemIcon : public Icon {
   bool unknown = false;  // true if the icon hides which monster or class it stands for
   bool TooltipOn = true;
   int Count = 0, Level = 0;
-  Ref<SceneObject> CountOverReward;  // shows what the player gets instead of surplus copies
+  Ref<SceneObject> CountOverReward;  // shows what the player gets instead of surplus copies of a card or avatar
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
 
-  void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown,
+  void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool /*Unknown*/,
       bool BattleResultReward);
   void SetRecordCardIcon(
-      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown);
+      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool /*Unknown*/);
   void SetEventModeCardIcon(
       int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
     SetRecordCardIcon(iCardID, iCardLevel, tooltipPos, tooltipPivot, Unknown);

@@ -32,5 +32,5 @@ class LoadingScript : public Component {
   void OnFrame() override;
 };
 
-// Part of the loading panel's template. Has no function.
+// Does nothing, but the loading panel's template contains it.
 class Loading : public Component {};

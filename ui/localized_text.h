@@ -20,7 +20,7 @@ class StringLocalization : public Component {
   void OnShown() override;
 };
 
-// Not used. Shows a text before the game's tables are loaded.
+// Not used. Like StringLocalization, but loads the string table itself.
 class TextChanger : public Component {
  public:
   std::string ID;

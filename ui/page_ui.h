@@ -10,8 +10,8 @@ class PageUI : public Component {
   Ref<Canvas> CurPageCanvas;  // not used
   Ref<PageUI> PrevPageUI;     // not used
 
-  // Removes the page from the stack if it is on top, but does not hide it. An override that closes the page calls
-  // either LeaveForLobby, which includes this function, or this function and then CloseOverlay.
+  // Removes the page from the stack if it is on top, but does not hide it. To close the page, an override calls either
+  // LeaveForLobby, or this function and then CloseOverlay.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack
 

@@ -57,7 +57,7 @@ Ref<UIPopupBase> PopupManager::Show(
 }
 
 // Whether a popup lies on UnderCanvas, in front of all pages. Such a popup would hide a new popup on a page's canvas.
-// Questions don't count, since CommonPopup::UpdateQuestions moves them in front of new popups.
+// POPUP_TYPE::Common doesn't count, since such popups stay in front of new ones anyway.
 static bool IsPopupOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
     return popup && popup->PopupType != POPUP_TYPE::Common && popup->object().Shown() &&

@@ -26,7 +26,7 @@ class PopupManager : public Singleton<PopupManager> {
   // Questions for CommonPopup. The first one is open; the others wait until it has been answered.
   struct Question {
     std::function<void()> show;
-    Action<> cancel;  // CommonPopup::Cancel of this question; if it isn't empty, the question survives scene changes
+    Action<> cancel;  // what cancelling does; if this is empty, a change of the scene removes the question
   };
   std::deque<Question> Questions;
 

@@ -7,7 +7,7 @@ COMPONENT(RedDot, Component) {
   OPTIONAL(redotImage, RewardBG, RewardRecvText, RewardItemBG, RewardItemIcon, CountText, NewDot)
 }
 
-// Unlike Show, does not hide the picture's children, which may be other parts of the badge.
+// Hides only the picture itself, since its children may be other parts of the badge.
 static void EnablePicture(const Ref<Picture>& picture, bool enabled) {
   if (picture) picture->SetEnabled(enabled);
 }

@@ -23,7 +23,7 @@ enum class RedDotType {
 };
 
 // A badge on a button or tab, which shows that there is something new behind it. Can also show a count and a reward to
-// collect. Templates may leave out any part of the badge.
+// collect. Not every badge has all of these parts.
 class RedDot : public Component {
  public:
   Ref<Picture> redotImage, RewardBG;
@@ -31,7 +31,7 @@ class RedDot : public Component {
   Ref<Picture> RewardItemBG, RewardItemIcon;
   RedDotType type = RedDotType::None;
   Ref<Label> CountText;
-  Ref<SceneObject> NewDot;  // replaces all other parts after UpdateNewDot
+  Ref<SceneObject> NewDot;  // UpdateNewDot shows this part instead of all others
   int CountValue = 0;
 
   void UpdateRedDot(bool isActive, int Count, int RewardItemID);

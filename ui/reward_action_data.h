@@ -7,5 +7,5 @@ struct RewardActionData {
   UserItemInfo itemInfo = {};
   engine::Vector3 EffectPos = {};  // world position at which the item starts
   float DelayTime = 0;             // seconds before the item starts
-  std::string AddEffect = {};      // template of another effect that plays at the start; may be empty
+  std::string AddEffect = {};      // template of a visual effect that plays when the item starts; empty: none
 };

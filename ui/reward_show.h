@@ -9,7 +9,8 @@ namespace NetworkVeltrane {
 
 struct ShowRewardOptions {
   Vector3 from = {};  // world position from which the rewards fly; ignored if `icons` is not empty
-  // Gold and free jewels fly from their icon in this list, and other rewards from the world position (0, 0, 0).
+  // If there are any icons, gold and free jewels fly from their own one, and other rewards from the world position
+  // (0, 0, 0).
   List<Ref<ItemIcon>> icons = {};
   List<RewardActionData> more = {};  // other items, which fly at the same time
   Action<> then = nullptr;           // runs when the player has closed the rewards

@@ -23,7 +23,7 @@ Routine ServerNoticeMSG::Flow() {
   int pass = 1;
   for (float moved = 0;;) {
     if (moved >= distance) {
-      if (++pass == PalyCount) break;
+      if (++pass == PalyCount) break;  // after PalyCount - 1 passes
       MsgRT->SetLocalPosition(start);
       moved = 0;
     }

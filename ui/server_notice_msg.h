@@ -6,10 +6,10 @@
 class ServerNoticeMSG : public Component {
  public:
   Ref<Rectangle> ContentsRT;  // the strip in which the text scrolls
-  Ref<Rectangle> MsgRT;       // the area of the text
+  Ref<Rectangle> MsgRT;       // the Rectangle of Msg, which moves through the strip
   Ref<Label> Msg;
   std::string text;
-  // The text scrolls past PalyCount - 1 times. If PalyCount is 1 or less, the notice never ends.
+  // The notice ends when the text has passed PalyCount - 1 times, or never if PalyCount is 1 or less.
   int PalyCount = 0;
   float FlowSpeedTime = 0;  // seconds to scroll by 1080 units
 

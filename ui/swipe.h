@@ -5,12 +5,12 @@
 // Base of pagers, which turn pages when dragged sideways.
 class ISwipeDrag : public Component, public engine::DragTarget {};
 
-// A list inside a pager. Passes sideways drags on to the pager, and to the scroll view that contains the list, if any.
+// A list inside a pager. Passes sideways drags on to parentDrag and parentScrollRect.
 class Swipe : public ScrollView {
  public:
-  bool forParent = false;       // true while a drag is passed on to the parents
-  Ref<SceneObject> parentDrag;  // the object of the pager; by default the nearest ancestor that is a pager
-  Ref<ScrollView> parentScrollRect;
+  bool forParent = false;            // true while a drag is passed on
+  Ref<SceneObject> parentDrag;       // the object of the pager; by default the nearest ancestor that is a pager
+  Ref<ScrollView> parentScrollRect;  // the scroll view around this list, if any
 
   void OnCreated() override;
   void OnBeginDrag(const engine::PointerEvent& event) override;

@@ -5,8 +5,8 @@
 COMPONENT(SystemPopup, UIPopupBase) { FIELDS(SystemText) }
 
 void SystemPopup::ShowPopup(const std::string& text, Action<> on_closed) {
-  const Action<POPUP_BUTTON_CLICK_TYPE> any_button{&Popups(), [on_closed](POPUP_BUTTON_CLICK_TYPE) { on_closed(); }};
-  if (auto popup = UIPopupBase::ShowPopup<SystemPopup>("UI/SystemPopup", POPUP_TYPE::System, any_button))
+  const Action<POPUP_BUTTON_CLICK_TYPE> on_button{&Popups(), [on_closed](POPUP_BUTTON_CLICK_TYPE) { on_closed(); }};
+  if (auto popup = UIPopupBase::ShowPopup<SystemPopup>("UI/SystemPopup", POPUP_TYPE::System, on_button))
     popup->InitPopup(text);
   constexpr int RefusedSound = 100012;
   Sounds().PlaySound(RefusedSound);

@@ -20,8 +20,8 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // If the player presses the button while typing, the press ends the typing, which already sends the command. The flag
-  // then stays true until the press ends, so that the button doesn't send the command again.
+  // Pressing the button while typing also ends the typing, which already sends the command. The flag is then true until
+  // the press ends, so that the button doesn't send the command again.
   bool sent_by_press_ = false;
 };
 

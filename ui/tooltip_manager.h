@@ -11,7 +11,7 @@ class TooltipManager : public CSingletonMono<TooltipManager> {
   bool CheckTooltip = false;   // true if the active tooltip must close in the next frame
 
   // These functions hide the active tooltip and return the requested one, which the caller must show with SetToolTip.
-  // They return an empty reference if the content has no such tooltip.
+  // They return an empty reference if there is no template for the tooltip.
   Ref<Tooltip> GetCardPackTooltip() { return Activate(cardPackTooltip, "CardPackTooltip"); }
   Ref<Tooltip> GetCardClassTooltip() { return Activate(CardClassTooltip, "CardClassTooltip"); }
   Ref<Tooltip> GetMonsterTooltip() { return Activate(monsterTooltip, "MonsterTooltip"); }

@@ -170,7 +170,7 @@ void UIManager::OnEscapeKeyDown() {
   if (SceneChangeManager::Instance().loading && Popups().SystemStack.empty()) return;
   TooltipManager& tooltips = TooltipManager::Instance();
   if (tooltips.IsShown()) {
-    tooltips.CheckTooltip = true;
+    tooltips.CheckTooltip = true;  // closes the tooltip
     return;
   }
   // During a lesson of the tutorial, the Escape key closes an open question or presses the lesson's skip button. It

@@ -100,9 +100,9 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;           // the canvas below the last opened overlay or battle record
+  Ref<Canvas> PrevUICnavas;           // the canvas that the latest overlay or BattleRecordUI covered
   List<Ref<Canvas>> CoveredCanvases;  // all canvases that are covered by overlays, the lowest first
-  Ref<PageUI> CurrentPage;            // empty for the lobby
+  Ref<PageUI> CurrentPage;            // empty while the lobby is in front
   bool isUIChange = false;            // true during a transition
   std::string tex2d;                  // name of the sprite that dissolveCover shows
 
@@ -116,7 +116,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // `Play` while the loading panel disappears after a scene change, then `Complete`.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
-  List<UserItemInfo> UnshownRewards;          // rewards already in the account, which must still fly to their counters
+  List<UserItemInfo> UnshownRewards;          // rewards in the account that have not yet flown to their counters
   Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until the player has been told about it
   Ref<::LineGlow> lineGlow;
   Ref<LobbyCharacter> lobbyCharacter;
@@ -228,7 +228,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetServerMSG(const std::string& msg, float flow_time, int play_count);  // shows a notice from the operators
 
   // ---- pages (ui_manager_pages.cpp) ----
-  // These functions open a page. If the content has no template for it, the current page stays open.
+  // These functions open a page. If the game's assets contain no template for it, the current page stays open.
   void SetLobbyUI();
   void SetMazeUI(bool hides_lobby);
   void SetSeasonPassUI();
@@ -237,7 +237,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetMasteryUI();
   void SetBattleRecordUI(const List<Shared<BattleRecordInfoData>>& list);
   void SetAvatarInfoUI(Shared<AvatarDataInfo> info);
-  void SetRankingUI(bool announces_band_change);
+  void SetRankingUI(bool announces_new_rank_band);
   void SetGuideMissionUI();
   void SetAIEventModeUI(int EventModeID, bool hides_lobby);
   void SetInviteFriendUI();
@@ -247,8 +247,8 @@ class UIManager : public CSingletonMono<UIManager> {
 
   // ---- overlays on the page in front (ui_manager_overlays.cpp) ----
   void RemoveOverlay(Ref<Canvas> closed);  // call this when an overlay closes; shows the canvas below it
-  // Whether an overlay, a popup, the matchmaking or a transition covers the page in front. If so, no window may open
-  // without an action of the player.
+  // Whether an overlay, a popup, the matchmaking or a transition covers the page in front. If so, windows must not
+  // open by themselves.
   bool IsPageCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
   // Opens the reward page. When the player closes it, `callback` runs, which can call RewardAction to make the rewards
@@ -286,7 +286,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void OnRecvUseCouponResult(int Result);
   void CheckInviteFriend();  // suggests inviting friends, unless this account was already asked on this device
 
-  // ---- calls for the lobby and other pages (ui_manager_lobby.cpp) ----
+  // ---- updates of the lobby and other pages (ui_manager_lobby.cpp) ----
   void UpdateUserData();
   void UpdateCardPackData() { UpdateUserData(); }
   bool IsCurrentShowShopPage() const;
@@ -309,7 +309,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void AddLobbyRewardsToAccount();  // moves the items of LobbyRewardItemList to the account and to UnshownRewards
   void LobbyItemRewardAction();     // calls AddLobbyRewardsToAccount, and makes all items of UnshownRewards fly
-  void ForgetLobbyRewards();        // for when the account is loaded again, since it then contains all rewards
+  void ForgetLobbyRewards();        // call this when the account is loaded again: it then contains all rewards
   // Opens the reward page for the items of LobbyRewardItemList. When the page closes, these items and `more` fly.
   void ReservedSetRewardUI(
       const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed = nullptr);

@@ -9,9 +9,9 @@
 #include "ui/server_notice_msg.h"
 #include "ui/ui_manager.h"
 
-static constexpr float CoverTime = 1;           // seconds that a cover takes to appear or disappear
+static constexpr float FadeTime = 1;            // seconds that each fade takes
 static constexpr float FullBarTime = 0.5f;      // seconds for which the full progress bar stays visible
-static constexpr float SmallestGrowth = 0.01f;  // smallest growth of the progress bar that is shown; a full bar is 1
+static constexpr float SmallestGrowth = 0.01f;  // the progress bar grows by at least this fraction of its length
 
 void UIManager::LoadingUI_Init() {
   CheckCanvas();
@@ -57,17 +57,17 @@ void UIManager::SetLoadingProgress(float step_progress) {
   if (value >= PrevProgressValue + SmallestGrowth) ProgressValueDisplay(value);
 }
 
-// ---- the loading panel; a cover hides how it appears and disappears ----
+// ---- the loading panel ----
 
 Routine UIManager::SceneLoadingUI() {
-  co_await proc_TopBlackFade(CoverTime, 0, 1);
+  co_await proc_TopBlackFade(FadeTime, 0, 1);
   if (LoadingUI) {
     LoadingUI->SetActive(true);
     LoadingUI_BG->SetObjectActive(true);
     LoadingUI_BlackBG->SetObjectActive(true);
     ProgressValueDisplay(0);
   }
-  co_await proc_TopBlackFade(CoverTime, 1, 0);
+  co_await proc_TopBlackFade(FadeTime, 1, 0);
   TopBlack->SetObjectActive(false);
 }
 
@@ -75,9 +75,9 @@ Routine UIManager::SceneLoadingUIFadeOut() {
   CurrentSceneFadeOutState = SceneFadeOutState::Play;
   ProgressValueDisplay(1);
   co_await Seconds{FullBarTime};
-  co_await proc_TopBlackFade(CoverTime, 0, 1);
+  co_await proc_TopBlackFade(FadeTime, 0, 1);
   if (LoadingUI) LoadingUI->SetActive(false);
-  co_await proc_TopBlackFade(CoverTime, 1, 0);
+  co_await proc_TopBlackFade(FadeTime, 1, 0);
   TopBlack->SetObjectActive(false);
   if (currentUI == CurrentUIType::Lobby || currentUI == CurrentUIType::Maze || currentUI == CurrentUIType::Cooperation)
     RefreshRedDots();
@@ -89,9 +89,11 @@ Routine UIManager::SceneLoadingUIBattleIn() {
   co_await Capture();
   LoadingUI_BG->SetObjectActive(false);
   LoadingUI_BlackBG->SetObjectActive(false);
-  co_await DissolveImage(CoverTime, 0, 1);
+  co_await DissolveImage(FadeTime, 0, 1);
   LoadingUI->SetActive(false);
 }
+
+// ---- notices and downloads ----
 
 void UIManager::SetServerMSG(const std::string& msg, float flow_time, int play_count) {
   constexpr int BellSound = 100013;
@@ -113,8 +115,8 @@ void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> s
 }
 
 Routine UIManager::CompleteDownload() {
-  co_await proc_TopBlackFade(CoverTime, 0, 1);
+  co_await proc_TopBlackFade(FadeTime, 0, 1);
   if (downloadUI) downloadUI->SetObjectActive(false);
-  co_await proc_TopBlackFade(CoverTime, 1, 0);
+  co_await proc_TopBlackFade(FadeTime, 1, 0);
   TopBlack->SetObjectActive(false);
 }

@@ -1,4 +1,4 @@
-// Functions through which packet handlers and screens call the lobby and other pages, and commands for developers.
+// Lets packet handlers and screens update the lobby and other pages. Also contains commands for developers.
 #include <charconv>
 #include <optional>
 

@@ -1,4 +1,4 @@
-// Overlays, which cover the page in front and show it again when they close.
+// Overlays: pages that open on top of another page, and show it again when they close.
 #include <algorithm>
 
 #include "account/user_info_manager.h"

@@ -98,7 +98,8 @@ void UIManager::SetClassProgressUI() {
   if (!OpenPage("ClassProgressUI", classProgressUI, ClassProgressUICanvas)) return;
   classProgressUI->InitializeUI();
   HideBattleModes(LobbyUIPanelHolder);
-  AddOverlay(ClassProgressUICanvas, /*hides_covered_canvas=*/true);  // only to disable the previous page's canvas
+  // This page is not an overlay. AddOverlay is called only because it disables the previous page's canvas.
+  AddOverlay(ClassProgressUICanvas, /*hides_covered_canvas=*/true);
   SetFrontPage(CurrentUIType::ClassProgress, classProgressUI, ClassProgressUICanvas);
   HideLobby();
 }
@@ -159,11 +160,11 @@ void UIManager::SetAvatarInfoUI(Shared<AvatarDataInfo> info) {
   HideLobby(/*disables_canvas=*/true);
 }
 
-void UIManager::SetRankingUI(bool announces_band_change) {
+void UIManager::SetRankingUI(bool announces_new_rank_band) {
   if (!OpenPage("RankingUI", rankingUI, rankingUICanvas)) return;
   rankingUICanvas->planeDistance = PlaneDistance;
   SetFrontPage(CurrentUIType::Ranking, rankingUI, rankingUICanvas);
-  rankingUI->SetRankingUI(announces_band_change);
+  rankingUI->SetRankingUI(announces_new_rank_band);
   HideLobby(/*disables_canvas=*/true);
   AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "Ranking");
 }

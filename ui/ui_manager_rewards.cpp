@@ -56,7 +56,7 @@ static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& pos
 struct CounterChange {
   int old_amount = 0, gained = 0;
 };
-// `amount_in_account` already includes the reward. If the player has spent some, it can be less than the reward.
+// `amount_in_account` already includes the reward, or what the player has left of it.
 static CounterChange ChangeByReward(int reward, int amount_in_account) {
   const int old_amount = std::max(0, ClampedDifference(amount_in_account, reward));
   return {old_amount, ClampedDifference(amount_in_account, old_amount)};
@@ -216,7 +216,7 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(addEXP, addLevel, addMasteryPoint); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {
-    add_if_lost->undo = nullptr;
+    add_if_lost->action = nullptr;
     lobby->NolloEXPUpdateAction(addEXP, addLevel, addMasteryPoint, nullptr);
   }};
   if (addEXP <= 0) {
@@ -339,9 +339,8 @@ void UIManager::LobbyItemRewardAction() {
         if (jewels.ItemID == 0) jewels.ItemID = item.ItemID;
         jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
         break;
-      case UserItemType::SeasonPassTier:
-        if (LobbyUIPanelHolder)
-          LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);  // shows the points of the new tier
+      case UserItemType::SeasonPassTier:  // the lobby now shows how many points the new tier needs
+        if (LobbyUIPanelHolder) LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);
         break;
       default: fly(item);
     }

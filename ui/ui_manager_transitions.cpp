@@ -47,7 +47,7 @@ Routine UIManager::ChangeBehindPicture(Action<> change, Action<> at_end, bool Pl
 
 void UIManager::OnLobbyLoadComplete() {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->SetHolder();
-  AddLobbyRewardsToAccount();  // after SetHolder, so that the counters change only when the rewards reach them
+  AddLobbyRewardsToAccount();  // after SetHolder, so that the lobby first shows the amounts without these rewards
   ReopenBattlePage(Network().PrevBattleZoneType);
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
   Network().SetPrevBattleZoneType(BattleZoneType::None);

@@ -42,7 +42,7 @@ void UIPopupBase::OnShown() {
 }
 
 void UIPopupBase::ActiveFalse() {
-  if (!RemoveAction || curve.keys.empty()) {  // closes without an animation of its own
+  if (!RemoveAction || curve.keys.empty()) {  // the popup has no closing animation
     if (object().Shown()) UI().FadeOutPreviousScreen();
     Close();
     return;

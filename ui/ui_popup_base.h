@@ -23,8 +23,8 @@ class UIPopupBase : public Component {
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Opens a popup that is made from the template with this path. If `isShow` is false, a system popup stays hidden.
-  // Other popups ignore `isShow`.
+  // Opens a popup that is made from the template with this path. If `isShow` is false, only a system popup stays
+  // hidden.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {

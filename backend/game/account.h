@@ -24,7 +24,7 @@ struct CardPack {
   int player_class = 0;       // the player's class on receiving the pack; the contents depend on it
   std::int64_t opened = 0;    // when unpacking began
   std::int64_t ready = 0;     // when unpacking ends
-  std::int64_t reserved = 0;  // set if this pack will be unpacked next, which can't begin before this time; otherwise 0
+  std::int64_t reserved = 0;  // earliest start of unpacking if this pack is next in line; otherwise 0
 };
 
 struct Deck {
@@ -132,7 +132,8 @@ struct Shop {
   std::int64_t until = 0;     // when new bonus offers are due
   List<Item> packages;        // how often the player has bought each package, by id in PACKAGEDATA
   List<PackageOffer> offers;  // also those that are over, so that they are not offered again
-  int shown = 0;              // the shop shows one package for classes at a time: its id in CLASSPACKAGEDATA
+  // Some packages are offered to players who reach a certain class. The shop shows only one of these at a time.
+  int shown = 0;              // the id of this package in CLASSPACKAGEDATA
   int package_rotations = 0;  // how often the player has exchanged the package in `shown` for another today
 };
 
@@ -199,15 +200,15 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  int earlier_jewels = 0;  // jewels that the player has not received yet for duels in the seasons before `id`
+  int earlier_jewels = 0;  // jewels for duels in earlier seasons, given together with those for season `id`
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
-  bool next_pass = false;  // the player has already bought the new season's pass, which BeginSeason then gives
+  bool next_pass = false;  // the player has already bought the new season's pass; BeginSeason will give it
 };
 
 // The account's place in the rankings; see rankings.h.
 struct Standing {
-  int trophies = 0;          // unlike the number in Account::items, reduced as soon as a season ends
+  int trophies = 0;          // reduced as soon as a season ends; the trophies in Account::items follow in BeginSeason
   int at_midnight = 0;       // `trophies` at the beginning of the day on which they last changed
   std::int64_t changed = 0;  // when `trophies` changed last
   // The best so far. But `best_rank` is not updated when the account rises only because others lose trophies.
@@ -263,7 +264,7 @@ struct Account {
   int maze_changes = 0;       // how often the player can still change the maze's theme today
   int maze_charges = 0;       // how many more changes the player can still get today by watching advertisements
   std::int64_t last_day = 0;  // when BeginDay last began a day for the account
-  int days_away = 0;          // days since the previous visit; 0 after today's attendance rewards were given
+  int days_away = 0;          // days since the previous visit, until today's attendance rewards are given; then 0
   Feats feats;
   Standing standing;
   Invited invited;

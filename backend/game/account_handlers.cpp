@@ -81,7 +81,7 @@ void BeginSeasonOnline(GameServer& server, Session& session, Account& account) {
   session.Send<S2C_User_Data_Changed>(account.player_class - old_account.player_class,
       ToRecords(ChangesOfSeason(old_account, account)), nullptr, nullptr);
   RewardAttendanceAndSendAccount(server, session, account, /*with_main_data=*/false);
-  SendMazeState(session, account);  // BeginDay may have changed the maze's theme, which only the main data contain
+  SendMazeState(session, account);  // BeginDay may have changed the maze's theme, which SendSubData doesn't send
   SendSeasonNotice(session, account, server.Now());
   SendMails(session, account);
   SendNews(session, server.orders.has_poster, server.Now());

@@ -17,7 +17,7 @@ class AccountStore {
   // The account to which this credential belongs; null when there is none. A credential is a text that contains an
   // AuthType and a token.
   Shared<Account> FindByCredential(const std::string& credential) const;
-  Shared<Account> FindByUid(const std::string& uid) const;  // ignores case
+  Shared<Account> FindByUid(const std::string& uid) const;  // `uid` is the id that players see, in upper or lower case
   void AddCredential(Account& account, const std::string& credential) {
     account.credentials.push_back(HashOf(credential));
   }

@@ -54,14 +54,13 @@ class BattleCrediting {
   }
 
  private:
-  // Stores the outcome in the account and in `winnings_`. Won rounds of co-op are in the account already. Returns the
-  // rewards, which GiveItems adds to the account.
+  // Stores the outcome in the account and in `winnings_`. Returns the rewards, which GiveItems adds to the account.
   List<Item> StoreOutcome() {
     switch (zone_.type) {
       case BattleZoneType::PVP_Matching: return StoreDuel();
       case BattleZoneType::PVE: return StoreMaze();
       case BattleZoneType::Coop_Friendly:
-      case BattleZoneType::Coop_Matching: return CoopItems();
+      case BattleZoneType::Coop_Matching: return CoopItems();  // the won rounds are in the account already
       case BattleZoneType::AIEventMode:
         StoreTrial();  // the client requests the reward later
         return {};

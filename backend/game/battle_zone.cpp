@@ -26,19 +26,19 @@ BattleResultPoseType PoseOf(BattleTeamType team, BattleResultType result) {
 
 }  // namespace
 
-BattleZone::BattleZone(
-    int id, BattleZoneType type, int map, int scene, List<ZonePlayer> all_players, Schedule& schedule, ZoneHost& host)
+BattleZone::BattleZone(int id, BattleZoneType type, int map, int board_layout, List<ZonePlayer> all_players,
+    Schedule& schedule, ZoneHost& host)
     : id(id),
       key(RandomNumber()),
       type(type),
       map(map),
-      scene(scene),
+      board_layout(board_layout),
       created_at(static_cast<std::int64_t>(schedule.now)),
       players(std::move(all_players)),
       schedule_(schedule),
       host_(host),
-      columns_(TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(scene)->ColumnCount) {
-  const auto row = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(scene);
+      columns_(TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(board_layout)->ColumnCount) {
+  const auto row = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(board_layout);
   const int cell_count = row->RowCount * row->ColumnCount;
   board_.cells.resize(static_cast<size_t>(cell_count));
   board_.is_shared = IsCoop(type);
@@ -209,8 +209,7 @@ void BattleZone::StartFight() {
       }
   for (const ZoneUnit& unit : units)
     Find(unit.uaid)->classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
-  for (ZoneSlot& slot : board_.cells)
-    slot.supports.clear();  // `units` have copies for this fight; the next one begins without supports
+  for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // they last for one fight, and `units` has copies
   last_board_ = board_;
 
   UpdateShownHands();
@@ -252,7 +251,7 @@ void BattleZone::SendGenderCounts(const List<ZoneUnit>& units) {
 void BattleZone::PrepareFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
   units.insert(units.begin(), monsters_.begin(), monsters_.end());
-  fight_.emplace(std::move(units), players, scene, /*is_blue_first=*/round_ % 2 == 0);
+  fight_.emplace(std::move(units), players, board_layout, /*is_blue_first=*/round_ % 2 == 0);
   std::vector<Record<CharacterInfo>> players_units;
   for (const ZoneUnit& unit : fight_->units)
     if (unit.uaid) players_units.push_back(ToRecord(unit));
@@ -363,8 +362,8 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_C
   SetReadyIfAwaited(player, Awaited::BoardCleared);
 }
 
-void BattleZone::RewardRound(const List<int>& round_data) {
-  const int gold = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data[round_ - 1])->RewardAmount;
+void BattleZone::RewardRound(const List<int>& round_ids) {
+  const int gold = TBL::BATTLEROUNDDATA_TABLE::FindById(round_ids[round_ - 1])->RewardAmount;
   for (ZonePlayer& player : players)
     if (!player.has_result) {
       player.gold += gold;

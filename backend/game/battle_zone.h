@@ -23,7 +23,8 @@ struct Winnings {
   // Returns messages about the progress in quests, in the guide mission and in a bonus event. Called when the player
   // closes the result, since the progress may change until then.
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;
-  int best_coop_round = 0, coop_rounds = 0;  // for co-op: copied from the account's Feats
+  int best_coop_round = 0;  // for co-op: the most rounds that the player has ever won in one battle
+  int coop_rounds = 0;      // for co-op: all won rounds that the player has not exchanged for a reward yet
 };
 
 // Delivers a battle's messages to the players, and adds the outcome to their accounts.
@@ -31,23 +32,23 @@ class ZoneHost {
  public:
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
-  virtual void CreditCoopRounds(ZonePlayer&) {}  // adds won rounds to the account, even during the battle
+  virtual void CreditCoopRounds(ZonePlayer&) {}  // adds newly won rounds to the account; also called during the battle
   // Adds the outcome to the player's account. Called once for each player, when the battle ends for that player.
   virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;
 };
 
-// A running battle: its players, cards, rounds and life points. It handles the players' requests, takes the time from
-// the schedule, and answers through the host. Derived classes decide how a round is fought and what losing it costs.
+// A running battle: its players, cards, rounds and life points. It handles the players' requests, and answers through
+// the ZoneHost. Derived classes decide how a round is fought and what losing it costs.
 class BattleZone : public engine::Object {
  public:
-  BattleZone(int id, BattleZoneType type, int map, int scene, List<ZonePlayer> all_players, Schedule& schedule,
+  BattleZone(int id, BattleZoneType type, int map, int board_layout, List<ZonePlayer> all_players, Schedule& schedule,
       ZoneHost& host);
 
   const int id;
   const int key;  // random; clients must send it to enter the battle
   const BattleZoneType type;
-  const int map;    // as sent to clients: id in MAZEMAPDATA, COOPMAPDATA or, for duels, BATTLEMAPCOMMONDATA
-  const int scene;  // id in BATTLEMAPCOMMONDATA
+  const int map;           // as sent to clients: id in MAZEMAPDATA, COOPMAPDATA or, for duels, BATTLEMAPCOMMONDATA
+  const int board_layout;  // gives the size of the board: id in BATTLEMAPCOMMONDATA
   const std::int64_t created_at;  // Unix seconds
   List<ZonePlayer> players;
   BattleTeamType winner{};  // set when the battle is over; None if nobody has won
@@ -70,7 +71,7 @@ class BattleZone : public engine::Object {
   void BeginLoading(ZonePlayer& player);
   void Leave(ZonePlayer& player);  // the client no longer takes part, for example after a lost connection
   void GiveUp(ZonePlayer& player);
-  void SendLaterMessages(ZonePlayer& player);  // the messages for when the player closes the result; see Winnings
+  void SendLaterMessages(ZonePlayer& player);  // the later_messages and progress_messages of Winnings
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Load_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Giveup& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Exit& request);
@@ -135,8 +136,8 @@ class BattleZone : public engine::Object {
   virtual bool SpendSoulCell(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
-  virtual void SendPastRounds(const ZonePlayer&) {}       // sends a returning player the outcome of earlier rounds
-  virtual bool WaitsFor(const ZonePlayer& player) const;  // whether the battle waits for the player
+  virtual void SendOutcomeSoFar(const ZonePlayer&) {}     // sends a returning player the outcome of earlier rounds
+  virtual bool WaitsFor(const ZonePlayer& player) const;  // whether the battle waits until this player is ready
   virtual double ReturnTimeout() const { return 60; }  // seconds for which an empty battle waits for a player to return
   virtual void OnReturnTimeout();
 
@@ -146,9 +147,9 @@ class BattleZone : public engine::Object {
   void EndRound(BattleResultType result);
   void CreditAndSendResult(ZonePlayer& player);
   void End(BattleTeamType winning_team);  // None if nobody has won
-  // Counts the current round as won for all players who have not given up, and gives them the gold for it. `round_data`
+  // Counts the current round as won for all players who have not given up, and gives them the gold for it. `round_ids`
   // contains an id in BATTLEROUNDDATA for each round.
-  void RewardRound(const List<int>& round_data);
+  void RewardRound(const List<int>& round_ids);
   // `giver` is the uaid of the co-op partner who gave the player soul points, or 0.
   void SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver = 0);
   int NextUnitId();

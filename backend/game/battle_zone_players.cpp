@@ -117,8 +117,8 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
-  // Only a co-op battle goes on, and a computer takes the player's place. If cards are being placed now, the computer
-  // places its own at once. Otherwise, StartPlacing will let it do so.
+  // Only a co-op battle goes on, with a computer in the player's place. If cards are being placed now, the computer
+  // places its cards at once. Otherwise, it places them in StartPlacing.
   if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();
   PauseIfEmpty();  // the partner may have lost the connection
   player.is_ready = true;
@@ -188,18 +188,18 @@ void BattleZone::SendState(ZonePlayer& player) {
   const float setup_time = is_placing ? rules_.setup_time : 0;
   const bool is_counting_down = is_placing && awaited_ == Awaited::CardsPlaced;
   const float remaining_time = is_counting_down ? static_cast<float>(wait_ends_at_ - schedule_.now) : setup_time;
-  SendPastRounds(player);
+  SendOutcomeSoFar(player);
   Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, setup_time, remaining_time,
       is_fighting ? FightSeconds() : 0.f, ShownCardsOfOther(player), player.soul_points,
       CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
       cards_of_other, player.charges);
-  // The old number of points is sent as 0, since clients ignore the new number if it is the same as the old one.
+  // Clients ignore the new number of points if the old one is the same. So the old one is sent as 0.
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul_points, 0, other->charges, 0);
   if (is_placing)
     for (const ZoneTrap& trap : player.traps)  // the same message as when the trap was set
       Send<S2C_Battle_Zone_Placement_BattleTrap>(player, 0, trap.id, trap.card.id, trap.card.grade, trap.card.level,
           trap.cell, CardSlotType::None, 0, nullptr);
-  // The client lists the utility cards that the player has used in this round.
+  // Fills the client's list of the utility cards that the player has used in this round.
   for (const ZoneCard& card : player.utilities)
     Send<S2C_Battle_Zone_Placement_UtilCard>(
         player, 0, card.id, card.grade, player.first_cell, CardSlotType::None, 0, nullptr);

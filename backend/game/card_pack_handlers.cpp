@@ -34,9 +34,9 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
   pack.reserved = 0;
 }
 
-// Starts to unpack the reserved pack, unless another pack is still being unpacked. If the other packs became ready some
-// time ago, for example while the player was away, the start is dated back to that time, but not to a time before the
-// reservation. Returns whether a pack was started.
+// Starts to unpack the reserved pack, unless another pack is still being unpacked. The start is dated back to the time
+// at which the last other pack became ready, or to the reservation if that was later. Returns whether a pack was
+// started.
 bool StartReservedPack(Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;
@@ -78,8 +78,8 @@ void AddCardPackHandlers(GameServer& server) {
     const bool can_start = !pack.opened && !IsAnyUnpacking(account, now);
     List<Item> paid;
     if (!is_ready) {
-      // `pack.ready` and `now` are whole seconds, so their difference can be up to one second more than on the client.
-      // The player must not pay for this second.
+      // `now` is rounded down to a whole second, so `pack.ready - now` can be up to a second too long. The player must
+      // not pay for this second.
       const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
       if (has_watched_ad) {
         if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
@@ -106,7 +106,8 @@ void AddCardPackHandlers(GameServer& server) {
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
         ToRecords(paid), ToRecords(opened.surplus), account.ads);
-    // A pack that is still reserved had to wait until now, so StartReservedPack must not date its start back.
+    // If a pack is still reserved, another one was being unpacked until now. Changing the time of the reservation keeps
+    // StartReservedPack from dating the start back to an earlier time.
     for (CardPack& waiting : account.packs)
       if (waiting.reserved) waiting.reserved = now;
     UpdatePacks(session, account, now);

@@ -92,10 +92,9 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 
 // ---- soul points ----
 
-// Whether the computer should call BattleZone::Charge, which spends soul points. In co-op, the partner gets these
-// points, so the computer spends them when its own hand is full. In other battles, they increase the damage when the
-// computer next wins a hard round. So it spends them if this round or the next one is hard, and if it has enough units
-// and can still buy a card afterwards.
+// Whether the computer should call BattleZone::Charge. In co-op, this gives soul points to the partner, so the computer
+// does it when its own hand is full. In other battles, it buys additional damage for the next hard round that the
+// computer wins, so the computer does it when such a round is near. Enough points must remain to buy a card.
 bool ComputerOpponent::WantsToCharge() const {
   if (IsCoop(zone_.type)) return player_.CardsInHand() == std::ssize(player_.hand);
   constexpr int EnoughUnits = 3;
@@ -217,8 +216,8 @@ void ComputerOpponent::SetTrap(Place from) {
     if (zone_.SetTrap(player_, from, cell)) return;
 }
 
-// Supports last for one fight. So the computer keeps them for hard rounds, in which charges increase the damage, unless
-// its hand is nearly full.
+// Supports, except upgrades, last for one fight. So the computer keeps them for hard rounds, in which a victory does
+// more damage, unless its hand is nearly full.
 void ComputerOpponent::AddSupports() {
   constexpr int ManyCards = 7;
   for (const Place support : CardsInHand(E_CARDTYPE::Support)) {

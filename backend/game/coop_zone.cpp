@@ -10,9 +10,9 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 List<ZoneUnit> CoopZone::CreateMonsters() {
-  const int round_data = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[round_ - 1];
-  const auto rows_of_board = [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; };  // the best row first
-  List<ZoneUnit> monsters = PlaceMonsters(round_data, columns_, rows_of_board);
+  const int round_id = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[round_ - 1];
+  const auto rows_for_monster = [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; };  // the best row first
+  List<ZoneUnit> monsters = PlaceMonsters(round_id, columns_, rows_for_monster);
   for (ZoneUnit& monster : monsters) monster.id = NextUnitId();
   return monsters;
 }
@@ -36,8 +36,8 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // A client in the lobby shows how many won rounds the account has, but learns of new ones only from the battle's
-    // result. So the account must not get them before: BeginLoading, Leave or CreditAndSendResult adds them later.
+    // The lobby shows how many rounds the player has won, and can't be told of new ones. So a player in the lobby gets
+    // them later: on returning to the battle, on signing out, or when the battle ends.
     if (!player.is_in_lobby) CreditWonRounds(player);
 }
 
@@ -68,8 +68,8 @@ bool CoopZone::SpendSoulCell(ZonePlayer& player) {
   return true;
 }
 
-// Sends the gold of all earlier rounds as if it were the reward of a single round.
-void CoopZone::SendPastRounds(const ZonePlayer& player) {
+// Sends a returning player the gold of all earlier rounds, as the reward of a single round.
+void CoopZone::SendOutcomeSoFar(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_RewardBattleRound>(player, ToRecords(List<Item>{{Id(UserItemType::Gold), player.gold}}));
 }
 

@@ -17,7 +17,7 @@ class CoopZone : public BattleZone {
   void Surrender(ZonePlayer& player) override;
   bool SpendSoulCell(ZonePlayer& player) override;
   void CreditWonRounds(ZonePlayer& player) override;
-  void SendPastRounds(const ZonePlayer& player) override;
+  void SendOutcomeSoFar(const ZonePlayer& player) override;
 
   bool is_round_lost_ = false;
 };

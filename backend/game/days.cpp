@@ -47,7 +47,7 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
     ticket.count = ticket.most;
-    // If the server restarts during a battle, it gives the battle's ticket back. After a refill, it must not.
+    // The refill also replaces the ticket of an unfinished battle. A server restart must not give it back once more.
     if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
   }
   RenewQuests(account, now);
@@ -96,8 +96,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // When a client shows the board, it adds the reward to its own data, with two exceptions: single cards, and what
-      // the player gets in exchange for a useless reward, such as an avatar that the player already has (see Surplus).
+      // Clients add a board's rewards to their data when they show it. They need a separate message only for single
+      // cards, and for what replaces a useless reward, such as an avatar that the player already has (see Surplus).
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();

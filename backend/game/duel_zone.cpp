@@ -62,7 +62,7 @@ void DuelZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
 
 // Sends the current life of both players, as a round result without a winner. The client already got their life when it
 // began to load, but a round may have ended since then.
-void DuelZone::SendPastRounds(const ZonePlayer& player) {
+void DuelZone::SendOutcomeSoFar(const ZonePlayer& player) {
   std::vector<Record<BattleRoundResultInfo>> records;
   for (const ZonePlayer& participant : players)
     records.emplace_back(participant.uaid, participant.life, participant.charges, 0, 0);

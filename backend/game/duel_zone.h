@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// One player against another player or a computer: duels with friends or matched players, and events.
+// One player against another player or a computer opponent.
 class DuelZone : public BattleZone {
  public:
   using BattleZone::BattleZone;
@@ -13,7 +13,7 @@ class DuelZone : public BattleZone {
   std::optional<BattleTeamType> AdvanceRound() override;
   void Surrender(ZonePlayer& player) override;
   void SendResult(const ZonePlayer& player, const Winnings& winnings) override;
-  void SendPastRounds(const ZonePlayer& player) override;
+  void SendOutcomeSoFar(const ZonePlayer& player) override;
 };
 
 }  // namespace backend

@@ -26,13 +26,13 @@ struct BonusEvent {
 int ReceivedBonusItems(const Account& account, const BonusEvent& bonus);
 std::vector<Record<NetworkVeltrane::GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus);
 
-// When events run. Orders to the server (see main.cpp) can start a bonus event, and change the times of other events.
+// When events run. Testers can change this with the server's orders "bonus" and "event" (see main.cpp).
 struct Events {
   struct Times {
     std::int64_t from, to;
   };
   BonusEvent bonus;
-  // The times that orders have set, by EventModeID. They replace the event's StartDay and EndDay.
+  // The times that the order "event" has set, by EventModeID. They replace the event's StartDay and EndDay.
   std::map<int, Times> scheduled;
 
   // When the event runs. If it is not in `scheduled`, it ends with the current season at the latest, since a new season

@@ -104,8 +104,8 @@ bool GameServer::WaitForSockets() {
   const bool accepts_players = can_accept_ && sessions_.size() < max_sessions_;
   for (PolledListener& listener : listeners_) watch(listener, listener.socket(), accepts_players ? POLLIN : 0);
   watch(control_listener_, control_listener_.socket(), can_accept_ ? POLLIN : 0);
-  // Control connections come before players here, since poll checks the sockets in this sequence. So if poll finds an
-  // order, it also finds all packets that players have sent before it, and Run can handle these first.
+  // Control connections come before players, since poll checks the sockets one after another: when it has found an
+  // order, it still finds all packets that players sent before that order. Run handles these first.
   for (ControlConnection& control : control_connections_)
     watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
   for (Session& session : sessions_)  // a stalled session gets the socket -1, which poll ignores
@@ -198,8 +198,8 @@ void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& p
       session.connection.Send(*refusal);
       session.connection.Commit();
     }
-  } else if (orders.packet_to_lose == packet.Id()) {
-    orders.packet_to_lose = 0;
+  } else if (orders.unanswered_packet == packet.Id()) {
+    orders.unanswered_packet = 0;
     session.is_stalled = session.is_disconnected = true;  // stalled, so that the answer is not sent
   }
 }

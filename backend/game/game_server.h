@@ -18,8 +18,8 @@ class Matchmaker;
 struct Purchase {
   ShopType shop{};
   int offer = 0, item = 0;
-  // `rotations` and `until` are copied from Account::shop. At least one of them changes when the bonus shop gets new
-  // offers, so a request for a new offer isn't taken for a double press.
+  // `rotations` and `until` are copied from Account::shop. They distinguish a new offer of the bonus shop from an old
+  // one with the same number.
   int rotations = 0;
   std::int64_t until = 0;
   double time = 0;  // of the request, in Unix seconds
@@ -39,12 +39,11 @@ struct Session {
   }
 
   Connection connection;
-  // Whether the client is connected to the server's first port, the only one where the orders "refuse" and "redirect"
-  // apply to sign-ins.
+  // False on the extra ports that the order "listen" opens. The orders "refuse" and "redirect" don't apply there.
   const bool is_on_first_port;
   Shared<Account> account;            // null while no player is signed in
   bool has_received_account = false;  // the client has got the account's data, so changes can be sent to it
-  // When the client is back in the lobby after a battle, in Unix seconds; infinity during the battle. Changes of the
+  // The time, in Unix seconds, at which the client will be back in the lobby; infinity during a battle. Changes of the
   // account that only the lobby can show, such as a new day, wait until then.
   double in_battle_until = 0;
   Purchase last_purchase;   // the last successful one
@@ -112,12 +111,13 @@ class GameServer {
     std::string address;  // host to which sign-ins are redirected; empty for none
     int port = 0;         // of that host
     // Id of a packet, or 0. The next client that sends this packet is disconnected before it gets the answer.
-    int packet_to_lose = 0;
+    int unanswered_packet = 0;
     int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as bits of TutorialID
     std::map<std::string, Item> coupons;  // by code in lower case
-    bool has_poster = false;              // whether the news contain an entry that is only a picture
+    bool has_poster = false;              // whether the news contains an entry that is only a picture
   } orders;
-  std::map<int, int> login_keys;  // uaids, by the keys with which players sign in after the order "move"
+  // The order "move" makes clients connect again and sign in with a key. Maps each unused key to the account's uaid.
+  std::map<int, int> login_keys;
 
   void SignOut(Session& session);  // must be called before the session or its account is deleted
 

@@ -85,10 +85,10 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     if (!(words >> value)) throw std::runtime_error(command + " needs a number");
     return value;
   };
-  const auto read_item = [&](bool is_optional = false) {
+  const auto read_item = [&](bool allows_no_item = false) {
     const int id = read_number(), count = read_number();
-    const bool is_missing = is_optional && count == 0;
-    if (!is_missing && !TBL::ITEMDATA_TABLE::FindById(id)) throw std::runtime_error("there is no such item");
+    const bool is_no_item = allows_no_item && count == 0;
+    if (!is_no_item && !TBL::ITEMDATA_TABLE::FindById(id)) throw std::runtime_error("there is no such item");
     return Item{id, count};
   };
   const auto read_address = [&] {
@@ -155,7 +155,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     char slash = 0;
     words >> slash;
     const int sub_command = read_number();
-    orders.packet_to_lose = main_command | sub_command << 8;
+    orders.unanswered_packet = main_command | sub_command << 8;
   } else if (command == "resume") {
     for (Session& session : sessions_) session.is_stalled = false;
   } else if (command == "match") {
@@ -179,14 +179,14 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   } else if (command == "sold") {
     const int product = read_number();
     change_accounts([&](Session& session, Account& account) {
-      // Players get a new season pass only after their account has begun the new season. So begin the season first, if
-      // the client can show that now: it has loaded the account, and is not in a battle.
+      // If a new season has not begun for this account yet, begin it first, so that the player gets its pass at once.
+      // Clients can show a new season only in the lobby.
       if (session.has_received_account && session.in_battle_until <= schedule.now)
         BeginSeasonOnline(*this, session, account);
       DeliverPurchase(session, account, product, Now());
     });
   } else if (command == "mail") {
-    const Item attached = read_item(/*is_optional=*/true);
+    const Item attached = read_item(/*allows_no_item=*/true);
     std::string title;
     std::getline(words >> std::ws, title);
     const List<Item> items = attached.count > 0 ? List<Item>{attached} : List<Item>();
@@ -215,7 +215,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
       clock_offset_ = 0;
       clock_stopped_at_ = schedule.now = time;
     } else {
-      clock_stopped_at_ = Time() - clock_offset_;  // Time adds the offset again
+      clock_stopped_at_ = Time() - clock_offset_;  // Time() includes the offset, but clock_stopped_at_ must not
     }
   } else if (command == "received") {
     std::string packets;

@@ -23,8 +23,8 @@ void AddQuestHandlers(GameServer& server);
 void AddSeasonHandlers(GameServer& server);
 void AddShopHandlers(GameServer& server);
 
-// Starts to unpack the card pack that the player has chosen to be next, unless another one is still being unpacked.
-// Sends the change.
+// Starts to unpack the card pack that the player has reserved, and tells the client. Does nothing while another one is
+// being unpacked.
 void UpdatePacks(Session& session, Account& account, std::int64_t now);
 
 // Begins the new season for a player who is online, unless that has been done already. Sends what has changed.

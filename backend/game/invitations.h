@@ -11,7 +11,7 @@ namespace backend {
 class AccountStore;
 class GameServer;
 
-// The friends whom a player has invited to the game, and the rewards for that, as clients get them.
+// A player's invited friends, and the rewards for inviting them, ready to be put into a message to the client.
 struct Invitations {
   std::vector<Record<NetworkVeltrane::InviteRewardInfo>> rewards;
   std::vector<Record<NetworkVeltrane::InviteFriendInfo>> friends;

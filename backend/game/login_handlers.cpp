@@ -78,7 +78,7 @@ class Login {
     return account;
   }
 
-  // If an order has told the server to refuse or redirect sign-ins, does so and returns true.
+  // Returns whether it has refused or redirected the sign-in. The server can be ordered to do so on its first port.
   bool RefuseOrRedirect(Session& session) const {
     const GameServer::Orders& orders = server_.orders;
     const auto& [refusal, address, port] = std::tie(orders.refusal, orders.address, orders.port);

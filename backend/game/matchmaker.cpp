@@ -249,11 +249,11 @@ void Matchmaker::StartBattle(Type type, const List<int>& uaids) {
   for (size_t i = 0; i < uaids.size(); ++i)
     Send<S2C_Matching_Complete>(uaids[i], 0, players[1 - i].name, 0, with_computer);
   if (IsCoop(type)) {
-    const int map = CoopMap(lower_class), scene = TBL::COOPMAPDATA_TABLE::FindById(map)->CoopThemeID;
-    OpenZone(std::make_unique<CoopZone>(++last_zone_id_, type, map, scene, players, schedule_, *this));
+    const int map = CoopMap(lower_class), board_layout = TBL::COOPMAPDATA_TABLE::FindById(map)->CoopThemeID;
+    OpenZone(std::make_unique<CoopZone>(++last_zone_id_, type, map, board_layout, players, schedule_, *this));
   } else {
     if (!with_computer && !IsFriendly(type)) BlockDuelsBetweenPeople(uaids);
-    const int map = DuelMap(lower_class);  // also the id of the scene
+    const int map = DuelMap(lower_class);  // also the id of the board layout
     OpenZone(std::make_unique<DuelZone>(++last_zone_id_, type, map, map, players, schedule_, *this));
   }
 }

@@ -45,7 +45,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
   Events events;
 
   void OnSignIn(int uaid);         // tells the player's unfinished battle, if any, that the player is in the lobby
-  void Leave(int uaid);            // ends the player's search, and leaves the battle, to which the player may return
+  void Leave(int uaid);            // ends the player's search; the player may still return to an unfinished battle
   void MatchWithComputers();       // gives all players who wait now a computer as opponent or partner
   int UnfinishedBattle(int uaid);  // id of the battle to which the player may return, or 0
 
@@ -66,7 +66,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Send(int uaid, const Fields&... fields) {
     delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
   }
-  // False if the type belongs to an event that does not run now. `type` must be one that UsesMatchmaker accepts.
+  // False if the type belongs to an event that does not run now. UsesMatchmaker(type) must be true.
   bool IsOpen(Type type) const;
   bool CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const;
   // Seconds after which a waiting player gets a computer as opponent or partner.
@@ -79,8 +79,8 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void EndSearchAndGiveUpBattle(int uaid);
   void RemoveAbandonedZones();  // those that all players have left for good
   BattleZone* ZoneOf(int uaid);
-  // Whether a new battle waits for the player to enter it. Clients announce a match for two seconds before they enter
-  // the battle. Until then, the player can't start another one, since that would mean giving up the new battle.
+  // Whether the player's battle still waits for the player to enter it for the first time. Until then, requests for
+  // other battles are refused, because they would give up this one.
   bool IsAboutToEnterBattle(int uaid);
 
   AccountStore& accounts_;

@@ -46,7 +46,7 @@ void MazeZone::PrepareFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
   // Adds the effects of supports, masteries and powers to the units. The referee itself is not needed, since the client
   // runs the fight.
-  PrepareReferee(units, scene, /*is_blue_first=*/false);
+  PrepareReferee(units, board_layout, /*is_blue_first=*/false);
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());
   reported_unit_deaths_ = reported_monster_deaths_ = 0;
@@ -60,7 +60,7 @@ void MazeZone::Handle(ZonePlayer&, const C2S_Battle_Zone_Pve_Round_End& request)
   const bool is_possible = request.Draw() == is_draw && (is_draw || request.LiveCharacterCount() <= team_size);
   if (state_ != BattleGameState::Play || !is_possible) return;
   living_winner_count_ = request.LiveCharacterCount();
-  // The values 1 and 2 are the teams Red and Blue, and the results RedWin and BlueWin.
+  // Red and RedWin have the same value, and so have Blue and BlueWin.
   EndRound(is_draw ? BattleResultType::Draw : static_cast<BattleResultType>(winning_team));
 }
 
@@ -120,14 +120,14 @@ std::optional<BattleTeamType> MazeZone::AdvanceRound() {
 
 void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
-// For a cell of soul points, the player gets a charge, which only does damage to the boss. So the player can't spend
-// cells in the last round, or when the boss has lost half of its health, as it can't lose more before the last round.
+// Exchanges a cell of soul points for a charge, which damages the boss after a won round. Refuses if this is useless:
+// in the last round, and when the boss has lost half of its health, the most that it can lose before that round.
 bool MazeZone::SpendSoulCell(ZonePlayer& player) {
   return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulCell(player);
 }
 
 // Sends the health that the boss has lost so far, as a round result without a winner.
-void MazeZone::SendPastRounds(const ZonePlayer& player) {
+void MazeZone::SendOutcomeSoFar(const ZonePlayer& player) {
   if (const int lost = boss_max_hp_ - boss_hp_; lost > 0)
     Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, nullptr, lost, 0, 0);
 }

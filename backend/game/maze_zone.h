@@ -23,8 +23,8 @@ class MazeZone : public BattleZone {
   std::optional<BattleTeamType> AdvanceRound() override;
   void Surrender(ZonePlayer& player) override;
   bool SpendSoulCell(ZonePlayer& player) override;
-  void SendPastRounds(const ZonePlayer& player) override;
-  bool WaitsFor(const ZonePlayer&) const override { return true; }  // since the player's client runs the fights
+  void SendOutcomeSoFar(const ZonePlayer& player) override;
+  bool WaitsFor(const ZonePlayer&) const override { return true; }  // even if absent, since the client runs the fights
   double ReturnTimeout() const override { return 600; }
   void OnReturnTimeout() override { End(BattleTeamType::Blue); }
 

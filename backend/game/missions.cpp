@@ -54,7 +54,7 @@ void AdaptToTables(GuideMission& mission) {
     // A new step among the reached ones counts as done, and its reward as taken.
     SubMission step = old_step == old_steps.end() ? SubMission{steps[i], 0, true} : *old_step;
     const bool is_done = step.rewarded || i + 1 < reached_count;
-    if (is_done) step.count = GoalOf(step.id);  // a step that was done stays done, even if its goal is higher now
+    if (is_done) step.count = GoalOf(step.id);  // its goal may be higher now
     mission.subs.push_back(step);
   }
   StartNextStep(mission);

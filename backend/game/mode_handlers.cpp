@@ -75,8 +75,7 @@ void AddModeHandlers(GameServer& server) {
     constexpr size_t MaxShownPlayers = 50;
     const auto event = server.matchmaker->events.FindRunning(EventModeType::DeathMatchMode, server.Now());
     const auto count_wins_in_a_row = [&](const auto& account) {
-      // Only wins in the current season count. Until BeginSeason has set `settled`, the account still contains the wins
-      // of an earlier season.
+      // The account keeps the wins of an ended season until BeginSeason removes them and sets `settled`.
       const bool is_current = event && account->standing.past_season.settled;
       return is_current ? FindCount(account->feats.events, event->EventModeID) : 0;
     };

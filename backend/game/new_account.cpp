@@ -50,7 +50,7 @@ void GiveTickets(Account& account) {
   };
   give(UserItemType::PVETicket, 5);
   give(UserItemType::CoopTicket, 5);
-  give(UserItemType::DeathMatchModeTicket, 1);  // battles are free, but clients let only players with a ticket enter
+  give(UserItemType::DeathMatchModeTicket, 1);  // never used up: clients only check that the player has one
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
     if (mode->PlayCount == 0) continue;
     if (mode->ModeType == EventModeType::AIEventMode) give(UserItemType::AIEventModeTicket, mode->PlayCount);

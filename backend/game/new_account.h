@@ -10,9 +10,8 @@ constexpr int TutorialDone = 1 | 64;       // steps of Account::tutorial: has a 
 // player need not do.
 void FillNewAccount(Account& account, std::int64_t now, int tutorial);
 
-// Call after the start of the server: the data tables may have changed since the account was stored. Replaces things
-// that the tables no longer contain, since the player could not sign in with them, and removes such items from mails.
-// Adds new kinds of tickets and masteries.
+// Adapts a stored account to the current data tables: replaces missions, quests, card packs and offers that no longer
+// exist, removes such items from mails, and adds new kinds of tickets and masteries.
 void AdaptToTables(Account& account);
 
 }  // namespace backend

@@ -18,8 +18,8 @@ void SendNews(Session& session, bool with_poster, std::int64_t now) {
   std::vector all{news(3, GMNewsTypeImg::Event, created, "News_Attendance"),
       news(1, GMNewsTypeImg::Normal, created, "News_Welcome")};
   if (const auto season = CurrentSeason(now)) {
-    // Devices remember by number which news were read, so each season needs another number. All numbers must be below
-    // 64: a higher one would mark all news as unread. So a number is used again after many years.
+    // Devices remember the numbers of the news that were read, so each season's news needs a new number. But a number
+    // above 63 would make devices forget what was read, so the numbers repeat after NumberCount seasons.
     constexpr int FirstNumber = 5, NumberCount = 64 - FirstNumber;
     const int number = FirstNumber + season->SeasonID % NumberCount;
     all.push_back(news(number, GMNewsTypeImg::Notice, StartOfDay(season->StartDay), "News_Season"));

@@ -82,8 +82,8 @@ int ShownRank(int trophies, int rank) {
   constexpr int MinTrophies = 4200;
   return trophies >= MinTrophies ? rank : 0;
 }
-// The current rank may be better than `best_rank`, which is not updated when the player rises because others lose
-// trophies.
+
+// `best_rank` is only updated when the player's own trophies change, so the current rank may be better.
 int BestRank(const Standing& standing, int current_rank) {
   if (!standing.best_rank) return current_rank;
   if (!current_rank) return standing.best_rank;

@@ -5,10 +5,9 @@ namespace backend {
 
 struct Session;
 
-// Updates everything that depends on trophies and season pass points: the class, the tiers of the pass, and quests for
-// reaching a class. Also counts opened card packs for quests and missions, and maze stages that were cleared before a
-// mission asked for them. Called for each account that may have changed, but not while its player is in battle. Sends
-// the changes to the player, unless `session` is null.
+// Updates what follows from the account's other data: the class, the tiers of the season pass, and the progress of some
+// quests and missions. Sends the changes to the player, unless `session` is null. The server calls this after each
+// change of an account, but not while its player is in battle.
 void UpdateProgress(Account& account, Session* session);
 
 int GoldInBox(const Account& account);  // how much gold the player can take from the season pass's box now

@@ -47,7 +47,8 @@ int RankIn(const RankedAccounts& ranks, const Account& account) {
 
 static int RankedTrophies(const Account& account) {
   const int trophies = account.Count(Id(UserItemType::Trophy));
-  // Until BeginSeason, the account keeps all its trophies, but is already ranked with at most MaxTrophiesAtSeasonStart.
+  // When a season ends, the account keeps all its trophies until BeginSeason, but the ranking already counts at most
+  // MaxTrophiesAtSeasonStart.
   return account.standing.past_season.settled ? trophies : std::min(trophies, MaxTrophiesAtSeasonStart);
 }
 
@@ -81,7 +82,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   List<Shared<Account>> remaining;
   for (const auto& account : accounts.All()) {
     int& stored_season = account->standing.past_season.id;
-    if (stored_season > season) {  // stored while the server's clock was ahead: that season has not ended yet
+    if (stored_season > season) {  // the server's clock was put back, so stored_season has not ended yet
       accounts.BeginChange(*account);
       stored_season = season;
     }
@@ -111,7 +112,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
-        .next_pass = past.next_pass};  // a pass that was bought but never used is valid next season
+        .next_pass = past.next_pass};  // a pass that was bought for this season, but never used, is valid for the next
     // `at_midnight` changes, too, so that the ranking doesn't show that players have fallen since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }

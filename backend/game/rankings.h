@@ -13,19 +13,20 @@ int RankIn(const RankedAccounts& ranks, const Account& account);  // from 1; 0 i
 
 constexpr int MaxShownRank = 100;
 
-// The class that other players see. `player_class` is outdated from the end of a season until BeginSeason (seasons.h).
+// The class that other players see. When a season has ended, Account::player_class is outdated until BeginSeason
+// (seasons.h).
 int ShownClass(const Account& account);
 
 // Updates Account::standing in all accounts that have changed since the last AccountStore::Commit.
 void UpdateStandings(AccountStore& accounts, std::int64_t now);
 
-// Players with more trophies begin a new season with this many.
+// Players who have more trophies when a season ends begin the next season with this many.
 constexpr int MaxTrophiesAtSeasonStart = 4000;
 
-// Call at the end of `season`, before players do anything in the next season. Stores the final rank, trophies, class
+// Call when `season` has ended, before players do anything in the next season. Stores the final rank, trophies, class
 // and duels of each account in `standing.past_season`, and resets the season's duels. Skips accounts that already have
-// these results, or that were created after the end of the season. The accounts keep all their trophies until
-// BeginSeason (seasons.h), but are already ranked with at most MaxTrophiesAtSeasonStart.
+// these results, or that were created after the end of the season. Trophies above MaxTrophiesAtSeasonStart stay in the
+// account until BeginSeason (seasons.h), but the rankings ignore them at once.
 void StoreSeasonResults(AccountStore& accounts, int season);
 
 int DuelJewels(const PastSeason& past);  // the reward for having fought duels

@@ -64,8 +64,8 @@ bool IsPack(const Item& item);  // whether the item is a card pack
 CardPack* PutIntoFreeSlot(Account& account, int pack);
 
 constexpr std::ptrdiff_t MailBoxSize = 100;
-// Adds a mail. Call SendMails afterwards. A full mail box drops its oldest mail without items. If all its mails have
-// items, the new mail stays hidden until there is room.
+// Adds a mail. Call SendMails afterwards. If the mail box is full, the oldest mail that has no items is deleted. If all
+// mails have items, the new one stays hidden until there is room.
 void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now);
 // The same, with the title and the text that the text table contains as `name`_Title and `name`_Text.

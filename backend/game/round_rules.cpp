@@ -9,7 +9,7 @@ namespace backend {
 
 RoundRules RulesOf(BattleZoneType type, int round) {
   const auto row = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
-  // The columns whose names end with BattleRound tell whether the round is hard: then, charges increase the damage.
+  // The columns PVE_BattleRound, COOP_BattleRound and PVP_BattleRound tell whether the round is hard.
   if (IsMaze(type))
     return {row->PVE_BattleRound, row->PVE_CardSetupTime, row->PVE_BaseLifeDamage, row->PVE_LifeDamagePerUnit,
         row->PVE_LifeDamagePerSoul, row->PVE_BaseSoulPoint, row->PVE_SoulPointPerCard, row->PVE_SoulPointPerPawn, 0,

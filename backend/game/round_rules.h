@@ -3,15 +3,15 @@
 
 namespace backend {
 
-// The rules of a round: the time for placing cards, and what players win and lose. Players collect soul points. A
-// charge is a certain number of these points (SoulCellSize) that a player has spent in order to do more damage.
+// The rules of a round: the time for placing cards, and what players win and lose. Players collect soul points, with
+// which they can buy charges. A charge costs SoulCellSize points.
 struct RoundRules {
   bool is_hard = false;  // in a hard round, the winner's charges increase the damage to the loser
   float setup_time = 0;  // seconds to place cards
   // life_damage, damage_per_unit and damage_per_charge have no effect in co-op, where a lost round costs the players
   // all their life.
   int life_damage = 0;  // life that the loser loses
-  // Additional damage to the loser: life in a duel, or a fraction of the boss's health in a maze.
+  // Additional damage in a won round: life of the opponent in a duel, or a fraction of the boss's health in a maze.
   float damage_per_unit = 0;    // for each unit of the winner that has survived
   float damage_per_charge = 0;  // for each charge of the winner; only in a hard round
   int soul_at_start = 0;        // soul points that each player gets when the round begins

@@ -7,7 +7,7 @@
 
 namespace backend {
 
-// Callbacks that are due at certain times. The owner must call RunNext when next_time() has come.
+// Callbacks that are due at certain times. They only run when the owner calls RunNext or AdvanceTo.
 class Schedule {
  public:
   double now = 0;  // Unix seconds; during a callback, the time at which it was due

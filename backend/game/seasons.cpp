@@ -24,14 +24,12 @@ void CloseSeason(AccountStore& accounts, std::int64_t now) { StoreSeasonResults(
 
 // ---- the new season ----
 
-// Whether players can earn this reward again each season, as it needs more trophies than they can begin a season with.
+// Whether players can earn this reward again in each season.
 static bool IsResetBySeason(const TBL::TROPHYCOLLECTREWARD& reward) {
   return reward.SeasonReward && reward.Trophy > MaxTrophiesAtSeasonStart;
 }
 
-// The rewards that the player has earned in the last season but not taken, and can't take any more: those for tiers of
-// the pass, for classes, and for wins against computers in trials (AIEventMode), the gold in the pass's box, and jewels
-// for having fought duels.
+// The rewards that the player has earned but not taken, and would lose when the new season begins.
 static List<Item> UntakenRewards(const Account& account) {
   List<Item> rewards;
   const auto add = [&](int id, int count) {
@@ -64,7 +62,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
     AddMail(account, "Mail_Season", untaken, now);
   AwardBadge(account);
 
-  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, /*times=*/-1);
+  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);  // -1: takes the pass's tickets back
   for (const int item : SeasonItems) account.Add(item, -account.Count(item));
   account.pass.clear();
   account.feats.trials.clear();

@@ -5,7 +5,7 @@ namespace backend {
 
 struct Session;
 
-// Stores the results of the last season that has ended, for all accounts that have not stored them yet.
+// Stores each account's results of the last season, such as its rank, unless they are already stored.
 void CloseSeason(AccountStore& accounts, std::int64_t now);
 
 // Begins the new season for an account. Call when the player is in the lobby or signs in. Rewards of the last season

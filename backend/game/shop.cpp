@@ -154,8 +154,7 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
         is_for_class ? account.shop.package_rotations : 0, is_for_class && can_exchange_package ? MaxRotations : 0);
   }
 
-  // Some products only replace another one during an event. They get no entry of their own: the entry of the other
-  // product refers to them.
+  // Some rows are not for sale: they only hold the amount that another row's product has during an event.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)
@@ -180,11 +179,11 @@ static int DailyTickets(const TBL::SEASONPASSSHOPDATA& pass, int ticket) {
   }
 }
 
-void AddPassTickets(Account& account, int season, int times) {
+void AddPassTickets(Account& account, int season, int pass_change) {
   const auto pass = TBL::SEASONPASSSHOPDATA_TABLE::FindById(season);
   if (!pass) return;
   for (Ticket& ticket : account.tickets) {
-    const int change = DailyTickets(*pass, ticket.id) * times;
+    const int change = DailyTickets(*pass, ticket.id) * pass_change;
     ticket.most += change;
     ticket.count = std::max(0, ticket.count + change);
   }
@@ -195,7 +194,7 @@ static void DeliverSeasonPass(Session& session, Account& account, std::int64_t n
   const bool is_owned = past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.next_pass;
   if (is_owned) throw std::runtime_error("the season pass is owned already");
   if (!past.settled) {
-    past.next_pass = true;  // BeginSeason gives the pass, when the player is in the lobby
+    past.next_pass = true;  // the new season hasn't begun for this account yet; BeginSeason will give the pass
     return;
   }
   GivePresent(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
@@ -212,7 +211,7 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
   List<Item> goods;
   for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
     if (row->ProductID != product || !goods.empty()) continue;
-    // During an event, TwicePointEvent is not empty, and the player gets the ItemCount of another row.
+    // During an event, the product has a badge (TwicePointEvent), and the player gets the ItemCount of another row.
     const auto event_row = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);
     goods = {{row->ItemID, (event_row ? event_row : row)->ItemCount}};
   }

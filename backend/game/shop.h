@@ -27,8 +27,8 @@ Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::in
 // Delivers a product that the app store has sold: the season pass directly, everything else by mail.
 void DeliverPurchase(Session& session, Account& account, int product, std::int64_t now);
 
-// Gives the player the additional tickets that the pass of `season` brings: some now, and as many more with each daily
-// refill. If `times` is -1, takes them back; if it is 0, changes nothing.
-void AddPassTickets(Account& account, int season, int times);
+// Call this when the player gets the pass of `season` (`pass_change` is 1) or loses it (-1). The pass adds tickets at
+// once, and the same number to each daily refill.
+void AddPassTickets(Account& account, int season, int pass_change);
 
 }  // namespace backend

@@ -61,8 +61,8 @@ List<int> ColumnsFromMiddle(int columns) {
   return order;
 }
 
-List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows_for)(const ZoneCard& monster)) {
-  const auto round = TBL::BATTLEROUNDDATA_TABLE::FindById(round_data);
+List<ZoneUnit> PlaceMonsters(int round_id, int columns, List<int> (*rows_for)(const ZoneCard& monster)) {
+  const auto round = TBL::BATTLEROUNDDATA_TABLE::FindById(round_id);
   List<ZoneUnit> placed;
   const auto find_free_cell = [&](const ZoneCard& card) {  // -1 if there is none
     for (const int row : rows_for(card))
@@ -99,7 +99,7 @@ static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
   fighter.RefreshCharacterSP(unit.sp, unit.max_sp);
 }
 
-BattleReferee& PrepareReferee(List<ZoneUnit>& units, int scene, bool is_blue_first) {
+BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_blue_first) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> records;
   BattleReferee::Masteries masteries;
   // BattleReferee expects BlueSide or RedSide in place of the players' uaids.
@@ -111,16 +111,16 @@ BattleReferee& PrepareReferee(List<ZoneUnit>& units, int scene, bool is_blue_fir
       }
   const auto message = Build<S2C_Battle_Zone_Create_Character>(records).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
-      BattleReferee::Prepare(*message, scene, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
+      BattleReferee::Prepare(*message, board_layout, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
   // Clients have already got the values of monsters, so these must not change any more.
   for (ZoneUnit& unit : units)
     if (unit.uaid) ApplyPowers(unit, *referee.GetCharacter(unit.id));
   return referee;
 }
 
-ZoneFight::ZoneFight(List<ZoneUnit> all_units, const List<ZonePlayer>& players, int scene, bool is_blue_first)
+ZoneFight::ZoneFight(List<ZoneUnit> all_units, const List<ZonePlayer>& players, int board_layout, bool is_blue_first)
     : units(std::move(all_units)) {
-  BattleReferee& referee = PrepareReferee(units, scene, is_blue_first);
+  BattleReferee& referee = PrepareReferee(units, board_layout, is_blue_first);
   for (const ZonePlayer& owner : players)
     for (const ZoneTrap& trap : owner.traps)
       referee.AddBattleTrap(
@@ -166,8 +166,7 @@ static bool IsMerged(int added_buff, const List<int>& buffs) {
 }
 
 void ZoneFight::Apply(const Packet& event) {
-  // If the event is a `Message`, calls `change` with a unit and the message. `get_id` reads the unit's id from the
-  // message.
+  // If the event is a `Message`, calls `change` for the unit whose id `get_id` returns.
   const auto on = [&]<class Message>(int (Message::*get_id)() const, auto change) {
     const auto message = event.Read<Message>();
     ZoneUnit* const unit = message ? Find((*message.*get_id)()) : nullptr;

@@ -16,7 +16,7 @@ struct ZoneUnit {
   BattleTeamType team{};
   ZoneSlot slot;
   int start_cell = 0, max_hp = 0, max_sp = 0;
-  List<int> buffs;              // ids in BUFFDATA
+  List<int> buffs;              // the present buffs, as ids in BUFFDATA
   List<int> powers, masteries;  // as in the owner's ZonePlayer; `buffs` contains the powers, too
 
   // The unit's present state. During a ZoneFight, TakeNextEvent updates it with each event.
@@ -37,23 +37,23 @@ ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot);
 ZoneUnit MonsterOf(int cell, const ZoneCard& card);
 
 List<int> ColumnsFromMiddle(int columns);  // all columns, from the middle outwards
-// Places the monsters of a round on the board. `round_data` is the round's id in BATTLEROUNDDATA. `rows_for` returns
+// Places the monsters of a round on the board. `round_id` is the round's id in BATTLEROUNDDATA. `rows_for` returns
 // the rows where a monster may stand, the best first. Within a row, the monster takes the free cell nearest to the
 // middle.
-List<ZoneUnit> PlaceMonsters(int round_data, int columns, List<int> (*rows_for)(const ZoneCard& monster));
+List<ZoneUnit> PlaceMonsters(int round_id, int columns, List<int> (*rows_for)(const ZoneCard& monster));
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
 // Prepares BattleReferee, which runs fights, for a fight of these units. Also adds the effects of support cards,
-// masteries, powers and other buffs to the values of the players' units. `scene` is a BATTLEMAPCOMMONDATA id.
-BattleReferee& PrepareReferee(List<ZoneUnit>& units, int scene, bool is_blue_first);
+// masteries, powers and other buffs to the values of the players' units. `board_layout` is a BATTLEMAPCOMMONDATA id.
+BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_blue_first);
 
 // The fight of a round. The constructor computes the whole fight. The caller then takes the events one by one, at their
 // times.
 class ZoneFight {
  public:
   // `is_blue_first` should alternate between rounds, since the team that acts first wins slightly more often.
-  ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& players, int scene, bool is_blue_first);
+  ZoneFight(List<ZoneUnit> units, const List<ZonePlayer>& players, int board_layout, bool is_blue_first);
 
   List<ZoneUnit> units;
   BattleResultType result() const { return result_; }

@@ -45,8 +45,8 @@ struct ZonePlayer {
 
   int max_life = 0, life = 0;  // set when the battle is created
   int soul_points = 0;
-  // Number of charges that the player has bought with soul points. When the player wins a hard round (see RoundRules),
-  // the charges increase the damage to the opponent, and are used up.
+  // The player buys charges with soul points. They increase the damage when the player wins a hard round (see
+  // RoundRules), and are then used up.
   int charges = 0;
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
   // Number of cards in the hand, as the other player sees it. Not updated while cards are placed.
@@ -60,8 +60,8 @@ struct ZonePlayer {
   bool is_loading = false;      // the client is loading the battle
   bool is_in_battle = false;    // the client has loaded the battle, and is connected
   bool is_awaited = false;      // the first round doesn't begin until this player has loaded the battle, or time is up
-  int wait_number = 0;          // grows with each wait for the player, so that the timers of earlier waits do nothing
-  bool is_ready = false;        // the battle doesn't wait for this player before its next step, such as the fight
+  int wait_number = 0;          // number of the latest wait for the player; the timers of earlier waits do nothing
+  bool is_ready = false;        // the next step of the battle, such as the fight, needn't wait for this player
   bool has_shown_draw = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;  // the client has removed the units after the fight
   double lag = 0;                  // highest delay of the client's messages while cards are placed, in seconds
@@ -75,7 +75,7 @@ struct ZonePlayer {
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;
 
   int rounds_won = 0;
-  int credited_rounds = 0;      // won co-op rounds that were already added to the account
+  int credited_rounds = 0;      // part of rounds_won that the account already counts; only used in co-op
   int perfect_round_count = 0;  // rounds won with five living units
   int used_card_count = 0, gold = 0;
   std::map<Deed, int> deeds;
@@ -86,7 +86,8 @@ struct ZonePlayer {
   int CardsInHand() const;
   bool IsComputer() const { return uaid < 0; }
   bool HasLeftForGood() const { return has_result && !is_in_battle && !is_loading; }
-  // Whether a computer places the cards. In co-op, a computer also takes over from a player who has given up.
+  // Whether the server places the player's cards. In co-op, a player who gives up gets the result at once, and the
+  // server plays on.
   bool IsRunByServer() const { return IsComputer() || has_result; }
 };
 

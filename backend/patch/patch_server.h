@@ -15,7 +15,8 @@ struct Response;
 
 namespace backend {
 
-// A patch server for playing and testing. It serves only this machine, from its construction to its destruction:
+// A patch server for playing and testing, which only this machine can reach. It runs as long as this object exists, and
+// answers these requests:
 //   GET  /veltrane/Patchs/PatchURL.json  which client versions may run, and the servers' addresses
 //   GET  /veltrane/Patchs/PLATFORM/...   patch_header.json, and the bundles that it lists
 //   POST /control/trouble                calls SimulateTrouble with the body
@@ -36,8 +37,8 @@ class PatchServer {
   // "none" ends all others. Throws if there is no such kind.
   void SimulateTrouble(const std::string& trouble);
 
-  // Sets the contents of PatchURL.json. Clients get it with the addresses of this server and of the game server in
-  // place of {patch_url} and {server}.
+  // Sets the contents of PatchURL.json, in which {patch_url} and {server} stand for the addresses of this server and of
+  // the game server.
   void SetVersionFile(const std::string& text);
   void SetGameServer(const std::string& host_and_port);
 

@@ -13,8 +13,8 @@ RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, curve
 namespace content {
 namespace {
 
-// If a buff or action doesn't grow with the card, it has a single row with the id of the plan. If it grows and the
-// plan's id is 100, the row for grade 2 has the id 102, and the row for level 2 has the id 112.
+// If a buff or action grows with the card and its plan has the id 100, its row for grade 2 has the id 102, and its row
+// for level 2 has the id 112. If it doesn't grow, its only row has the id 100.
 constexpr int LevelOffset = 10;
 constexpr int IdsPerPlan = 50;
 

@@ -43,7 +43,7 @@ struct BuffPlan {
   float seconds = 0;                    // how long the buff lasts; 0: until it is removed
   float every = 0;                      // seconds between repetitions of the buff's effect; 0: none
   Named<E_REITERATIONTYPE> stack;       // what happens when a unit gets the buff again
-  int limit = 0;                        // how often `value` can be added again, for CountReiteration
+  int limit = 0;                        // if `stack` is CountReiteration: how often `value` can be added again
   std::string effect;                   // file name of the template that is shown on the unit; may be empty
   Named<E_CHARACTERDUMMYPOS> at;        // where on the unit that template is shown
   Named<E_BUFFEFFECTRANGETYPE> around;  // for DoSkillSetSP: the range in which units get skill points
@@ -62,7 +62,7 @@ struct ActionPlan {
   Named<E_ACTIONTYPE> type;
   Named<E_TARGETRANGETYPE> reach;
   Named<SKillApplyType> team;
-  int condition = 0;  // 1: adds damage only while the target has a harmful buff, such as Stun
+  int condition = 0;  // for actions that add damage; 1: only to targets with a harmful buff, such as Stun
   float value = 0;
   std::string curve;         // name of the curve in Growth by which `value` grows; may be empty
   std::string buff;          // name of the buff that the action gives; may be empty

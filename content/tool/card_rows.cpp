@@ -77,8 +77,8 @@ struct UtilPlan {
   std::string name, look;
   int rating = 0;
   Named<E_UTILTYPE> kind;
-  // The value at each grade. For AddSoulPoint: soul points. For DrawCardUP: additional cards in each round, in percent;
-  // 150 gives one card, and another with a chance of 50%.
+  // The value at each grade. For AddSoulPoint: soul points. For DrawCardUP: the chance of an additional card in each
+  // round, in percent; 150 gives one card for certain, and a second with a chance of 50%.
   List<float> grades;
   float level = 0;  // added to the value for each level above the first
 };
@@ -101,7 +101,7 @@ constexpr float CriticalFactor = 1.5f;  // by which a critical strike multiplies
 
 // An effect of a card at some grade and level, as players see it in the card's description.
 struct Bonus {
-  std::string line;  // the text "Bonus_" + line names the effect
+  std::string line;  // the effect's name is the text with the ID "Bonus_" + line
   float value = 0;
   enum class Unit { Amount, Percent, Seconds } unit = Unit::Amount;
   E_APPLYSTATTYPE stat{};
@@ -296,8 +296,8 @@ class CardRows {
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
-    // A skill against enemies has the TargetStateCheckType 0: it stops if its target is dead, but not before 0.1 s have
-    // passed, and not after the skill's first effect.
+    // A skill against enemies stops if its target dies before the first effect, but lasts at least 0.1 s. Other skills
+    // continue.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
@@ -340,7 +340,8 @@ class CardRows {
       bonuses.push_back({buff.line, buff.seconds, Seconds});
   }
 
-  // `bonuses_at` returns the card's bonuses at a level. The row also stores what the next level adds to them.
+  // Adds a row of STATSDATA with the card's bonuses and what the next level adds to them. `bonuses_at` returns the
+  // bonuses at a given level.
   template <class F>
   TBL::STATSDATA& AddStats(int card, int grade, int level, F bonuses_at, E_CARDTYPE type) {
     TBL::STATSDATA& stats = stats_.emplace_back();

@@ -11,21 +11,20 @@
 namespace content {
 namespace {
 
-// The names of the members of a JSON value, at all depths, without their values. The items of a list are members
-// without a name.
+// The names of the members of a JSON value, at all depths, without their values.
 struct Shape {
   std::string name;
   std::vector<Shape> members;
 };
 
-// Reads the shape of a JSON text.
+// Reads the shape of a JSON text. The items of a list become members without a name.
 void Describe(Shape& self, engine::Description& description) {
   description.EachMember("", 0,
       [&](std::string& name, engine::Description& member) { Describe(self.members.emplace_back(name), member); });
   description.Each("", 0, [&](engine::Description& item) { Describe(self.members.emplace_back(), item); });
 }
 
-// Collects the shape that the JSON text of a record can have.
+// Collects the shape that the JSON text of a record can have. A list gets the members of its items.
 class ShapeCollector : public engine::Description {
  public:
   explicit ShapeCollector(Shape& shape) : shape_(shape) {}
@@ -51,7 +50,7 @@ class ShapeCollector : public engine::Description {
 // Throws if the JSON text has a member that the record lacks.
 void CheckShape(const Shape& json, const Shape& record) {
   for (const Shape& member : json.members) {
-    if (member.name.empty()) {  // an item of a list; `record` contains the members of such items
+    if (member.name.empty()) {  // an item of a list; its members must be in `record` itself
       CheckShape(member, record);
       continue;
     }
@@ -75,10 +74,10 @@ std::string ReadJsonFile(const std::string& path) {
   return text;
 }
 
-void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe) {
+void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe_record) {
   Shape record;
   ShapeCollector collector(record);
-  describe(collector);
+  describe_record(collector);
   CheckShape(engine::FromJson<Shape>(json, engine::Faulty::Skipped), record);
 }
 

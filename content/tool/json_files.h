@@ -49,8 +49,8 @@ void Describe(Named<E>& self, engine::Description& description) {
 void CheckSyntax(std::string_view json);            // throws if the text is not valid JSON
 std::string ReadJsonFile(const std::string& path);  // returns the file's text; throws if it is not valid JSON
 
-// Throws if the JSON text has a member that the record lacks. `describe` passes the record's members to its argument.
-void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe);
+// Throws if the JSON text has a member that `describe_record` doesn't mention.
+void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe_record);
 
 // Throws if a row of a table lacks a member that another row has: in the game, this member would silently be 0 or
 // empty.

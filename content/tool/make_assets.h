@@ -1,6 +1,6 @@
 #pragma once
-// Makes pictures and sounds from their source texts, on all cores. Keeps them for the next run, which makes only those
-// whose text has changed.
+// Makes pictures and sounds from their sources, on all cores. Keeps them for the next run, which makes only those whose
+// source has changed.
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -11,7 +11,7 @@ namespace content {
 
 struct Recipe {
   std::string path;    // of the asset, with its extension
-  std::string source;  // the text, or the bytes of another file, from which the asset is made
+  std::string source;  // the text or PNG picture from which the asset is made
   std::string (*make)(const std::string& source);
 };
 

@@ -35,11 +35,11 @@ std::string ToOgg(const std::array<Samples, 2>& channels) {
   write(ogg_stream_flush);
 
   for (size_t position = 0, count = 1; count > 0; position += count) {
-    count = std::min<size_t>(channels[0].size() - position, 4096);  // 0 after the last sample, which ends the stream
+    count = std::min<size_t>(channels[0].size() - position, 4096);
     float** const buffer = vorbis_analysis_buffer(&encoder, 4096);
     for (size_t channel = 0; channel < 2; ++channel)
       std::copy_n(channels[channel].data() + position, count, buffer[channel]);
-    vorbis_analysis_wrote(&encoder, static_cast<int>(count));
+    vorbis_analysis_wrote(&encoder, static_cast<int>(count));  // a count of 0 ends the stream
     while (vorbis_analysis_blockout(&encoder, &block) == 1) {
       vorbis_analysis(&block, nullptr);
       vorbis_bitrate_addblock(&block);

@@ -10,7 +10,7 @@ namespace content {
 
 class Packer {
  public:
-  // The folder with which an asset's full path begins: an index in AssetPathData::AssetRootPathList.
+  // An asset's root folder, as an index in AssetPathData::AssetRootPathList.
   enum class Root { Table, Bundles };
 
   // `path` is relative to the root, and has an extension: "UI/RenamePopup.template".
@@ -19,11 +19,9 @@ class Packer {
   void AddFilm(const std::string& path);
   bool Has(const std::string& path_without_extension) const;
 
-  // Packs the assets whose full path begins with one of `path_prefixes`, and all assets that they use. To be called
-  // before WriteBundles, which leaves out these assets, with two exceptions:
-  // - Tables are also in bundles, so that they can change without a new client.
-  // - Assets without such a prefix, which are only built in because another asset uses them, are also in bundles.
-  //   Clients that were installed earlier may not have them.
+  // Packs the assets whose full path begins with one of `path_prefixes`, and all assets that they use.
+  // Must be called before WriteBundles, which then leaves out the assets with these prefixes, except tables: patches
+  // can change them. The other assets packed here stay in the bundles, since older clients may not have them.
   void WriteBuiltIn(const std::vector<std::string>& path_prefixes, const std::filesystem::path& file);
   // Writes the bundles, and the files that tell clients which bundles to download and where each asset is. Deletes all
   // other files in the folder, except films, which another program records.

@@ -52,7 +52,7 @@ struct PlayerPlan {
 struct UpgradePlan {
   List<int> gold;          // the price of upgrading a card from level 1, from level 2, and so on
   List<int> exp;           // the experience that the player gets for each of these upgrades
-  List<List<int>> copies;  // by rating: how many copies of the card each upgrade uses up
+  List<List<int>> copies;  // by rating: how many more copies of the card each upgrade needs
   PlayerPlan player;
 };
 
@@ -138,7 +138,7 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1;
       const int distance = span * step / steps / 5 * 5;  // rounded down to a multiple of 5
-      // If a new season takes away the trophies for such a reward, players can earn it again.
+      // Players can earn a season reward again after a new season has taken away the trophies for it.
       const bool is_season_reward = number > 12;
       rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});
@@ -194,7 +194,7 @@ void AddPacks(
     shop_images.push_back({plan.id, "Shop/Bag/" + plan.look});
     images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
         "Bag/Popup/" + plan.look, picture});
-    // After a won duel, the server gives the pack of a random row.
+    // The winner of a duel gets the pack of a random row of `won_packs`.
     for (int i = 0; i < plan.won; ++i) won_packs.push_back({static_cast<int>(won_packs.size()) + 1, 1, plan.id});
     for (int player_class = 1; player_class <= class_count; ++player_class) {
       const TBL::CARDPACKDATA pack = MakePack(plan, player_class);
@@ -224,13 +224,13 @@ void AddPacks(
 void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
   List<TBL::CARDUPGRADEDATA> upgrades;
   for (int rating = 1; rating <= static_cast<int>(plan.copies.size()); ++rating) {
-    int level = growth.start_levels[rating - 1], copies = 0;
+    int level = growth.start_levels[rating - 1], total_copies = 0;
     if (level + static_cast<int>(plan.copies[rating - 1].size()) != growth.levels)
       throw std::runtime_error(fmt::format("the copies for rating {} must lead up to level {}", rating, growth.levels));
     for (const int needed : plan.copies[rating - 1]) {
-      copies += needed;
+      total_copies += needed;
       upgrades.push_back(
-          {TBL::UpgradeKey(rating, level), rating, level, copies, 1, plan.gold[level - 1], plan.exp[level - 1]});
+          {TBL::UpgradeKey(rating, level), rating, level, total_copies, 1, plan.gold[level - 1], plan.exp[level - 1]});
       ++level;
     }
   }

@@ -1,6 +1,6 @@
 #pragma once
-// Makes the game's data tables. Some rows are written in content/tables as they are; others are made from the short
-// descriptions there, such as characters.json.
+// Makes the game's data tables from the files in content/tables. Some files contain complete rows. Others, such as
+// characters.json, contain short descriptions from which rows are made.
 #include <map>
 #include <string>
 
@@ -27,7 +27,7 @@ class Rows {
 std::map<std::string, std::string> ReadTables(const std::string& folder);
 
 // Each function adds the rows that are made from some of the descriptions in the folder. AddProgress must be called
-// after AddCards, since it reads the cards' rows. It also reads those of SHOPDATA.
+// last, since it reads the rows of CARDDATA and SHOPDATA.
 void AddCards(const std::string& folder, Rows& rows);
 void AddStages(const std::string& folder, Rows& rows);
 void AddProgress(const std::string& folder, Rows& rows);

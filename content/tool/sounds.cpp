@@ -38,10 +38,11 @@ struct Chord {
     tones = kind->second;
   }
 
-  // Returns the pitch, in half tones above C0, of a note that stands for a tone of this chord, such as "r2" or "a4".
+  // Returns how many half tones a note of this chord is above C0. The letters "a" to "d" stand for the chord's first
+  // four notes from the octave's C upwards, "r" for its root, and "f" for its fifth.
   int PitchOf(char letter, int octave) const {
     if (letter == 'r' || letter == 'f') {
-      constexpr int Lowest = 4;  // E, the lowest note of the bass in each octave
+      constexpr int Lowest = 4;  // E: "r2" and "f2" are between E2 and Eb3
       return 12 * octave + Lowest + (root + (letter == 'f' ? tones[2] : 0) + 12 - Lowest) % 12;
     }
     std::vector<int> keys;
@@ -182,7 +183,7 @@ class VoiceReader {
     beat_ = 0;
   }
 
-  // Swing delays the middle of a beat by 0.12 beats, and the notes around it by less. Whole beats stay in time.
+  // Swing delays notes between two beats: by 0.12 beats in the middle, and by less near the beats.
   double ToSeconds(double beat) const {
     const double fraction = beat - std::floor(beat);
     return 60 / tempo_ * (beat + (options_.has_swing ? 0.24 * std::min(fraction, 1 - fraction) : 0));

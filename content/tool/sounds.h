@@ -20,10 +20,10 @@ namespace content {
 //   swing              delays the second half of each beat
 //   soft               for sounds that play often, or many at once: makes them quieter
 //
-// The voice "chords" is silent: "C*4 Am*4 G7*2". It only tells the voices after it which chord is played. They can then
-// refer to the tones of the chord with lower-case letters, which are not the names of notes:
-//   a4 b4 c4 d4        the tones from C4 upwards: in the chord Am, these are C4, E4, A4 and C5
-//   r2 f2              for a bass: the root and the fifth of the chord, between E2 and Eb3
+// A voice such as "chords C*4 Am*4 G7*2" is silent, but sets the chords for the voices after it. In these voices,
+// lower-case letters stand for the notes of the current chord:
+//   a4 b4 c4 d4        its first four notes from C4 upwards: for the chord Am, these are C4, E4, A4 and C5
+//   r2 f2              for a bass: its root and its fifth, between E2 and Eb3
 std::array<Samples, 2> Synthesize(const std::string& line);
 
 std::string NotesToOgg(const std::string& line);  // synthesizes the line, and returns it as an Ogg Vorbis file

@@ -47,7 +47,7 @@ struct ModeRules {
   // The first four values have no effect in co-op, where a lost round costs the players all their life.
   float base = 0;  // life that the loser of the first round loses
   float more = 0;  // added to `base` with each further round
-  // Additional damage to the loser of a duel's round or, as a fraction of its health, to the boss of a maze.
+  // Additional damage to the loser: life in a duel, or a fraction of the boss's health in a maze.
   float unit = 0;   // for each surviving unit of the winner
   float soul = 0;   // for each soul charge of the winner; only in hard rounds
   float setup = 0;  // seconds to place cards

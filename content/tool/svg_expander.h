@@ -11,8 +11,8 @@ using Rgb = std::array<int, 3>;
 
 // Pictures and parts can contain these additions to SVG:
 //   $fox, $fox-light, $fox-dark-dark            a colour of the palette, and shades of it
-//   <part name="ear" fur="fox"> … </part>       defines the part "ear", in which {fur} stands for "fox" by default.
-//                                               ${fur} is then the colour $fox.
+//   <part name="ear" fur="fox"> … </part>       defines the part "ear". Its placeholder {fur} is "fox" by default, so
+//                                               that ${fur} is the colour $fox.
 //   <use part="ear" fur="ash" transform="…"/>   draws the part, here with "ash" for {fur}. The attributes transform and
 //                                               opacity work as in SVG.
 class SvgExpander {
@@ -21,7 +21,7 @@ class SvgExpander {
   void ReadParts(std::string_view text);                  // ignores everything outside the parts, such as comments
   std::map<std::string, Values> DefaultsOfParts() const;  // the default values of each part, by the part's name
 
-  // `values` replace the picture's placeholders. Throws if the picture has a mistake.
+  // Returns the picture as plain SVG, with `values` in place of its placeholders. Throws if the picture has a mistake.
   std::string Expand(std::string_view picture, const Values& values) const;
   std::string ReplaceColors(std::string_view text) const;  // replaces names such as "$fox-dark" with "#rrggbb"
 

@@ -14,7 +14,7 @@ using HasAsset = std::function<bool(const std::string& name, engine::AssetKind k
 
 // Returns all mistakes in the loaded tables, a line each.
 std::vector<std::string> CheckTables(const HasAsset& has_asset);
-// The part of CheckTables that finds mistakes such as a card without a row for one of its levels.
+// Called by CheckTables. Adds mistakes such as a missing row for a level of a card.
 void CheckRules(std::vector<std::string>& faults);
 
 }  // namespace content

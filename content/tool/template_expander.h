@@ -1,5 +1,5 @@
 #pragma once
-// Expands the short form in which content/ writes templates and scenes into the JSON that the engine reads.
+// Expands the short form of the templates and scenes in content/ to the JSON that the engine reads.
 #include <functional>
 #include <string>
 #include <string_view>
@@ -8,8 +8,8 @@ namespace content {
 
 // The short form adds these members to an object:
 //   "use": "GoldButton"       copies that entry of widgets.json. The object's own members override those of the copy.
-//                             Children with the same name are merged. The value of a component's field can also have a
-//                             "use", such as the curve of a motion.
+//                             Children with the same name are merged. The value of a component's field, such as the
+//                             curve of a motion, can also have a "use".
 //   "size": [w, h]            width and height
 //   "at": [x, y]              position relative to the parent's centre, or to the point that "from" names
 //   "from": "TopLeft"         a corner of the parent, or the middle of a side, such as "Top"

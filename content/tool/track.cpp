@@ -22,8 +22,8 @@ struct Instrument {
   float drop = 0;     // half tones by which the pitch falls at the start
   float vibrato = 0;  // how far the pitch of long notes swings, in half tones
   float pan = 0;      // from -1 (left) to 1 (right); only used in music
-  // The note sounds once for each of these factors of its frequency, as if several musicians played it, each slightly
-  // out of tune.
+  // Factors for the note's frequency. The note sounds once with each of them, as if several musicians played it, each
+  // slightly out of tune.
   std::vector<float> tunings = {1};
 };
 
@@ -124,23 +124,23 @@ float Noise(unsigned& random_state) {  // returns a random number from -1 to 1
   return static_cast<float>(random_state >> 8) / 8388608.f - 1;
 }
 
-// Divides the samples into windows of this size, and returns the root mean square of the loudest window.
-float PeakLoudness(const Samples& samples, size_t window) {
+// Divides the samples into windows of `window_size`, and returns the root mean square of the loudest window.
+float PeakLoudness(const Samples& samples, size_t window_size) {
   float energy = 0, max_energy = 0;
   for (size_t i = 0; i < samples.size(); ++i) {
     energy += samples[i] * samples[i];
-    if ((i + 1) % window == 0 || i + 1 == samples.size()) {
+    if ((i + 1) % window_size == 0 || i + 1 == samples.size()) {
       max_energy = std::max(max_energy, energy);
       energy = 0;
     }
   }
-  return std::sqrt(max_energy / static_cast<float>(window));
+  return std::sqrt(max_energy / static_cast<float>(window_size));
 }
 
 Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
   constexpr auto Rate = static_cast<float>(Track::Rate);
   constexpr float ReleaseTime = 0.1f;   // seconds in which a held note fades out
-  constexpr float Remainder = 0.0067f;  // part of the volume that is left after five times the decay
+  constexpr float Remainder = 0.0067f;  // part of the volume that is left after 5 * `decay`, when the note ends
   const auto length = static_cast<float>(note.length);
   // Seconds until the volume has fallen to about a third: fewer for high notes.
   const float decay = instrument.decay * std::exp2((57 - note.start_pitch) / 30);
@@ -197,8 +197,8 @@ Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
   return samples;
 }
 
-// Adds the echoes of a small room, whose high tones fade first. `delays` are in samples. A loop is run through twice,
-// and only the echoes of the second round are added, so that the loop's beginning has the echoes of its end.
+// Adds the echoes of a small room. Their high tones fade first. `delays` are in samples. A loop is processed twice, and
+// only the echoes of the second round are added, so that the loop's beginning has the echoes of its end.
 void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volume, bool is_loop) {
   Samples echoes(samples.size());
   float signed_volume = volume;
@@ -218,7 +218,7 @@ void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volu
 }
 
 // Does the same as PeakLoudness, but without the low tones, which the loudspeaker of a phone leaves out.
-float PeakLoudnessOnPhone(const std::array<Samples, 2>& channels, size_t window) {
+float PeakLoudnessOnPhone(const std::array<Samples, 2>& channels, size_t window_size) {
   float energy = 0, max_energy = 0;
   // For each channel, the low tones that the first and the second filter remove. One filter would leave too much of
   // them.
@@ -232,12 +232,12 @@ float PeakLoudnessOnPhone(const std::array<Samples, 2>& channels, size_t window)
       const float filtered_twice = filtered_once - second_removed[channel];
       energy += filtered_twice * filtered_twice / 2;
     }
-    if ((i + 1) % window == 0 || i + 1 == count) {
+    if ((i + 1) % window_size == 0 || i + 1 == count) {
       max_energy = std::max(max_energy, energy);
       energy = 0;
     }
   }
-  return std::sqrt(max_energy / static_cast<float>(window));
+  return std::sqrt(max_energy / static_cast<float>(window_size));
 }
 
 // Limits a sample to `max`. Samples above three quarters of `max` are compressed, since cutting off the peaks would be

@@ -16,7 +16,7 @@ namespace tests {
 
 // A client that has loaded the data tables, but has not received an account yet. The stand-ins for external services
 // record all calls.
-struct Account : NetworkTest {
+struct AccountTest : NetworkTest {
   // ITEMDATA ids.
   static constexpr int Gold = 1, Jewels = 2, BoughtJewels = 3, MasteryPoints = 14, Trophies = 21, SeasonPass = 204;
 

@@ -5,7 +5,7 @@ using testing::ElementsAre;
 
 namespace {
 
-struct EventsTest : tests::Account {
+struct EventsTest : tests::AccountTest {
   static AnalyticsEventManager& analytics() { return AnalyticsEventManager::Instance(); }
   static AppsFlyerManager& attribution() { return AppsFlyerManager::Instance(); }
 };

@@ -17,10 +17,10 @@ using testing::ElementsAre, testing::IsEmpty;
 
 namespace {
 
-struct AccountRules : tests::Account {
+struct AccountRules : tests::AccountTest {
   static constexpr std::int64_t Now = 1'790'000'000;  // Unix time of the server's clock
   void SetUp() override {
-    Account::SetUp();
+    AccountTest::SetUp();
     Network().UpdateNowServerTime(Now);
     engine::Device::SetUnixTime(Now + 5 * 3600, -7 * 3600);  // the device's clock and time zone are wrong
   }
@@ -47,7 +47,7 @@ TEST_F(AccountRules, CurrencyChangesAreCountedAndReported) {
   EXPECT_THAT(TakeEvents(), IsEmpty());
 }
 
-// The milestones are 100 trophies, 300 trophies, and the last reward of class 1.
+// The milestones are 100 trophies, 300 trophies, and the number that earns the last reward of class 1.
 TEST_F(AccountRules, TrophyMilestonesAreReportedOncePerDevice) {
   const auto attribution_events_at = [](int trophies) {
     User().AddUserItem(Trophies, trophies - User().m_iTrophy);
@@ -212,7 +212,7 @@ TEST_F(AccountRules, TheLastCoopRewardDependsOnTheHighestClearedRound) {
   EXPECT_EQ(User().CurrentCooperationClearedRound, 99);
 }
 
-TEST_F(AccountRules, BadgesCountTheRewardsThatCanBeTaken) {
+TEST_F(AccountRules, RedDotsCountTheRewardsThatCanBeTaken) {
   User().m_curSeasonPassTier = 2;
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 3) << "the free rewards of the tiers 0, 1 and 2";
   const SeasonPassRewardInfo taken{.m_iTier = 1, .m_bReceivedFreeReward = true};

@@ -22,7 +22,7 @@ struct BattleAnswers {
     PlaceAll();
     Send<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true);
   };
-  // Called when a fight begins. For a maze, set a function that reports the result, since the client runs the fight.
+  // Called when a fight begins. In a maze, the client runs the fight, so this function must report the result.
   std::function<void()> on_fight = [] {};
   std::map<int, int> hand;  // Card ids by slot.
   BattleLocationType location{};

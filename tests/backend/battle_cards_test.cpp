@@ -23,7 +23,8 @@ enum { FirstPosy, SecondPosy, OneTumble, WeakNib, StrongNib, WeakUpgrade, Strong
 template <class Zone>
 class BattleWithCards : public backend::ZoneHost {
  public:
-  BattleWithCards(BattleZoneType type, int map, int scene) : zone_(1, type, map, scene, Players(), schedule_, *this) {
+  BattleWithCards(BattleZoneType type, int map, int board_layout)
+      : zone_(1, type, map, board_layout, Players(), schedule_, *this) {
     zone_.Open();
     zone_.Handle(player(), Request<C2S_Battle_Zone_Load_Complete>(0));
     zone_.Handle(player(), Request<C2S_Battle_Zone_DrawCard_Effect_Complete>(0));
@@ -241,7 +242,7 @@ TEST_F(Battles, ACoopRoundIsPerfectForAPlayerWithFiveLivingUnits) {
         units.push_back(UnitOf(players[cell >= 30], cell, {{Posy, 1, 1}, {}}));
         units.back().id = cell + 1;
       }
-      fight_.emplace(units, players, scene, /*is_blue_first=*/false);
+      fight_.emplace(units, players, board_layout, /*is_blue_first=*/false);
       EndRound(BattleResultType::RedWin);
     }
   };
@@ -274,7 +275,7 @@ TEST_F(Battles, AFallingTrapHitsTheCellToTheLeftAsItsOwnerSeesTheBoard) {
       units.push_back(UnitOf(players[cell > 0], cell, {{Posy, 1, 1}, {}}));
       units.back().id = cell + 1;
     }
-    backend::ZoneFight fight(units, players, /*scene=*/1, /*is_blue_first=*/false);
+    backend::ZoneFight fight(units, players, /*board_layout=*/1, /*is_blue_first=*/false);
     const backend::ZoneUnit* dead_unit = nullptr;
     const int hit_unit = [&] {
       while (fight.next_time())

@@ -76,7 +76,7 @@ TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
   EXPECT_NE(
       (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE)->Result()), 0);
   EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), duel);
-  schedule.AdvanceTo(schedule.now + 16);  // the duel has begun without her
+  schedule.AdvanceTo(schedule.now + 16);  // the duel has begun without her, so she can start another battle
   EXPECT_EQ((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(coop, 0)->Result()), 0);
 }
 
@@ -545,7 +545,7 @@ TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
     first.uaid = -1;
     first.deck = {{Fighter, 1, 1}};
     second.uaid = -2;
-    Zone zone(1, BattleZoneType::Coop_Matching, /*map=*/11, /*scene=*/11, {first, second}, schedule, matchmaker);
+    Zone zone(1, BattleZoneType::Coop_Matching, /*map=*/11, /*board_layout=*/11, {first, second}, schedule, matchmaker);
     zone.monster_cell = monster_cell;
     for (const size_t owner : trap_owners)
       zone.players[owner].traps = {{static_cast<int>(owner) + 1, {trap, 1, 1}, /*cell=*/0}};
@@ -570,7 +570,7 @@ TEST_F(Battles, ABuffThatIsRenewedStaysASingleBuff) {
   units[0].id = 1;
   units[1].id = MonsterId;
   units[1].hp = units[1].max_hp = 100'000;
-  backend::ZoneFight fight(units, {player}, /*scene=*/1, /*is_blue_first=*/false);
+  backend::ZoneFight fight(units, {player}, /*board_layout=*/1, /*is_blue_first=*/false);
   const List<int>& buffs = fight.Find(MonsterId)->buffs;
   std::set<std::ptrdiff_t> counts;
   constexpr float GlueHasDried = 9;  // seconds

@@ -74,7 +74,7 @@ class GameClient {
   bool ended_ = false;
 };
 
-// Adds up the counts of an item in a list from a message.
+// Returns the total count of the item in a message's list of items.
 inline int Count(const auto& items, int item) {
   int count = 0;
   for (const NetworkVeltrane::ItemInfo* info : items) count += info->ItemID() == item ? info->ItemCount() : 0;

@@ -118,11 +118,11 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   EXPECT_EQ(rewards[NewFriendToday], Complete);
-  while (rewards[NewFriendToday] == Complete) next_update();  // the new day resets the reward
+  while (rewards[NewFriendToday] == Complete) next_update();  // until the new day resets the taken reward
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(NewFriendToday));
 
-  friends.erase(friends.begin(), std::prev(friends.end()));  // players who are offline get no trophies
+  friends.erase(friends.begin(), std::prev(friends.end()));  // so that only the last friend gets trophies
   server.Order("give 21 300");                               // the last friend reaches class 3, too
   friends.back().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   while (next_update()->StInviteFriendInfoList()[6]->NClass() != 3) continue;

@@ -18,8 +18,8 @@ struct BackendLobby : testing::Test {
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
 
   engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
-  // Opens the card pack if it is ready. If not, starts to unpack it or, while any pack is being unpacked, opens it at
-  // once for jewels.
+  // Opens the card pack for free if it is ready, or for jewels if any pack's countdown is running. Otherwise, only
+  // starts this pack's countdown.
   engine::Shared<const S2C_User_CardPack_Open> OpenPack(int slot) {
     constexpr int WithoutAd = 1;  // 0 would mean that the player has watched an advertisement
     return anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, WithoutAd);
@@ -147,7 +147,7 @@ TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   EXPECT_NE(OpenPack(slot)->NResult(), 0);
 }
 
-// The server's clock only counts whole seconds. When one is left here, clients may show the price 0 already.
+// The server rounds its time down to whole seconds. So when it sees one second left, the pack may already be ready.
 TEST_F(BackendLobby, TheLastSecondBeforeACardPackIsReadyIsFree) {
   const std::int64_t ready = OpenPack(0)->StChangedCardPackInfo()->TWaitTime();
   server.Order("stand " + std::to_string(ready - 1));

@@ -91,7 +91,7 @@ TEST_F(BackendLogin, SilentConnectionsAreClosed) {
   for (int i = 0; i < 2; ++i) {
     EXPECT_TRUE((anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
     EXPECT_TRUE((stranger.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
-    server.Order("silence 6000");
+    server.Order("silence 6000");  // as if all clients had sent nothing for 6000 seconds
   }
   EXPECT_TRUE((anna.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
   EXPECT_FALSE(stranger.Next<S2C_KeepAlive>());  // closed although not silent, since the client has never signed in
@@ -102,8 +102,7 @@ TEST_F(BackendLogin, ConnectionsBeyondTheLimitWaitUntilOthersEnd) {
   const GameServer server(accounts);
   std::list<GameClient> clients;
   clients.emplace_back(server.port());
-  // The first request must come before the limit below: if the server was built with a sanitizer, it opens a file for
-  // this request.
+  // Sent before the limit on open files, since a server built with a sanitizer opens a file for its first request.
   clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
   const rlimit file_limit{20, 20};
   ASSERT_EQ(prlimit(server.process_id(), RLIMIT_NOFILE, &file_limit, nullptr), 0);
@@ -137,16 +136,16 @@ TEST_F(BackendLogin, OrdersAreExecuted) {
   const GameServer server(accounts);
   const int second_port = std::stoi(server.Order("listen"));
   server.Order("redirect 127.0.0.1:" + std::to_string(second_port));
-  GameClient client(server.port()), moved(second_port);
+  GameClient client(server.port()), redirected(second_port);
   const auto login = client.SignIn(AuthType::Google, "a token");
   EXPECT_EQ(login->SServerIP(), "127.0.0.1");
   EXPECT_EQ(login->NServerPort(), second_port);
-  const auto second_login = moved.SignIn(AuthType::Google, "a token");
+  const auto second_login = redirected.SignIn(AuthType::Google, "a token");
   EXPECT_TRUE(second_login->SServerIP().empty());
 
   server.Order("move 127.0.0.1:" + std::to_string(second_port));
-  const int key = moved.Next<S2C_ReLogin>()->NKey();
-  moved.Send<C2S_User_Tutorial_Update>(16);  // ignored, since the client must connect again
+  const int key = redirected.Next<S2C_ReLogin>()->NKey();
+  redirected.Send<C2S_User_Tutorial_Update>(16);  // ignored, since the client must connect again
   GameClient again(second_port);
   EXPECT_EQ((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
   EXPECT_FALSE((again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(second_login->UAID())->NTutorial() & 16));

@@ -13,8 +13,8 @@
 
 using backend::GuideMission, backend::SubMission;
 
-// When the tables of missions change between two runs of the server, players go on without falling back, being paid
-// twice or getting stuck.
+// When the tables of missions change between two runs of the server, players keep their progress, get no reward twice
+// and don't get stuck.
 TEST(GuideMissions, ProgressIsKeptWhenTheTablesChange) {
   TBL::CHAPTERMISSIONDATA_TABLE::LoadFromJson(
       R"([{"ChapterID": 1, "MissionGroup": [1, 3]}, {"ChapterID": 2, "MissionGroup": [5]}])");

@@ -5,7 +5,7 @@
 
 #include "tests/content.h"
 
-TEST(PatchServer, ServesOnlyTheFilesOfItsFolder) {
+TEST(PatchServer, ServesItsFolderAndObeysControlRequests) {
   const tests::TemporaryFolder folder;
   folder.Write("content/assets/one_ab", "one");
   folder.Write("secret", "secret");

@@ -234,8 +234,8 @@ TEST_F(Seasons, TiersAreSoldOnlyDuringASeason) {
   EXPECT_EQ(buy_tier(), WrongState);
 }
 
-// While a player is in a battle, the server holds back the message about a new tier. The request for the next duel
-// shows the server that the battle is over.
+// After a battle, the server holds back the message about a new tier until the player is in the lobby. The request for
+// the next duel shows the server that she is there.
 TEST_F(Seasons, ATierFromADuelIsSentBeforeTheNextDuel) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port());

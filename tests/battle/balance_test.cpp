@@ -91,7 +91,8 @@ struct NullHost : backend::ZoneHost {
 Duel PlayDuel(const List<ZonePlayer>& players) {
   NullHost host;
   backend::Schedule schedule;
-  backend::DuelZone zone(/*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*scene=*/1, players, schedule, host);
+  backend::DuelZone zone(
+      /*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*board_layout=*/1, players, schedule, host);
   const auto leader = [&] {
     const int life = zone.players[0].life, other_life = zone.players[1].life;
     if (life == other_life) return -1;
@@ -239,7 +240,7 @@ class MazeWithFights : public backend::MazeZone {
 
   void PrepareFight(List<backend::ZoneUnit> units) override {
     MazeZone::PrepareFight(std::move(units));
-    backend::ZoneFight fight(Units(), players, scene, /*is_blue_first=*/true);
+    backend::ZoneFight fight(Units(), players, board_layout, /*is_blue_first=*/true);
     for (const backend::ZoneUnit* fallen = nullptr; fight.next_time();) {
       fight.TakeNextEvent(fallen);
       if (fallen && fallen->uaid)  // the player's own unit; for monsters, uaid is 0
@@ -299,14 +300,14 @@ TEST_F(Balance, OneLevelMoreGivesASmallAdvantage) {
   WinRateAgainstRandomDecks(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
 }
 
-// In each case, the player has a number of trophies, and cards of the level that is usual for so many trophies.
 TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
   backend::LoadTables(backend::BesideProgram("content/patch"));  // includes tables that the client does not load
   backend::Account account;
   backend::FillNewAccount(account, /*now=*/0, backend::TutorialDone);
   constexpr float Slow = 7, Quick = 4;  // seconds that the player needs for a move
   const struct {
-    int trophies, card_level;
+    int trophies;    // decide which computer opponent the player meets
+    int card_level;  // usual for a player with so many trophies
     float seconds_per_move;
     float min, max;  // expected percentage of duels that the player wins
   } cases[] = {{0, 1, Slow, 45, 70}, {0, 1, Quick, 70, 90}, {150, 2, Quick, 45, 75}, {350, 3, Quick, 40, 75},
@@ -324,7 +325,7 @@ TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
       NullHost host;
       backend::Schedule schedule;
       backend::DuelZone zone(
-          /*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*scene=*/1, {player, challenger}, schedule, host);
+          /*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*board_layout=*/1, {player, challenger}, schedule, host);
       Beginner beginner(zone, moves);
       zone.Open();
       zone.BeginLoading(zone.players[0]);

@@ -47,7 +47,7 @@ TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
   } cases[] = {
       {None, 3, 50, 10, 5, 1, 1},
       {Exchange, 1, 20, 20, 5, 1, 1},
-      {CountReiteration, 1, 30, 30, 5, 1, 1},  // only one of the two later buffs raises the value, since the limit is 1
+      {CountReiteration, 1, 30, 30, 5, 1, 1},  // only one later buff raises the value: ReiterationLimitCount is 1
       {TimeReiteration, 1, 10, 10, 11, 1, 1},
       {OneApply, 1, 10, 10, 5, 1, 1},
       {OnlyAddAction, 1, 10, 10, 5, 3, 1},

@@ -9,7 +9,8 @@
 #include "net/network_manager.h"
 #include "tests/support.h"
 
-// Tests units that are not displayed. They stand on a board of 5 columns and 8 rows, and the client decides the fight.
+// For tests of units that are not displayed. They stand on a board of 5 columns and 8 rows. The client calculates the
+// fight itself, without a server.
 struct Units : testing::Test {
   static constexpr float Step = 0.1f;  // seconds
   static inline int last_buff_id = 990000;
@@ -42,7 +43,7 @@ struct Units : testing::Test {
   }
 
   // Adds a row to the table of buffs, and returns its id. If `is_repeated` is set, the buff repeats its effect once a
-  // second. Each row has one action (with the id 7) and one target buff (with the id 8).
+  // second. The row refers to the action 7 and the buff 8, which don't exist unless a test adds them.
   static int AddBuffRow(
       E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE rule = {}, bool is_repeated = false) {
     TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(

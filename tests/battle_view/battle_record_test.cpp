@@ -85,7 +85,7 @@ TEST_F(BattleRecordTest, TheResultHasRoomForAllThingsFromACardPack) {
   }
 }
 
-TEST_F(BattleRecordTest, OnlyPacksWithoutAFreeSlotAreMarkedAsNotReceived) {
+TEST_F(BattleRecordTest, FullSlotsMarkPacksAsNotReceivedExceptPacksFromEvents) {
   constexpr int Pouch = 9001000, Satchel = 9002000;
   for (int i = 0; i < UserInfoContents::MAX_CARDPACK_SLOTCOUNT; ++i) AddPack(Pouch);
   BattlePVPResultInfo info;

@@ -257,7 +257,7 @@ TEST_F(BattleUITest, TheGameSpeedIsResetAfterAFight) {
   Battle().ProcessBattleStateCommand();
   EXPECT_EQ(engine::Clock::scale, 1);
   begin_fast_fight();
-  engine::Scenes::Load("scene_empty");  // the connection is lost
+  engine::Scenes::Load("scene_empty");  // as when the connection is lost
   EXPECT_EQ(engine::Clock::scale, 1);
 }
 

@@ -286,7 +286,7 @@ TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
   engine::PointerEvent over_hand;
   over_hand.position = last.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(last));
   Hand(0).OnBeginDrag(over_hand);
-  drag().SwapCard(&Hand(1), &Cell(7));  // auto-play moves another card
+  drag().SwapCard(&Hand(1), &Cell(7));  // auto-play moves another card, which ends the player's drag
   Hand(0).OnDrag(over_hand);
   Hand(0).OnEndDrag(over_hand);
   EXPECT_EQ(Outcome(), "Card_Swap");

@@ -11,7 +11,7 @@ struct Bar : testing::Test {
   void SetUp() override { bar.HP_Type(AllianceType::Mine); }
 };
 
-TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheirGreatestSum) {
+TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
   const struct {
     int health, shield;
     float health_bar, shield_bar, lost_bar;  // fractions of the bar's length
@@ -31,7 +31,7 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheirGreatestSum) {
   }
 }
 
-// Below 10000 health, the interval between the ticks stays as it was before. In a new bar, it is 400 health.
+// Below 10000 health, Setrule keeps the previous interval between the ticks, which is 400 health in a new bar.
 TEST_F(Bar, HasTicksAtRegularAmountsOfHealth) {
   const struct {
     float health;

@@ -48,9 +48,9 @@ struct Round : BattleScreen {
     return Record<NetworkVeltrane::CharacterInfo>(owner, id, cell, grade->MaxHP, grade->MaxSp, 0, monster,
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);
   }
-  // time_limit: the length of the set-up, in seconds
-  static void SendState(BattleGameState state, int round, float time_limit = 0) {
-    SendToClient<S2C_Battle_Zone_Change_State>(state, round, time_limit, 0);  // 0: the number of the opponent's cards
+  static void SendState(BattleGameState state, int round, float set_up_seconds = 0) {
+    // 0: the number of the opponent's cards
+    SendToClient<S2C_Battle_Zone_Change_State>(state, round, set_up_seconds, 0);
   }
   // giver: the partner who gave the added points, or 0 if nobody did
   static void SendSoulPoints(int player, int old_points, int new_points, int charges = 0, int giver = 0) {
@@ -172,7 +172,7 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0);
 
-  // In mazes, soul charges deal no damage if the boss has already lost half of its life. They are used up all the same.
+  // Soul charges are used up even if they deal no damage, as in mazes when the boss has already lost half of its life.
   SendSoulPoints(Me, 72, 72, 1);
   const std::vector results_without_charge_damage{ResultOf(Me, 1000), ResultOf(Other, 760, 100)};
   SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results_without_charge_damage, 0, 0, 0);
@@ -443,7 +443,7 @@ TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   for (const auto result : {BattleResultType::BlueWin, BattleResultType::Draw}) {
     agent->CurRound = Battle().m_iBattleRound;
     Battle().ResultAni(
-        result, /*IsBattleRound=*/false, /*IsDefeated=*/false, /*MySoulCharged=*/0, /*EnemySoulCharged=*/0);
+        result, /*IsHardRound=*/false, /*IsDefeated=*/false, /*MySoulCharged=*/0, /*EnemySoulCharged=*/0);
     EXPECT_NE(agent->CurRound, Battle().m_iBattleRound);
   }
 }

@@ -11,7 +11,7 @@ struct StepGaugeTest : testing::Test {
   const tests::Scene scene{R"({"name": "Boss", "components": {"StepGauge": {"OneStepValue": 1000}}})"};
   StepGauge& gauge = *scene->Get<StepGauge>();
 
-  // For example "0.5 x 3" (the top bar is half full, and three bars are left) or "0.6 600/2500" (the last bar).
+  // For example "0.5 x 3" (three bars are left, the top one half full) or "0.6 600/2500" (life, once one bar is left).
   std::string Shown() const {
     return engine::Format(
         "{0:0.0} {1}{2}", static_cast<float>(*gauge.Gauge->fill), *gauge.GaugeText->text, *gauge.GaugeValueText->text);

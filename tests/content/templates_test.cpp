@@ -1,4 +1,4 @@
-// Opens and closes each template that the game can open by its file name, and checks that no objects are left behind.
+// Opens and closes each template in PREFAB_CONST_DATA, and checks that no objects are left behind.
 #include "core/json_wrapper.h"
 #include "core/prefab_const_data.h"
 #include "engine/assets.h"

@@ -29,7 +29,7 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
         EXPECT_EQ(glow, 2);
     }
     // These frames took 100 seconds. The effect waits for 0.1 seconds before each chance of a glitch, and a glitch
-    // lasts for about 0.08 seconds.
+    // lasts for about 0.08 seconds. So there were about 920 chances if one in ten led to a glitch, and 550 if all did.
     if (chance == 0)
       EXPECT_EQ(glitches, 0);
     else

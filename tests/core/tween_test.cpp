@@ -82,7 +82,7 @@ TEST_F(TweenTest, ALoopOfMinus2RepeatsOnlyATweenPosition) {
   }
 }
 
-TEST_F(TweenTest, PlaysBackwardsAndHidesTheObject) {
+TEST_F(TweenTest, CanPlayBackwardsOrHideTheObject) {
   struct Case {
     const char *kind, *fields;
     std::function<void(Tween&)> action;

@@ -61,7 +61,7 @@ TEST(KeyValueDictionaryObservable, TheControllerIsNotifiedOfChanges) {
   flags.SetVal("flag", true, &first);
   flags.SetVal("flag", true, &first);  // no change
   EXPECT_EQ(notified, "");
-  flags.SetVal("flag", false, &second);  // notifies `first`, and then replaces it
+  flags.SetVal("flag", false, &second);  // notifies `first`; from now on, the flag notifies `second`
   flags.GetVal("flag").Set(true);
   EXPECT_EQ(notified, "first second ");
 

@@ -163,7 +163,7 @@ TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
   const auto picture = [](std::string_view text, float size, float outline) {
     return &engine::TextPicture::Get(text, {.size = size, .bold = true, .outline = outline}, [] {});
   };
-  EXPECT_EQ(picture("A", 800, 20), picture("A", 160, 4));  // letters above size 160 are enlarged when they are drawn
+  EXPECT_EQ(picture("A", 800, 20), picture("A", 160, 4));  // above size 160, the picture for 160 is enlarged
   const std::string text(60, 'W');
   engine::TextLayout layout;
   layout.Set(text, {.size = 160, .bold = true});

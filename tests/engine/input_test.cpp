@@ -109,7 +109,7 @@ TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
   }
 }
 
-TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressUncovered) {
+TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressOpenedOrUncovered) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {40, 0}), &beside = Add("beside", {200, 0});
   for (SceneObject* object : {&below, &above, &beside}) object->Add<Pressable>();
   const Vector2 original_size = engine::Device::screen;

@@ -216,7 +216,7 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   view.SetVertical(1);
   Drag(middle, {{0, -20}, {0, -200}});
   EXPECT_LT(content.position->y, -50);
-  EXPECT_GT(content.position->y, -200);  // content that is dragged too far follows the finger only in part
+  EXPECT_GT(content.position->y, -200);  // beyond its end, the content moves less than the finger
   Frames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
   view.SetEnabled(false);

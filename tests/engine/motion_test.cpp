@@ -202,9 +202,9 @@ TEST_F(MotionTest, CallbacksMayThrowAndMayControlTheMotion) {
 }
 
 TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
-  // Each key has a time and a value, and may have the slopes before and after it.
-  const Curve straight{{{0, 1}, {1, 3}, {2, 0}}}, smooth{{{0, 0, 0, 0}, {1, 1, 0, 0}}, true},
-      steep{{{0, 0, 0, 3}, {1, 1}}, true}, none;
+  // Each key has a time and a value and, in a smooth curve, the slopes before and after it.
+  const Curve straight{{{0, 1}, {1, 3}, {2, 0}}}, smooth{{{0, 0, 0, 0}, {1, 1, 0, 0}}, /*smooth=*/true},
+      steep{{{0, 0, 0, 3}, {1, 1}}, /*smooth=*/true}, none;
   const std::tuple<const Curve&, float, float> cases[] = {
       {straight, -1, 1},
       {straight, 0.5f, 2},

@@ -65,7 +65,8 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   Type("한");
   EXPECT_EQ(b.text(), "한") << "the syllable is sent again only once";
 
-  // Other input methods do not send the text again. If the player then types the same text, it must be inserted.
+  // Other input methods don't send the text again. So the same text after a key, or after a new composition, comes from
+  // the player.
   Compose("k");
   Tap(a);
   Send({.type = SDL_KEYDOWN});
@@ -109,7 +110,7 @@ TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   Scene speaker(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
   speaker->Get<engine::AudioSource>()->Play();
 
-  // From now on, the sound would go to a real device, for which a file stands in.
+  // Without a simulated clock, the game opens a sound device. SDL's driver "disk" writes the sound to a file instead.
   engine::Clock::simulated = false;
   const tests::TemporaryFolder folder;
   const std::string file = folder.At("device/heard");

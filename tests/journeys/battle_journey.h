@@ -16,8 +16,8 @@ namespace tests {
 // Environment variable for the second player's program: the number of the room in which a friendly duel takes place, or
 // 0 for a normal duel.
 constexpr const char* RoomVariable = "FRIENDLY_ROOM";
-// Environment variable for the second player's program: the game server's port for orders. Only set if the second
-// player must act in exactly the same way in each run.
+// Environment variable for the second player's program: the game server's port for orders. If it is set, the second
+// player's game takes the same course in each run (see ReproducibleRun).
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 inline bool CanPlaceCards() {
@@ -68,18 +68,18 @@ struct BattleJourney : Journey {
     return second_player->WaitForPause();
   }
   // Lets the game server and the second player's game run for a second, after this player's game has done so.
-  void AdvanceOthersBySecond() const {
+  void AdvanceOthersOneSecond() const {
     const bool is_second_player_paused = second_player && second_player->WaitForPause();
     game_server.Order("advance 1");
     if (is_second_player_paused) second_player->Continue();
   }
   bool SecondPlayerFinishes() const {
-    while (second_player->WaitForPause()) AdvanceOthersBySecond();
+    while (second_player->WaitForPause()) AdvanceOthersOneSecond();
     return second_player->RunToEnd();
   }
   template <class F>
   bool WaitUntil(F condition, int seconds = 60) const {
-    return RunUntil(condition, seconds, [this] { AdvanceOthersBySecond(); });
+    return RunUntil(condition, seconds, [this] { AdvanceOthersOneSecond(); });
   }
   bool ReachesCardPlacement() const { return WaitUntil(CanPlaceCards); }
   // Presses a button that starts matchmaking, and has a computer play as the opponent or partner.

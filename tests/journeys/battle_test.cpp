@@ -97,7 +97,7 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   engine::Audio::started.Add({&listener, [](engine::Audio::Sound sound) {
     if (!sound.loops) EXPECT_EQ(sound.Volume(), 0) << sound.clip->path;
   }});
-  game_server.Order("give 13 70");  // points for the season pass; the first tier needs 80
+  game_server.Order("give 13 70");  // 70 points for the season pass; the duel adds 20, and the first tier takes 80
   ASSERT_TRUE(StartsDuelWithComputer());
   PlaceUnit();
   ASSERT_TRUE(player->Tap("AutoButton"));
@@ -325,7 +325,7 @@ TEST_F(BattleJourney, AutoPlayWinsAMazeStage) {
 
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   EXPECT_TRUE(StartsDuelWithPerson());
-  const std::string units = WatchFights([this] { AdvanceOthersBySecond(); });
+  const std::string units = WatchFights([this] { AdvanceOthersOneSecond(); });
   EXPECT_TRUE(SecondPlayerFinishes());
   EXPECT_NE(units.find(" has "), std::string::npos) << units;
   EXPECT_EQ(units, second_player->last_message);

@@ -43,7 +43,7 @@ struct ModesJourney : tests::BattleJourney {
     }
   }
   AutoPlayer MakeAutoPlayer() {
-    return {*player, [this] { AdvanceOthersBySecond(); }};
+    return {*player, [this] { AdvanceOthersOneSecond(); }};
   }
 };
 

@@ -130,7 +130,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   EXPECT_EQ(User().m_level, 2) << "the level-up of a card gives the player experience";
   ASSERT_TRUE(player->ClosesFirstDayPopups());
 
-  const tests::AutoPlayer auto_player{*player, [this] { AdvanceOthersBySecond(); }};
+  const tests::AutoPlayer auto_player{*player, [this] { AdvanceOthersOneSecond(); }};
   int old_trophies = 0, lost_duels = 0;
   do {
     old_trophies = User().m_iTrophy;

@@ -1,5 +1,4 @@
-// Tests of the pages and popups in the lobby. When the player gets something, an open page must show that at once. So
-// the page must look the same after a test has closed it and opened it again. With extreme numbers, no page may crash.
+// Tests of the pages and popups in the lobby.
 #include <limits>
 
 #include <fmt/format.h>
@@ -11,7 +10,7 @@
 #include "tests/journeys/tour.h"
 #include "ui/ui_manager.h"
 
-using tests::Frames, tests::OpenBagPopup, tests::OpenCardPopup, tests::OpenOfferPopup, tests::Page,
+using tests::Frames, tests::OpenCardPackPopup, tests::OpenCardPopup, tests::OpenOfferPopup, tests::Page,
     tests::ScreenContents;
 
 namespace {
@@ -24,7 +23,7 @@ int EventModeID(EventModeType type) {
 // Popups and pages that tests::Pages doesn't contain.
 const std::vector<Page> Windows{
     {"a card", [] { OpenCardPopup(1008000); }},
-    {"a bag", OpenBagPopup},
+    {"a bag", OpenCardPackPopup},
     {"gold of the shop", [] { OpenOfferPopup(ShopProductGrop::Gold); }},
     {"a bag of the shop", [] { OpenOfferPopup(ShopProductGrop::Cardpack); }},
     {"an emoticon of the shop", [] { OpenOfferPopup(ShopProductGrop::Emoticon); }},
@@ -72,6 +71,7 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
   }
 };
 
+// An open page must show gifts at once. So it must not look different after it was closed and opened again.
 TEST_P(OpenPages, ShowGiftsAtOnce) {
   SendOrdersAndWait({"give 1008000 1", "give 9001000 1"});  // the card and the card pack that `Windows` shows
   ASSERT_TRUE(player->ReturnsToLobby());

@@ -526,7 +526,7 @@ TEST_F(Pictures, DISABLED_Modes) {
       {"trial", {OpenLobbyPage(PanelHolder::Events), 1, tap_event(1), 2}},
       {"trial won", {[] {
     for (const auto& level : EventModeManager::Instance().GetEventModeInfo(1)->AIEventModeRewardInfos)
-      level->GetReward = 2;  // AIEventModeRewardInfo::Received
+      level->GetReward = AIEventModeRewardInfo::Received;
     UI().LobbyAIEventModeUI->RefreshUI();
   }}},
       {"deathmatch", {OpenLobbyPage(PanelHolder::Events), 1, tap_event(2), 2}},
@@ -705,7 +705,7 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
     TakePictures(pictures);
-    // Lets the next picture continue from this screen. After a duel, this is already the home page.
+    // The next picture needn't return to the home page first, since a duel ends there.
     current_page.clear();
   }
 };

@@ -14,7 +14,7 @@ struct RankingJourney : tests::BattleJourney {
   static constexpr int DeathMatch = 2;  // id of this event in the table EVENTMODEDATA
 
   bool Reaches(const std::string& page) {
-    return tests::AutoPlayer{*player, [this] { AdvanceOthersBySecond(); }}.Reaches(page);
+    return tests::AutoPlayer{*player, [this] { AdvanceOthersOneSecond(); }}.Reaches(page);
   }
 };
 

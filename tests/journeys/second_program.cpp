@@ -27,7 +27,7 @@ static std::string Receive(int socket) {
   return {text.data(), static_cast<size_t>(size > 0 ? size : 0)};
 }
 
-SecondProgram::SecondProgram(const std::string& test) {
+SecondProgram::SecondProgram(const std::string& filter) {
   int sockets[2];
   if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, sockets)) throw std::runtime_error("no link");
   setenv(SocketVariable, std::to_string(sockets[1]).c_str(), 1);
@@ -37,7 +37,7 @@ SecondProgram::SecondProgram(const std::string& test) {
     fcntl(sockets[1], F_SETFD, 0);  // keeps this socket open in the program that execl starts
     // With these variables, the second program might skip its test.
     for (const char* variable : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(variable);
-    execl("/proc/self/exe", "tests", ("--gtest_filter=" + test).c_str(), "--gtest_also_run_disabled_tests", nullptr);
+    execl("/proc/self/exe", "tests", ("--gtest_filter=" + filter).c_str(), "--gtest_also_run_disabled_tests", nullptr);
     _exit(127);
   }
   close(sockets[1]);

@@ -10,7 +10,7 @@ constexpr const char* VersionFileVariable = "VERSION_FILE";
 // the same speed, the second program pauses after each second of game time until the first one calls Continue.
 class SecondProgram {
  public:
-  explicit SecondProgram(const std::string& test);  // the test's name, for example "Partner.*"
+  explicit SecondProgram(const std::string& filter);  // chooses the test, for example "Partner.*"
   ~SecondProgram() { Kill(); }
   SecondProgram(const SecondProgram&) = delete;
 

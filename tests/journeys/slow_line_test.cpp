@@ -32,7 +32,7 @@
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-using tests::Frames, tests::OpenBagPopup, tests::OpenCardPopup, tests::OpenLobbyPage, tests::OpenOfferPopup,
+using tests::Frames, tests::OpenCardPackPopup, tests::OpenCardPopup, tests::OpenLobbyPage, tests::OpenOfferPopup,
     tests::ScreenContents;
 
 namespace {
@@ -100,8 +100,8 @@ constexpr struct Request {
   OpenLobbyPage(PanelHolder::Shop);
   ShopManager::Instance().shopPage->BonusShopItem->OnClickRotation();
 }, "ShopChangeListPopup/Card/Buttons/Pay"},
-    {"a bag begins to unpack", OpenBagPopup, "CardPackPopup/Card/Open"},
-    {"the bag is opened for an advert", OpenBagPopup, "CardPackPopup/Card/Now/Advert", "advance 2000"},
+    {"a bag begins to unpack", OpenCardPackPopup, "CardPackPopup/Card/Open"},
+    {"the bag is opened for an advert", OpenCardPackPopup, "CardPackPopup/Card/Now/Advert", "advance 2000"},
     {"a step of the guide", [] { UI().SetGuideMissionUI(); }, "GuideMissionSlot/Info/Take", "step"},
     {"another quest", [] { Quest().OnClickRefresh(); }, "QuestPopup/Card/Ok"},
     {"a quest's reward", [] { MarkForTap(*Quest().Icon); }, "Marked", "finish"},
@@ -215,9 +215,8 @@ struct SlowLineJourney : tests::Journey {
     }
     return results;
   }
-  // If `moves_player`, the server makes the client connect again before each request arrives, as in a move to another
-  // server. It ignores the request, which comes on the old connection. The client sends some requests again by itself
-  // after the move. If the account has not changed, the player presses the button again.
+  // If `moves_player`, the client must change to a new connection while each request is on its way, and the request is
+  // lost. The client repeats some requests by itself. For the others, the player presses the button again.
   Results SendRequestsUntilDone(bool moves_player) {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {

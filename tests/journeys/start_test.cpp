@@ -21,6 +21,7 @@ struct StartJourney : testing::Test {
   tests::Player player{patch_server.VersionFileAddress()};
   tests::Program& program = player.program;
 
+  // Agrees to the download if the game asks, and waits for the prompt "touch to start".
   bool GetsToPrompt() { return player.GetsToPrompt(); }
 };
 

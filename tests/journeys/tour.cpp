@@ -81,7 +81,7 @@ void OpenCardPopup(int card_id) {
   editor.OnClickCardInfo();
 }
 
-void OpenBagPopup() {
+void OpenCardPackPopup() {
   OpenLobbyPage(PanelHolder::Home);
   engine::Input::Tap(UI().LobbyUIPanelHolder->LobbyCardPackSlotList[0]->object());
 }
@@ -95,9 +95,9 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// The home page comes first, because the game updates it whenever the player returns to the lobby. A later visit would
-// find no outdated contents. The events, the maze and co-op are only opened if the player has seen the guide that
-// begins at the first visit.
+// The home page comes first, to notice outdated contents there: the game updates this page whenever the player returns
+// from another one. The events, the maze and co-op are only opened if the player has seen the guide that begins at the
+// first visit.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},
@@ -144,7 +144,7 @@ ScreenContents VisitPages(Player& player) {
   ResetTemporaryState();
   ScreenContents all_contents;
   for (const Page& page : Pages()) all_contents.merge(read_page(page.open));
-  // This visit isn't compared, because the first visit of a day may also announce a change of the player's rank.
+  // The first visit of a day may also announce a change of the player's rank. So only the second visit counts.
   read_page(open_ranking);
   all_contents.merge(read_page(open_ranking));
   return all_contents;

@@ -19,12 +19,12 @@ std::vector<std::string> Differences(const ScreenContents& before, const ScreenC
 
 void OpenLobbyPage(int page);  // `page` is a PanelHolder::Page
 void OpenCardPopup(int card_id);
-void OpenBagPopup();                         // for the card pack in the player's first slot
+void OpenCardPackPopup();                    // for the card pack in the player's first slot
 void OpenOfferPopup(ShopProductGrop group);  // for the first offer of this group in the shop
 
 struct Page {
   const char* name;
-  void (*open)();  // opens the page from the lobby, or selects a tab of the deck page, which may be out of view
+  void (*open)();  // opens the page from the lobby; for a tab of the deck page, only selects the tab
 };
 const std::vector<Page>& Pages();
 // Opens all pages one after the other, the home page first, and returns everything that they show.

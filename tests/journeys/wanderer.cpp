@@ -311,7 +311,7 @@ void Wanderer::DisturbServers() {
   for (const char* order : {"resume", "refuse 0", "lose 0/0"}) game_server_.Order(order);  // end the trouble
 }
 
-// Returns the type of a request that the game has sent lately, such as "3/124", for the server's order "lose".
+// Returns the type of a recent request. After the order "lose 3/124", the next request of type 3/124 gets no answer.
 std::string Wanderer::RecentRequest() {
   std::istringstream received(game_server_.Order("received"));
   const std::vector<std::string> requests{std::istream_iterator<std::string>(received), {}};
@@ -344,7 +344,7 @@ void Wanderer::AwaitAnswers() {
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + MaxTime; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has arrived
-  // One more popup may still open during a login, and after an open question, because another may wait behind it.
+  // One popup may still open: during a login, or when the player answers a question and the next question follows.
   const bool may_open_another = UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();
   allowed_popups_ = may_open_another ? std::min(allowed_popups_, 1) : 0;
 }
@@ -405,7 +405,7 @@ void Wanderer::CheckGame() {
   CheckTextSizes();
   CheckForDeadEnd();
   CheckAfterReturnToLobby();
-  // When the game quits after an error, restarts it. When the player chose to quit, does so only one time in three.
+  // Restarts the game if it has quit because of an error. If the player chose to quit, mostly lets the game run on.
   if (std::exchange(Device::quit_requested, false) && (!has_confirmed_ || RandomBelow(3) == 0)) Restart();
 }
 

@@ -19,8 +19,8 @@ namespace tests {
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  // Restarts the game after about one in `returns_per_restart` returns to the lobby, and compares what the game shows
-  // before and after the restart.
+  // At some returns to the lobby, on average one in `returns_per_restart`, restarts the game and checks that it still
+  // shows the same.
   void Play(int act_count, int returns_per_restart);
 
  private:
@@ -80,20 +80,20 @@ class Wanderer : public engine::Object {
 
   std::vector<std::string> acts_;  // descriptions of all acts so far
   std::set<std::string> reported_faults_;
-  std::unordered_set<std::string> seen_names_;  // names of shown objects, and kinds of battles
+  std::unordered_set<std::string> seen_names_;  // all objects and kinds of battles seen so far; logged at the end
   std::map<std::string, int> touch_counts_;  // touches of each widget, by path; entries of a list count as one widget
   std::vector<int> item_ids_;                // of all items; empty before the first visit to the lobby
-  double server_advanced_until_ = engine::Clock::real;  // the game's time up to which the server's clock was advanced
+  double server_advanced_until_ = engine::Clock::real;  // the server's clock has followed Clock::real up to here
 
   std::set<std::string> open_popups_;  // names of the popups that were open in the previous frame
   bool has_popup_opened_ = false;      // since the last call of CheckGame
   int allowed_popups_ = 0;             // number of popups that may still open because of earlier touches and orders
-  bool has_confirmed_ = false;         // the player's last answer to a question was "yes"; Escape means "no"
+  bool has_confirmed_ = false;         // whether the player answered the last question with "yes"
 
-  // ---- the search for dead ends ----
+  // ---- the search for dead ends: screens that the player can't leave ----
   int acts_in_search_ = 0;                 // acts since the current search began
   std::set<std::string> reachable_paths_;  // paths of the widgets that could be touched in the current search
-  std::set<std::string> seen_rewards_;     // rewards that were shown; each new one starts the search again
+  std::set<std::string> seen_rewards_;     // rewards shown so far; after a new one, the search begins again
 
   // ---- checks in the lobby ----
   struct Growth {

@@ -25,8 +25,8 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    // Without an item, the board would have no reward. The item itself (5 gold) only matters as the contents of a card
-    // pack: all other rewards come from the table.
+    // If the reward is a card pack, it contains this item (5 gold). Other rewards are read from the table, but the game
+    // ignores them if the board has no item.
     if (board.has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);
@@ -79,7 +79,7 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
 }
 
 // On a slow connection, the answer to an earlier request can bring a reward while the attendance page is open.
-TEST_F(AttendanceTest, ARewardPageInFrontOfTheBoardDoesNotReplaceTheFlightOfItsReward) {
+TEST_F(AttendanceTest, TheBoardsGoldFliesEvenAfterARewardPageInFrontOfTheBoard) {
   const auto is_flying = [](const char* effect) { return bool(engine::Scenes::Active().Find(effect)); };
   ReceiveRewardInLobby(GoldDay);
   Run(1.1f);
@@ -222,7 +222,7 @@ TEST_F(AttendanceTest, TouchesShowOneBoardAfterTheOtherAndThenCloseThePage) {
   const struct {
     int first_daily_order, daily_order;  // ShowOrder of the two boards
     int shown_boards;
-  } cases[] = {{3, 1, 1}, {1, 2, 2}};  // the highest ShowOrder of the first case must not affect the second one
+  } cases[] = {{3, 1, 1}, {1, 2, 2}};  // the 3 comes first: ClearUserAttendanceCheckInfo must forget it
   for (const auto& [first_daily_order, daily_order, shown_boards] : cases) {
     User().ClearUserAttendanceCheckInfo(nullptr);
     AddBoard({.type = AttendanceCheckType::FirstDaily, .id = 1, .has_reward = false, .order = first_daily_order});

@@ -67,7 +67,7 @@ TEST_F(CardPackSlotTest, ANewPackJumpsOnceWhenTheHomePageIsShown) {
 TEST_F(CardPackSlotTest, APackIsReadyByTheServersClockNotByTheDevices) {
   AddPack(Pouch, Now - 100, Now + 5);
   Open();
-  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // the slot must also change while a page covers the lobby
+  UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // the reward page covers the lobby; the slot must still change
   Slot(0).UpdateCardPackSlot();
   EXPECT_EQ(Slot(0).CurState, State::WaitTime);
   EXPECT_TRUE(character().activeGetBag);

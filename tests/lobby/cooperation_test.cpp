@@ -22,12 +22,12 @@ struct CooperationTest : tests::Screens {
     lobby().OnClickCooperation();
     Run(3);
   }
-  static std::string GaugeAndBags() {
+  static std::string GaugeAndPacks() {
     return *page().TotalClearRoundGaugeText->text + " " + *page().ClearRoundRewardInfoText->text;
   }
 };
 
-TEST_F(CooperationTest, ClearedRoundsFillBags) {
+TEST_F(CooperationTest, ClearedRoundsEarnCardPacks) {
   Enter();
   const struct {
     int old_rounds, added_rounds;
@@ -38,16 +38,16 @@ TEST_F(CooperationTest, ClearedRoundsFillBags) {
       {25, 9, "5/10 2/3", "10/10 3/3", 1}};
   for (const auto& [old_rounds, added_rounds, text_before, text_after, gauge] : cases) {
     SCOPED_TRACE(text_after);
-    page().UpdateTotalClearRoundUI(old_rounds, added_rounds, /*max_bags=*/3);
-    EXPECT_EQ(GaugeAndBags(), text_before);
+    page().UpdateTotalClearRoundUI(old_rounds, added_rounds, /*max_packs=*/3);
+    EXPECT_EQ(GaugeAndPacks(), text_before);
     Run(1.5f);
-    EXPECT_EQ(GaugeAndBags(), text_after);
+    EXPECT_EQ(GaugeAndPacks(), text_after);
     EXPECT_FLOAT_EQ(page().TotalClearRoundGauge->fill, gauge);
     EXPECT_EQ(page().ClearRoundRewardBtn->object().active(), old_rounds + added_rounds >= 10);
   }
 }
 
-TEST_F(CooperationTest, AFullBagIsRequestedOnce) {
+TEST_F(CooperationTest, ACardPackIsRequestedOnce) {
   tests::Peer peer;
   Connect(peer);
   const auto request_count = [&] { return ReceivedRequests<C2S_User_Coop_Reward_Update>(peer).size(); };
@@ -76,10 +76,10 @@ TEST_F(CooperationTest, ThePageShowsRoundsOfABattleThatEndedWithoutThePlayer) {
   User().CurrentTotalCooperationClearedRound = 8;
   receive_result(0, 4, 12);
   Enter();
-  EXPECT_EQ(GaugeAndBags() + " " + *page().RecordRoundText->text, "2/10 1/3 4");
+  EXPECT_EQ(GaugeAndPacks() + " " + *page().RecordRoundText->text, "2/10 1/3 4");
   receive_result(0, 5, 13);
   Run(2);
-  EXPECT_EQ(GaugeAndBags() + " " + *page().RecordRoundText->text, "3/10 1/3 5");
+  EXPECT_EQ(GaugeAndPacks() + " " + *page().RecordRoundText->text, "3/10 1/3 5");
 
   receive_result(/*cleared_maze=*/101, 0, 0);
   EXPECT_TRUE(User().IsClearedMaze(101));

@@ -121,8 +121,8 @@ TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
   User().InitializeCardData();
   const auto& card = *User().GetCardDataInfo(CardID);
   const int old_count = card.CardCount, old_gold = User().m_iGold;
-  // Days are counted from 0. The table decides the rewards: a card pack on day 1, 150 gold on day 2, and jewels on
-  // day 3. `gold` and `cards` only matter on day 1, as the contents of the card pack.
+  // The rewards come from a table: a card pack on day 1 (counted from 0), 150 gold on day 2, and jewels on day 3. Only
+  // the contents of the card pack come from the message: `gold` and `cards`.
   const auto begin_day = [](int day, int gold, const std::vector<Record<st_card_info>>& cards) {
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold)}, cards, nullptr)});
@@ -142,7 +142,7 @@ TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
   EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150) << "the open page adds the reward later";
 }
 
-// Days are counted from 0: board 2 gives 150 gold on day 2, and jewels on day 3.
+// The rewards come from a table: 150 gold on day 2 (counted from 0), and jewels on day 3.
 TEST_F(TodayTest, OneTouchOnTheOpenAttendancePageReceivesTheNewDaysReward) {
   const auto begin_day = [](int day) {
     Receive<S2C_User_AttenInfo_Data>(

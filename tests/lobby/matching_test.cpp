@@ -421,8 +421,8 @@ TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
   EXPECT_EQ(RequestNames(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");
 }
 
-// After a move to another server, the player can only return to the battle by restarting the game. So the client closes
-// the connection. Otherwise, the player could start another battle, and would lose the first one.
+// After a move to another server, the player can only return to the battle by restarting the game. So the client
+// disconnects, before the player can start another battle and lose the first one.
 TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
   const auto survives_server_change = [] {
     FinishServerChange();

@@ -9,8 +9,8 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // Swipes by `distance` pixels, and waits until the pager stands still. The last `flick` pixels are a single movement.
-  // If this movement is long, the pager takes the swipe for a fast one.
+  // Swipes by `distance` pixels, `flick` of them in the last frame, and waits until the pager stands still. If `flick`
+  // is large enough, the pager takes the swipe for a fast one.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);
@@ -105,7 +105,7 @@ TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
   EXPECT_TRUE(IsMarked(PanelHolder::Shop) && !IsMarked(PanelHolder::Home));
 }
 
-// When the player returns to the home page, the highlight of its tab is still playing backwards.
+// When the player returns to the home page, the old highlight of its tab has not quite disappeared yet.
 TEST_F(PagerTest, ATabIsMarkedIfThePlayerReturnsAtOnce) {
   Tap(Part("Tabs/Row/Events"));
   Tap(Part("Tabs/Row/Home"));

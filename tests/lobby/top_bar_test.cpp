@@ -93,7 +93,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   User().m_iTrophy = 0;
   lobby().TrophyUpdateAction(-300, 200, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText).back(), "0");
-  User().m_iTrophy = 7;  // more trophies than the label counts up to
+  User().m_iTrophy = 7;  // the label counts up to 5, and then shows this number
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
 
@@ -102,7 +102,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   EXPECT_TRUE(NextTexts(lobby().royalPassText).back().starts_with("40/"));
   EXPECT_GT(lobby().royalPassGauge->fill, 0);
 
-  User().m_iGold = 1300;  // more gold than the label counts up to
+  User().m_iGold = 1300;  // the label counts only up to 1,250, so this number must come from `show_total`
   const Action<> show_total{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
   for (const char* when : {"covered while the label counts", "covered before"}) {
     lobby().GoldUpdateAction(250, 1000, show_total);

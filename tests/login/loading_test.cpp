@@ -85,7 +85,7 @@ struct DetailsMessage {
   }
 };
 
-struct AccountLoading : tests::Account {
+struct AccountLoading : tests::AccountTest {
   static void Receive(const Packet& packet) { EXPECT_TRUE(PacketHandler::Instance().DoAction(packet)); }
   // Returns whether exactly these parts of the account are loaded: 1 is the first message, 2 the second one, 3 both.
   static bool HasLoaded(int parts) {
@@ -273,7 +273,7 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
   Receive(DetailsMessage().ToPacket());
   EXPECT_EQ(User().UserGameOptionInfo, options) << "the server may not have handled the request yet";
   SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);
-  SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);  // sent once per DetailsMessage
+  SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);  // the client has sent it twice
   tests::Frames(2);
   Receive(DetailsMessage().ToPacket());
   EXPECT_NE(User().UserGameOptionInfo, options) << "from now on, the server's switches count";
@@ -311,7 +311,7 @@ TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   EXPECT_TRUE(WaitUntil([&] { return User().m_iGold == gold + 25; }));
 }
 
-// The server can send the account again, for example when a season begins (then without the first message).
+// The server can send the account again. When a season begins, it sends only the second message.
 TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   AccountMessage data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));

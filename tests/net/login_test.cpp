@@ -158,8 +158,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   Peer first(answer_time_requests), second(answer_time_requests);
   Connect(first);
   for (const auto& request : requests) request.send();
-  // Wait until the answer to a time request has confirmed the requests above. The client only sends the next time
-  // request after this answer, so two more time requests must arrive.
+  // The answer to the next time request confirms the requests above. After it, the client sends another time request.
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
@@ -186,7 +185,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
     return names.ends_with("C2S_User_Now");
   }));
   EXPECT_EQ(names, expected);
-  tests::Frames(70, 0.1f);  // the client sends two time requests meanwhile
+  tests::Frames(70, 0.1f);  // meanwhile, the answer to a time request confirms the requests
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
   EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u)
       << "the second server has confirmed the requests, so they are not repeated again";

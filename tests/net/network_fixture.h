@@ -53,7 +53,7 @@ struct NetworkTest : testing::Test {
   // Runs frames until `condition` holds.
   static bool WaitUntil(const std::function<bool()>& condition, float seconds_per_frame = 0.001f) {
     return tests::WaitUntil(condition, [&] {
-      // Unless the clock is simulated, Frames does not wait for the network.
+      // With the real clock, another thread receives the data, and Frames does not wait for it.
       if (!engine::Clock::simulated) std::this_thread::sleep_for(std::chrono::milliseconds(1));
       Frames(1, seconds_per_frame);
     });

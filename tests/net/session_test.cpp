@@ -147,13 +147,13 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   Network().PassGate<C2S_User_Shop_Buy>();
   tests::Frames(11);
   EXPECT_TRUE(sessions().IsAnswerOverdue());
-  sessions().TimeSync(0, 0);
+  sessions().TimeSync(0, 0);  // handles the server's answer to a time request
   EXPECT_TRUE(sessions().IsAnswerOverdue()) << "this answer belongs to a time request from before the player's request";
   sessions().TimeSync(0, 0);
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
   Network().PassGate<C2S_User_Shop_Rotate>();
-  tests::Frames(5);  // meanwhile, CheckConnection finds the time request from PassGate unanswered
+  tests::Frames(5);  // the regular check of the connection comes now, and finds a request unanswered
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 

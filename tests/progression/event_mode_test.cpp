@@ -157,8 +157,8 @@ TEST_F(EventModeTest, TheGuideDoesNotCoverAnEventThatThePlayerHasOpened) {
   EXPECT_TRUE(guide);
 }
 
-// The event's tile only opens a popup that starts the search for an opponent. Before and after the event, there are no
-// opponents.
+// The event's tile opens a popup, in which the player starts the search for an opponent. Both work only during the
+// event.
 TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Announce(Mirror, 60, 60);
   User().AddUserTicketItemInfo(MirrorTicketID, 1, 3, 0);
@@ -172,7 +172,7 @@ TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Run(62);
   EXPECT_FALSE(tile.interactable);
   lobby().OnClickRandomDeckBattleEnter();
-  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
+  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());  // the search was not requested
 }
 
 TEST_F(EventModeTest, WithoutEventsThePageShowsANotice) {

@@ -78,7 +78,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   Enter();
   Tap(page().list[0]->object());
   Run(1);
-  const auto enter = [] {
+  const auto press_and_wait = [] {
     Tap(*page().list[0]->MazeButton);
     Run(2);  // no answer arrives in this time
   };
@@ -86,13 +86,13 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   Tap(*page().list[0]->MazeButton);
   EXPECT_TRUE(ReceivedRequests<C2S_Battle_Zone_Create>(peer).empty()) << "another battle is about to begin";
   Network().SetUniqueMapID(0);
-  enter();
-  enter();
+  press_and_wait();
+  press_and_wait();
   EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 1u);
   Receive<S2C_Battle_Zone_Create>(13'000, 0, BattleZoneType::PVE, 0);
   CloseNotice();
   Run(1);
-  enter();
+  press_and_wait();
   EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 2u) << "allowed again after the refusal";
 }
 

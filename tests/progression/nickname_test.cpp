@@ -81,7 +81,7 @@ TEST_F(NicknameTest, ANameCanBeSentAgainIfNoAnswerComes) {
   Submit("Willow");
   EXPECT_TRUE(WaitUntil([&] { return RequestCount() == 2; }));
 
-  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // after the move to another server, no answer can come
+  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // after a move to another server, the player can retry at once
   ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_KeyLogin"); }));
   Submit("Willow");
   EXPECT_TRUE(WaitUntil([&] { return RequestCount() == 3; }));

@@ -242,7 +242,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   answer(0, slot(0, Pouch, Now), nullptr);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_EQ(User().TotalJewel(), jewels);
-  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "without a popup, the avatar takes the bag at once";
+  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "without popups, the avatar takes the pack at once";
 
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[1]);
   User().CardPackInfoList[0]->IsNew = true;
@@ -259,7 +259,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   EXPECT_TRUE(popup->IsClosing());
 }
 
-TEST_F(CardPackTest, TheAvatarDoesNotTakeABagThatIsUnlockedBeforeThePopupCloses) {
+TEST_F(CardPackTest, TheAvatarDoesNotTakeAPackThatIsUnlockedBeforeThePopupCloses) {
   AddPack(Pouch);
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
@@ -286,7 +286,7 @@ TEST_F(CardPackTest, TheLobbyShowsAReservedPackThatBeganToUnlockBehindAnotherPag
 }
 
 // When the server begins to unlock the reserved pack, the client may still count down the previous one.
-TEST_F(CardPackTest, TheAvatarTakesTheReservedBagWhenThePreviousOneIsUnlocked) {
+TEST_F(CardPackTest, TheAvatarTakesTheReservedPackWhenThePreviousOneIsUnlocked) {
   AddPack(Pouch, Now - 600, Now + 3);
   AddPack(Pouch, 0, 0, Now);
   lobby().SetAvatarCardPack();

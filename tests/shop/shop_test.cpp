@@ -263,7 +263,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_TRUE(shop().SelectSlot);
   shop().SelectSlot = nullptr;
   Frames(12);
-  // Marks a purchase as unanswered. The popup's own requests do not stay unanswered, since they fail without a
+  // Closes the gate, as an unanswered purchase does. The popup's own requests open it again, since they fail without a
   // connection.
   Network().PassGate<C2S_User_Shop_Buy>();
   popup->OnClickOK();  // sends nothing, since the previous purchase is unanswered

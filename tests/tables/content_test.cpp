@@ -48,7 +48,7 @@ TEST_F(TableContent, PackedTablesHaveTheSameFieldsAsTheirStructs) {
   size_t checked = 0;
   for (const AnyTable& table : AnyTable::All()) {
     const std::string name(table.name);
-    if (!ResourceManager::Instance().LoadAsset(name, AssetKind::Text)) continue;  // the game does not use this table
+    if (!ResourceManager::Instance().LoadAsset(name, AssetKind::Text)) continue;  // not packed, since it is unused
     const std::string default_row = engine::WriteJson([&](engine::Description& list) {
       list.Each("", 1, [&](engine::Description& row) {
         row.Record("", [&](engine::Description& members) { table.describe(0, members); });

@@ -40,7 +40,7 @@ TEST_F(TableLookups, TrophiesDetermineTheClassAndItsRewards) {
   EXPECT_EQ(ClassGauge(0, 300), 0);
 
   Load<TROPHYCOLLECTREWARD_TABLE>(R"([{"ID": 101, "Trophy": 5}, {"ID": 105, "Trophy": 80}, {"ID": 106}, {"ID": 201}])");
-  // Row 106 never counts, since class 1 has only five rewards.
+  // The rewards of class 1 are only the rows 101 to 105, so row 106 never counts.
   EXPECT_EQ(Keys(ReachedClassRewards(1, 50), &TROPHYCOLLECTREWARD::ID), (std::vector{101}));
   EXPECT_EQ(Keys(ReachedClassRewards(2, 100), &TROPHYCOLLECTREWARD::ID), (std::vector{101, 105, 201}));
 }

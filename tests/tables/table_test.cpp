@@ -36,12 +36,12 @@ TEST_F(TableTest, LoadingTheSameKeysAgainFailsUntilTheTableIsCleared) {
   EXPECT_EQ(Ids(), (std::vector{1, 2}));
 }
 
-TEST_F(TableTest, InvalidJsonAddsNoRows) {
+TEST_F(TableTest, LoadingInvalidTablesFails) {
   for (const char* text : {"", "null", "{}", "[{]", R"([{"ID": "one"}])", R"([{"ID": 3000000000}])"}) {
     EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text)) << text;
     EXPECT_TRUE(GAMECONSTANTDATA_TABLE::RowsRef().empty()) << text;
   }
-  // These rows are added although loading fails: the null and the missing key are only noticed afterwards.
+  // These two faults are only found after the row was added. But a row without a key can't be looked up.
   EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson("[null]"));
   EXPECT_ANY_THROW(STRINGTABLEDATA_TABLE::LoadFromJson(R"([{"Description": "a text without a key"}])"));
   EXPECT_EQ(STRINGTABLEDATA_TABLE::FindById(""), nullptr);

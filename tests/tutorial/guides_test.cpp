@@ -12,7 +12,7 @@ struct GuidesTest : Screens {
   const Scene maze{R"({"name": "Maze", "components": {"Canvas": {}, "Maze": {}}})"};
   const Scene events{R"({"name": "Events", "components": {"Canvas": {}, "EventModePanel": {}}})"};
 
-  GuidesTest() { User().tutorialStep = -1; }  // sets the flags of all guides, so that none starts by itself
+  GuidesTest() { User().tutorialStep = -1; }  // marks all guides as seen, so that none starts by itself
   void SetUp() override {
     Screens::SetUp();
     Lobby::Open();
@@ -23,7 +23,7 @@ struct GuidesTest : Screens {
   }
   static TutorialLobbyUI& guide() { return *TutorialAgent::Instance().tutorialLobbyUI; }
   static void Read(int lines) {
-    const int press_count = 2 * lines;  // the first press completes a line, and the second press ends it
+    const int press_count = 2 * lines;  // the first press shows the whole line at once, the second one continues
     for (int press = 0; press < press_count; ++press) {
       Lobby::Tap(guide().object());
       Run(0.2f);

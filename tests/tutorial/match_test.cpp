@@ -54,7 +54,7 @@ TEST_F(TutorialMatch, DrawsFromADeckWithoutCharacters) {
   constexpr int Support = 2001000;
   User().SetUserDeckInfo({List<int>(8, Support)});
   User().CurDeckCardIndex = 1;  // the deck that the previous line has added
-  EXPECT_EQ(agent().RandomCard(true).m_iCardID, Support);
+  EXPECT_EQ(agent().RandomCard(/*prefers_character=*/true).m_iCardID, Support);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@ bool DoNextTutorialStep();
 
 void PressAt(Vector2 screen_position);
 
-Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});  // `offset` from the object's pivot
+// Returns the screen position of the object's pivot, or of the point at `offset` from the pivot.
+Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});
 
 }  // namespace tests

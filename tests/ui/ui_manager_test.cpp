@@ -199,17 +199,17 @@ struct PagesTest : tests::Lobby {
 TEST_F(PagesTest, APageIsCreatedOnceAndShownAgain) {
   ASSERT_TRUE(UI().LobbyUICanvas);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
-  UI().SetRankingUI(/*announces_band_change=*/false);
+  UI().SetRankingUI(/*announces_new_rank_band=*/false);
   const Ref<RankingUI> ranking = UI().rankingUI;
   EXPECT_EQ(UI().CurrentPage, ranking);
   EXPECT_FALSE(UI().LobbyUICanvas->object().active());
   UI().SetLobbyUI();
   EXPECT_TRUE(UI().LobbyUICanvas->shown());
   EXPECT_EQ(UI().CurrentPage, nullptr);
-  UI().SetRankingUI(/*announces_band_change=*/false);
+  UI().SetRankingUI(/*announces_new_rank_band=*/false);
   EXPECT_EQ(UI().rankingUI, ranking);
   ranking->object().Destroy();
-  UI().SetRankingUI(/*announces_band_change=*/false);
+  UI().SetRankingUI(/*announces_new_rank_band=*/false);
   EXPECT_TRUE(UI().rankingUI);
 }
 

@@ -89,8 +89,8 @@ static void ClosePages() {
   PageUI::pageStack.clear();
   // The canvas of the tutorial's page over the lobby survives scene changes, so the page would cover the next scene.
   TutorialAgent::Reset();
-  TooltipManager& tooltips = TooltipManager::Instance();
-  if (tooltips.IsShown()) tooltips.CheckTooltip = true;
+  if (TooltipManager::IsInstancing() && TooltipManager::Instance().IsShown())
+    TooltipManager::Instance().CheckTooltip = true;
 }
 
 static void StopMotionsAndUnloadAssets() {

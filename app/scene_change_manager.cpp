@@ -90,8 +90,8 @@ static void ClosePages() {
   // Destroys the tutorial's page over the lobby. Otherwise it would cover the next scene, since it lies on UnderCanvas,
   // which survives scene changes.
   TutorialAgent::Reset();
-  TooltipManager& tooltips = TooltipManager::Instance();
-  if (tooltips.IsShown()) tooltips.CheckTooltip = true;
+  if (TooltipManager::IsInstancing() && TooltipManager::Instance().IsShown())
+    TooltipManager::Instance().CheckTooltip = true;
 }
 
 static void StopMotionsAndUnloadAssets() {

@@ -14,7 +14,7 @@ namespace Console {
 
 static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
 static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
-// This is no valid tag, so the console shows it as it is, with the braces.
+// {RequiredColor} is not a mistake: the console is meant to show exactly this text.
 static const std::string LiteralTag = "<color={RequiredColor}>";
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }

@@ -180,8 +180,9 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrevValue, bool bAdd);
   void ProcessApplyBuff(float fDeltaTime);
   void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // Dot: the buff repeats its effect
-  void DeleteApplyBuff(int iBuffID);           // the part of TakeBuff that removes the buff, but not its visual effect
-  void DeleteApplyBuff(E_BUFFTYPE eBuffType);  // for each BUFFDATA id of this type, removes one buff
+  void DeleteApplyBuff(int iBuffID);  // the part of TakeBuff that removes the buff, but not its visual effect
+  // Removes the unit's buffs of this type. If several of them have the same id, only one of these is removed.
+  void DeleteApplyBuff(E_BUFFTYPE eBuffType);
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // does not undo their changes of the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
   bool CheckApplyBuff(E_BUFFTYPE eBuffType) const;                     // ignores expired buffs
@@ -244,7 +245,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
-  // attacker, healer: the unit whose hit effect is shown. If no unit caused the damage or healing, this is `Target`.
+  // The next three functions show damage or healing on this unit, with the hit effect of the attacker or healer. If no
+  // unit caused it, they get `Target` instead.
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
   virtual void ShowSkillDamage(
       int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}

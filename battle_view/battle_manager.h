@@ -52,7 +52,7 @@ class BattleManager : public Fight {
   // Messages that begin a phase of the round or deal cards. Each fixed step processes one of them.
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;
   // The events of a fight that the server calculates. Each fixed step processes all that have arrived. But if the unit
-  // of an event doesn't exist, the later events wait for the next step.
+  // of an event doesn't exist, this event is dropped, and the later ones wait for the next step.
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;
 
   // ---- the round ----
@@ -111,7 +111,7 @@ class BattleManager : public Fight {
 
   // ---- the motion of a drawn card; times in seconds ----
   float cardCreateMoveCenterTime = 0.085f;  // the card flies to the centre of the screen
-  float cardCreateCenterWaitTime = 0.85f;   // it waits there; a bought card waits only half as long
+  float cardCreateCenterWaitTime = 0.85f;   // it waits there; a bought card only half as long, except in the tutorial
   float cardCreateMoveDeckTime = 0.085f;    // it flies into the hand
   float cardLostCenterWaitTime = 0.4f;      // if the hand is full, it waits only this long, and disappears
 

@@ -69,7 +69,7 @@ void SoundManager::PlayBGMSound(AssetRef clip) {
   fade_ = StartRoutine(FadeBGM(BGMAudioSource, clip, 1));
 }
 
-bool SoundManager::IsBGMSound(int soundID) const {
+bool SoundManager::IsLastRequestedMusic(int soundID) const {
   const auto found = dicSound.find(soundID);
   return found != dicSound.end() && requested_music_ && found->second.audioClip == requested_music_;
 }

@@ -27,7 +27,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   void PrepareSounds();  // loads all sounds but the music, so that their first playing is not delayed
   void PlaySound(int soundID);
   void PlayBGMSound(engine::AssetRef clip);  // fades from the current music to this clip
-  bool IsBGMSound(int soundID) const;        // whether this music is playing or is about to be faded in
+  bool IsLastRequestedMusic(int soundID) const;
   void PlayLoginBGMSound(engine::AssetRef clip);
   void PlayUISound(engine::AssetRef clip);
   void SoundOneShot(engine::AssetRef clip);

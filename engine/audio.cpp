@@ -126,7 +126,8 @@ class DecodedClip {
   static void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
 
   static void LimitStream(void*, Uint8* stream, int bytes) {
-    Audio::Limit({reinterpret_cast<std::int16_t*>(stream), static_cast<size_t>(bytes) / sizeof(std::int16_t)});
+    Audio::AmplifyAndLimit(
+        {reinterpret_cast<std::int16_t*>(stream), static_cast<size_t>(bytes) / sizeof(std::int16_t)});
   }
 
   static bool OpenDevice() {
@@ -236,7 +237,7 @@ std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
 }
 
 // Doubles each sample, but reduces results above `Knee`: they rise less and less, and reach at most `Max`.
-void Audio::Limit(std::span<std::int16_t> mixed) {
+void Audio::AmplifyAndLimit(std::span<std::int16_t> mixed) {
   constexpr float Max = 32767, Knee = 0.7f * Max;
   for (std::int16_t& sample : mixed) {
     const float doubled = 2 * std::abs(static_cast<float>(sample));

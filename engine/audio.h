@@ -54,7 +54,7 @@ class Audio {
   static std::span<const std::int16_t> Samples(const Sound& sound);
   // The last step of mixing: `mixed` is the sum of all sounds. Doubles its volume, since the samples of the sounds have
   // only half, and reduces loud parts gradually, so that their peaks aren't cut off.
-  static void Limit(std::span<std::int16_t> mixed);
+  static void AmplifyAndLimit(std::span<std::int16_t> mixed);
 };
 
 }  // namespace engine

@@ -63,7 +63,7 @@ void SoundRecording::WriteSamples() {
   }
   std::vector<std::int16_t> output;
   for (const float sample : mixed) output.push_back(static_cast<std::int16_t>(std::clamp(sample, -32768.f, 32767.f)));
-  Audio::Limit(output);  // also doubles the volume, which Audio::Samples has halved
+  Audio::AmplifyAndLimit(output);  // doubles the volume, which Audio::Samples has halved
   ByteWriter bytes;
   for (const std::int16_t sample : output) bytes.Number(sample);
   wav_ << bytes.bytes;

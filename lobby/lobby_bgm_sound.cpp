@@ -10,5 +10,5 @@ void LobbyBGMSound::PlayLobbyBGMSound() {
 
 void LobbyBGMSound::Resume() {
   const Ref music = SceneObject::Root().GetInChildren<LobbyBGMSound>();
-  if (music && !Sounds().IsBGMSound(music->Lobby_BGM_SoundID)) music->PlayLobbyBGMSound();
+  if (music && !Sounds().IsLastRequestedMusic(music->Lobby_BGM_SoundID)) music->PlayLobbyBGMSound();
 }

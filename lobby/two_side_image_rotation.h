@@ -17,7 +17,7 @@ class TwoSideImageRotation : public Component {
   int RotationSoundID = 0;
   Ref<SceneObject> CardCountOverRewardObject;
   Ref<Label> CardCountOverRewardText;
-  int CardCountOverRewardValue = 0;  // gold or jewels that replace copies beyond the number that a player can own
+  int CardCountOverRewardValue = 0;  // gold or jewels that the player gets for surplus copies of a card or avatar
   Ref<Picture> EventRewardImage;     // marks the reward of an event
   bool IsEventReward = false;
 

@@ -14,20 +14,20 @@ struct Bar : testing::Test {
 TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
   const struct {
     int health, shield;
-    float health_bar, shield_bar, lost_bar;  // fractions of the bar's length
+    float health_end, shield_end, lost_health_end;  // where these parts of the bar end, as fractions of its length
   } cases[] = {
       {1000, 0, 1, 1, 1},
-      {500, 0, 0.5f, 0.5f, 1},  // lost_bar shows recently lost health, and shrinks later
+      {500, 0, 0.5f, 0.5f, 1},  // the lost half is still shown, and shrinks later
       {700, 300, 700 / 1300.f, 1000 / 1300.f, 1},
       {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the scale doesn't change while the shield shrinks
       {700, 0, 0.7f, 0.7f, 1},
       {0, 0, 0, 0, 1},
   };
-  for (const auto& [health, shield, health_bar, shield_bar, lost_bar] : cases) {
+  for (const auto& [health, shield, health_end, shield_end, lost_health_end] : cases) {
     bar.SetHP(health, 1000, shield);
-    EXPECT_FLOAT_EQ(bar.CurrentHPImage->fill, health_bar) << health;
-    EXPECT_FLOAT_EQ(bar.HP_ShieldImage->fill, shield_bar) << health;
-    EXPECT_FLOAT_EQ(bar.HP_DamageImage->fill, lost_bar) << health;
+    EXPECT_FLOAT_EQ(bar.CurrentHPImage->fill, health_end) << health;
+    EXPECT_FLOAT_EQ(bar.HP_ShieldImage->fill, shield_end) << health;
+    EXPECT_FLOAT_EQ(bar.HP_DamageImage->fill, lost_health_end) << health;
   }
 }
 

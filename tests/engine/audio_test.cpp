@@ -96,9 +96,9 @@ TEST(Audio, ARecordingListsWhenSoundsBeginAndAreCutOff) {
 
 TEST(Audio, LoudSamplesAreCompressedInsteadOfClipped) {
   std::vector<std::int16_t> mixed{0, 1000, -10000, 13000, -17000, 20000, 32767, -32768};
-  Audio::Limit(mixed);
+  Audio::AmplifyAndLimit(mixed);
   EXPECT_EQ((std::vector(mixed.begin(), mixed.begin() + 3)), (std::vector<std::int16_t>{0, 2000, -20000}))
-      << "Limit doubles the volume";
+      << "quiet samples are only doubled";
   EXPECT_LT(mixed[3], 26000);
   EXPECT_LT(-mixed[4], mixed[5]) << "a louder sample stays louder";
   EXPECT_NEAR(mixed[6], 32767, 1);

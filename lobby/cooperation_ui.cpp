@@ -195,7 +195,9 @@ void CooperationUI::OnClickQuickMatching() {
 
 // Does nothing while a request for matchmaking is unanswered, since the answer closes the page.
 void CooperationUI::OnClickJoinPlay() {
-  if (!HasTicketOrShowsRefusal() || !Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>()) return;
+  const bool is_searching = UI().LobbyUIPanelHolder->IsShowMatchingEffect;
+  if (!HasTicketOrShowsRefusal() || is_searching || !Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>())
+    return;
   const auto popup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
   CooperationFriendlyMatchingPopup = popup;
   if (popup) popup->SetCanvas(*object().Get<Canvas>());

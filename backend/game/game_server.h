@@ -117,7 +117,11 @@ class GameServer {
     bool has_poster = false;              // whether the news contains an entry that is only a picture
   } orders;
   // The order "move" makes clients connect again and sign in with a key. Maps each unused key to the account's uaid.
-  std::map<int, int> login_keys;
+  struct MovedPlayer {
+    int uaid = 0;
+    bool has_received_account = false;  // as in the session that ends
+  };
+  std::map<int, MovedPlayer> login_keys;
 
   void SignOut(Session& session);  // must be called before the session or its account is deleted
 

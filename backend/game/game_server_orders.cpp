@@ -127,7 +127,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     for (Session& session : sessions_) {
       if (!session.account) continue;
       const int key = RandomNumber();
-      login_keys[key] = session.account->uaid;
+      login_keys[key] = {session.account->uaid, session.has_received_account};
       session.Send<S2C_ReLogin>(key, host, port);
       SignOut(session);  // so that further requests on this connection don't change the account
     }

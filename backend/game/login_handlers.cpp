@@ -148,13 +148,13 @@ void AddLoginHandlers(GameServer& server) {
   });
   server.OnFromAnyone<C2S_KeyLogin>([&server, login](Session& session, const C2S_KeyLogin& request) {
     const auto key = server.login_keys.find(request.NKey());
-    const bool is_valid = key != server.login_keys.end() && key->second == request.NUAID();
-    const Shared<Account> account = is_valid ? server.accounts.Find(key->second) : nullptr;
-    if (is_valid) server.login_keys.erase(key);
+    const bool is_valid = key != server.login_keys.end() && key->second.uaid == request.NUAID();
+    const Shared<Account> account = is_valid ? server.accounts.Find(key->second.uaid) : nullptr;
     if (account) {
       login.TakeOver(session, account);
-      session.has_received_account = true;  // the client got it on its previous connection
+      session.has_received_account = key->second.has_received_account;
     }
+    if (is_valid) server.login_keys.erase(key);
     session.Send<S2C_KeyLogin>(account ? 0 : Failed);
   });
 

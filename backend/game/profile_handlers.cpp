@@ -25,7 +25,7 @@ enum NicknameResult { WrongLength = 1, Taken = 2, CannotAfford = 4, Forbidden = 
 // Whether a nickname is neither too short nor too long. Letters beyond ASCII count twice.
 bool HasValidLength(const std::string& name) {
   size_t weight = 0;
-  for (const char32_t letter : engine::ToUtf32(name)) weight += letter < 0x80 ? 1 : 2;
+  for (const char16_t letter : engine::ToUtf16(name)) weight += letter < 0x80 ? 1 : 2;
   return weight >= 4 && weight <= 16;
 }
 

@@ -95,7 +95,8 @@ TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
   const std::pair<const char*, int> cases[] = {{"한é", Taken}, {"한É", Taken}, {"\u1112\u1161\u11abe\u0301", Taken},
       {"한\u200bé", Unusable}, {"\u3164\u3164", Unusable}, {"\u2800\u2800", Unusable}, {"Bert\u00a0", Unusable},
       {"Bert\ufe0f", Unusable}, {"\u0301Bert", Unusable}, {"Be\trt", Unusable}, {"ad\u00admin", Unusable},
-      {"", WrongLength}, {"Tom", WrongLength}, {"가나다라마바사아자", WrongLength}, {"Bert", Accepted}};
+      {"", WrongLength}, {"Tom", WrongLength}, {"가나다라마바사아자", WrongLength}, {"🦊", Accepted},
+      {"Bert", Accepted}};
   for (const auto& [name, result] : cases) EXPECT_EQ(rename(bert, name)->NResult(), result) << name;
   EXPECT_EQ(rename(bert, "\u1100\u1161\u1102\u1161")->SNickname(), "가나");
 }

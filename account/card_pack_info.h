@@ -10,8 +10,8 @@ struct UserInfoContents {
   static constexpr int MAX_CARDPACK_SLOTCOUNT = 4;  // unopened packs that an account can hold
 };
 
-// A slot for an unopened card pack. The player must first unlock the pack, which takes some time, and can then open it.
-// While a pack is being unlocked, the player can reserve another, which is then unlocked next.
+// A slot for an unopened card pack. Only one pack can be unlocked at a time, which takes a while. A reserved pack is
+// unlocked next.
 struct CardPackInfo {
   int SlotId = 0;
   int Id = 0;     // ITEMDATA id of the pack; 0 for an empty slot

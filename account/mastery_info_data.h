@@ -6,10 +6,9 @@ struct MasteryInfoData {
   bool IsLevelUp = false;  // the mastery's icon must still show the effect for a new level
 };
 
-// A preset of masteries, which strengthen the player in battles. It contains the level of each mastery, and the points
-// that the player can still spend on levels.
+// A preset of masteries, which strengthen the player in battles.
 struct MasteryDeckInfoData {
-  int DeckID = 0, MasteryPoint = 0;
+  int DeckID = 0, MasteryPoint = 0;  // MasteryPoint: points that the player can still spend on levels
   std::string MasteryDeckName = {};
   engine::List<engine::Shared<MasteryInfoData>> infoList = {};
 

@@ -1,11 +1,11 @@
 #pragma once
 #include "tables/item_tables.h"
 
-// Copies of a card that the player received. If the player has more copies than upgrades need, the CountOver…
-// members describe another item that the player got as compensation.
+// Copies of a card that the player received.
 struct RewardCardInfo {
   int CardID = 0, CardCount = 0;
-  int CardLevel = 0;  // the level of a new card, or the levels that are added to a card that the player already has
+  int CardLevel = 0;  // for a new card: its level; for a card that the player already has: levels to add
+  // What the player got as compensation for copies that no upgrade needs; None if there were no such copies.
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   UserItemType CountOverRewardItemType{};
 

@@ -27,9 +27,8 @@ struct Reward {
   List<UserItemInfo> shown;  // what the player is shown: the cards, and all gains except the season pass
   List<CardPackBundleInfo> packs;
 };
-// Adds a reward to the account, and subtracts its costs. The contents of card packs are added later, when the screen
-// shows the opening of the packs. `limited` contains items of which a player can only own a limited number, such as
-// avatars, and the items that replace surplus ones.
+// Adds a reward to the account, and subtracts its costs. Pass the result to ShowReward, which opens the card packs:
+// their contents are only added then. `limited` lists cards, emoticons and avatars, and what replaces surplus ones.
 Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& limited, const Records<PostGetCardPackInfo>& packs);
 // Adds all rewards in an answer of the server. The names of the lists differ between the messages.

@@ -1,7 +1,6 @@
 #pragma once
 
-// A tier of the season pass, and which of its two rewards the player has taken: the free reward, and the reward that
-// only owners of the season pass get.
+// A tier of the season pass. It has a free reward, and a "charge" reward for players who have bought the pass.
 struct SeasonPassRewardInfo {
   int m_iTier = 0;
   bool m_bReceivedFreeReward = false, m_bReceivedChargeReward = false;

@@ -53,8 +53,8 @@ enum class TutorialID {  // bits of UserInfoManager::tutorialStep
 enum class AttendanceOpenType { None, RecvReward, CheckInfo };
 enum class GameNewsShowState { None, NeedAutoShow, AutoShowComplete };
 
-// The client's copy of the player's account. It is filled and changed by messages from the server, and read by all
-// screens, which may keep pointers to its records. Functions that look up a record return null if there is none.
+// The client's copy of the player's account, which messages from the server fill and change. Screens may keep pointers
+// to its records. Functions that look up a record return null if there is none.
 class UserInfoManager : public CSingletonMono<UserInfoManager> {
  public:
   using Deck = List<Shared<CardDataInfo>>;  // eight cards; null for an empty place or an unknown card
@@ -144,9 +144,10 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- invitations ----
   List<Shared<InviteFriendInfoData>> InviteFriendInfoList;
   List<Shared<InviteFriendRewardInfo>> InviteFriendRewardInfoList;  // for the classes that invited friends reach
-  // AddInviteReward is for every three invited friends, InviteFirstReward for the first friend, and InviteDailyReward
-  // for further friends, once a day. All are null until the server has sent them.
-  Shared<InviteFriendRewardInfo> AddInviteReward, InviteFirstReward, InviteDailyReward;
+  // Rewards for inviting friends; null until the server has sent them.
+  Shared<InviteFriendRewardInfo> AddInviteReward,  // for every three friends
+      InviteFirstReward,                           // for the first friend
+      InviteDailyReward;                           // for further friends, once a day
   std::string InviteFriendUID;  // UserUID of the player whose invitation this player accepted; empty for none
 
   // ---- attendance and news ----
@@ -282,8 +283,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // Returns the number of rewards that can be taken, and sets RewardItemID to the item of the first of them, or to 0.
   int GetClassProgressRedDotCount(int& RewardItemID) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  // Removes all attendance boards, since the server has sent new ones. Rewards that the player has not seen yet are
-  // added to the account, except the reward of `open_board`, which the attendance page adds.
+  // Removes all attendance boards, so that new ones can be added. Adds rewards that the player has not seen yet to the
+  // account. Leaves out the reward of `open_board`, since the attendance page adds it.
   void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
@@ -312,8 +313,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
   void SavePushOption();  // saves only the notification switches that the server also stores
-  // If the connection was lost before the server got the player's last changes of the notification switches, sends the
-  // switches again and returns true.
+  // If the server may have missed the last changes of the notification switches, sends them again and returns true.
   bool SendUnsentPushOptions();
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 

@@ -1,11 +1,11 @@
 #pragma once
 #include "tables/item_tables.h"
 
-// An item and its count, which is negative if the item is taken away. If the player got more of a card, emoticon or
-// avatar than the player can use, the CountOver… members describe another item that the player got as compensation.
+// An item and its count. The count is negative if the item is taken away.
 struct UserItemInfo {
   int ItemID = 0, ItemCount = 0;
   UserItemType ItemType{};
+  // What the player got as compensation, for example for an avatar that the player already had; None if there is none.
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   UserItemType CountOverRewardItemType{};
 

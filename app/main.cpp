@@ -104,8 +104,8 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
   return options;
 }
 
-// Each frame advances the game by the same time, however long it really takes. Random numbers have a fixed seed. So a
-// run can be repeated with the same result, unless it depends on the date or on a server.
+// Makes runs repeatable: all frames have the same length, and random numbers have a fixed seed. Only the date and the
+// servers can still change the result.
 bool RunHeadless(const Options& options) {
   // From now on, the date and the time of day also advance with the frames.
   engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());
@@ -126,8 +126,8 @@ double SecondsSinceBoot() {
 }
 
 void RunWindow() {
-  // One frame advances the game by at most this number of seconds. If more time has passed, for example because the
-  // machine slept, the rest is only added to Clock::real.
+  // One frame advances the game by at most this number of seconds. Otherwise, the game would jump ahead after the
+  // machine has slept.
   constexpr double MaxFrameTime = 1;
   double previous = SecondsSinceBoot();
   int opened_scenes = engine::Scenes::opened_count;
@@ -137,7 +137,7 @@ void RunWindow() {
     const double passed = now - previous;
     const double elapsed = std::min(passed, MaxFrameTime);
     previous = now;
-    engine::Clock::real += passed - elapsed;
+    engine::Clock::real += passed - elapsed;  // the time that the game skips
     engine::Window::ReadInput();
     engine::RunFrame(static_cast<float>(elapsed));
     engine::Window::Present();
@@ -153,9 +153,8 @@ void RunWindow() {
   }
 }
 
-// Sets the device's language, which the game uses when it starts for the first time, to the language that the
-// environment names. If the environment names none, sets English. If it names one that is not in `Known`, keeps the
-// default, which is Korean.
+// Sets the language for the first start of the game. It is English if the environment names no language, and Korean if
+// the language is not in `Known`.
 void SetLanguageFromEnvironment() {
   std::string_view language = "C";
   for (const char* variable : {"LANG", "LC_MESSAGES", "LC_ALL"})  // the last one that is set counts

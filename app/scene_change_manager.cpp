@@ -176,14 +176,13 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   loading = false;
 }
 
-// A running scene change and the objects of the old scene would disturb the restart. So the scene change is stopped,
-// and the old scene is deactivated. Popups on UnderCanvas do not belong to the scene, so all popups are hidden, too.
-// ResetManager destroys the popups only later, since one of their buttons may have called this function.
+// First stops everything that could disturb the restart.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();
   TutorialAgent::Reset();  // the tutorial refers to objects of the old scene
   engine::Scenes::Active().SetActive(false);
+  // Popups are only hidden here, since a button of a popup may have called this function. ResetManager destroys them.
   const auto popups = Popups().PopupCached;  // a copy, since hiding a popup may run callbacks
   for (const auto& [_, popup] : popups)
     if (popup) popup->SetActive(false);

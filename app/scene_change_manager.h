@@ -3,9 +3,8 @@
 
 enum class SceneState { None = -1, Init, Start, Login, Loading };
 
-// Changes scenes. Direct_LoadScene is used for the scenes at the start of the game. LoadScene is used for the lobby and
-// battles. It shows the loading screen, replaces the previous scene by an empty one, releases the previous scene's
-// assets, and then loads the new scene.
+// Changes scenes. Use LoadScene for the lobby and battles: it shows the loading screen, and releases the assets of the
+// previous scene. Direct_LoadScene is for the scenes at the start of the game.
 class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
  public:
   static constexpr const char* SceneName_AppInit = "AppInit";
@@ -27,8 +26,8 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   void LoadScene(const std::string& scene_name, const std::string& additive_scene_name);
   void RebootLoadScene();                        // restarts the game
   Routine LoadAddScene(std::string scene_name);  // does nothing
-  // Loads one scene. First calls `result` with false. If loading succeeds, calls it again with true at the end. While
-  // the scene is being loaded, the loading bar is filled up to the fraction `progress_at_end`.
+  // Loads one scene, and fills the loading bar up to `progress_at_end` (0 ... 1). Calls `result` with false at the
+  // start, and with true when the scene has been loaded.
   Routine LoadSceneAsync(std::string scene_name, bool additive, float progress_at_end, Action<bool> result);
 
   SceneState NowScene() const { return nowScene; }

@@ -39,8 +39,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   void RebootApp(const std::string& = "");  // ignores the argument
   void RebootApp_Impl();                    // only called by RebootApp
   void ResetManager();
-  // Shows a popup that a part of the content is damaged. When the player closes it, the game restarts, and bundles
-  // that could not be opened are downloaded again. Further calls before the restart do nothing.
+  // Tells the player in a popup that a part of the content is damaged. When the player closes the popup, the game
+  // restarts, and downloads unusable bundles again.
   void RestartAfterDamagedContent(const std::string& damaged_part);
 
   // ---- data tables ----
@@ -51,8 +51,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   static std::string LoadTable(const std::string& name);  // returns the table's JSON; throws if it can't be loaded
   // Loads all tables. If one can't be loaded, stops and returns its name. Otherwise, returns an empty text.
   [[nodiscard]] std::string TableLoad();
-  // Loads only the tables of texts and sounds, for the title screen. The downloaded content is not open yet at that
-  // time, so these are the versions of the tables that are built into the program.
+  // Loads the tables of texts and sounds for the title screen. Takes them from the program itself, since the downloaded
+  // content is not open yet.
   void LoadTexts();
   void InitializeGameConstantData();
   int GetGameConstantDataIntValue(std::string_view name) const;

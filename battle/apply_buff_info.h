@@ -1,8 +1,7 @@
 #pragma once
 #include "tables/skill_tables.h"
 
-// A buff that a unit has. When the unit gets another buff of the same type, m_eReiterationType says whether and how
-// that one is merged into this one.
+// A buff that a unit has.
 struct ApplyBuffInfo {
   int m_iBuffID = 0;
   E_BUFFTYPE m_eBuffType{};
@@ -13,11 +12,11 @@ struct ApplyBuffInfo {
   float m_fDotPlayTime = 0;    // seconds since the last repetition
   float m_fApplyValue = 0;     // the value from the table, which merged buffs may have raised
   int m_iValueType = 0;        // 1: m_fApplyValue is added to the stat; else m_fApplyValue is a fraction of the stat
-  E_REITERATIONTYPE m_eReiterationType{};
-  int m_iReiterationCount = 0;     // for CountReiteration: how many merged buffs have raised m_fApplyValue
-  int m_iMaxReiterationCount = 0;  // for CountReiteration: how many merged buffs may raise m_fApplyValue
-  // ACTIONDATA ids. Buffs that count attacks or deaths run the actions in m_ApplyActionList. The actions in
-  // m_ExpiredActionList run when the duration is over, or when RemoveBuff is called.
+  E_REITERATIONTYPE m_eReiterationType{};  // whether and how another buff of the same type is merged into this one
+  int m_iReiterationCount = 0;             // for CountReiteration: how many merged buffs have raised m_fApplyValue
+  int m_iMaxReiterationCount = 0;          // for CountReiteration: how many merged buffs may raise m_fApplyValue
+  // ACTIONDATA ids. Buffs that count attacks or deaths run the actions in m_ApplyActionList. RemoveBuff, which also
+  // ends expired buffs, runs those in m_ExpiredActionList.
   List<int> m_ApplyActionList, m_ExpiredActionList;
   // BUFFDATA ids. A BerserkerByHP buff gives these buffs to its own unit, and a DoSkillTargetApplyBuff buff gives them
   // to the targets of the unit's skill.

@@ -209,8 +209,8 @@ void BattleAIProcess::TryWalkTo(int cell) {
   Wait();
 }
 
-// SetMove may refuse to start the walk, for example if the unit is stunned. Then the cell must not be reserved, since
-// only the end of a walk releases it.
+// Reserves the cell only if SetMove has started the walk. A stunned unit, for example, doesn't walk, and so would keep
+// the cell reserved.
 void BattleAIProcess::WalkTo(int cell) {
   m_pkBattleCharacter->SetMove(cell);
   if (m_pkBattleCharacter->FindMovePosition)

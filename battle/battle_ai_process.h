@@ -46,7 +46,7 @@ class BattleAIProcess {
   int CalculateAttackDamage(bool& bResultCritical) const;
   float ShotSpeed() const;  // world units per second
   // Returns the next jump of chain lightning, from `hit_unit` to one of its neighbours, or nothing if the lightning
-  // ends. If `jumps_left` is 0, an attack has just hit `hit_unit`, and the lightning starts there.
+  // ends. Don't call this after the last jump: if `jumps_left` is 0, new lightning starts at `hit_unit`.
   std::optional<ProjectTileInfo> ProcessChainLightingAttack(
       Ref<BattleCharacter> hit_unit, int damage, const List<int>& already_hit = {}, int jumps_left = 0) const;
   void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies within this number of cells attack this unit

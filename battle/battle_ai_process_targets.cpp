@@ -11,12 +11,11 @@ using Unit = Ref<BattleCharacter>;
 
 enum class Extreme { Least, Greatest };
 
-// Returns the unit with the least or greatest value. A `found_value` of 0 means that nothing was found yet. So a unit
-// with the value 0 is always replaced by the next matching unit.
+// Returns the unit with the least or greatest value.
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;
-  float found_value = 0;
+  float found_value = 0;  // 0 means "none found yet", so the next matching unit replaces one with the value 0
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || !matches(*unit)) continue;
     const float value = value_of(*unit);
@@ -83,8 +82,7 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 
 // ---- enemies ----
 
-// May return no unit although there are enemies: GetLiveEnemyCharacterCount also counts those that can't be a target,
-// so the random index may be too high.
+// Returns a random enemy. May return null even if there are some: `index` also counts enemies that can't be targets.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
   int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));

@@ -85,10 +85,8 @@ void BattleCharacter::StopWalking() {
   OccupyCell(CurrentGridIndex);
 }
 
-// Returns the time for a step to the next cell. The MoveSpeed stat has two meanings: up to 1, it is this time itself;
-// above 1, it is a speed.
 static float SecondsPerCell(float move_speed) {
-  if (move_speed <= 1) return move_speed;
+  if (move_speed <= 1) return move_speed;  // a MoveSpeed of up to 1 is the time itself, not a speed
   if (move_speed <= 3) return 0.6f;
   return move_speed <= 4 ? 0.5f : 0.4f;
 }
@@ -103,8 +101,8 @@ void BattleCharacter::Walk(float elapsed) {
   const float cell_time = SecondsPerCell(GetCharacterStatValue(CharacterStat::MoveSpeed));
   if (cell_time <= 0) return;
   if (Fight::IsMaze()) {
-    // The unit occupies the next cell as soon as it has crossed the border. During a diagonal step, it may also touch
-    // the corners of two other cells. These don't count, since other units may stand there.
+    // The unit occupies the next cell as soon as it has crossed the border. During a diagonal step, `here` may also be
+    // a third cell. The unit must not occupy it, since another unit may stand there.
     const GridManager& grid = GridManager::Instance();
     const int here = grid.GetGridIndex(WorldPosition(object()));
     if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) OccupyCell(here);

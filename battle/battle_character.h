@@ -62,8 +62,8 @@ struct BattleCharacterValues {
   List<E_BUFFTYPE> m_OneApplyBuffList;
   float m_fApplyHPDecreaseValue = 0;  // HPDecrease buffs reduce the MaxHP stat to this fraction; 0: no such buff
   bool onStun = false;
-  // Set if a Teleport or Jump buff moves the unit in the current step of the fight. In this step, the unit does not
-  // act, and no enemy chooses it as its target.
+  // Set for one step of the fight when a Teleport or Jump buff takes effect. In this step, the unit does not act, and
+  // no enemy chooses it as the target of its attacks.
   bool m_bProcessTeleportBuff = false, m_bProcessJumpBuff = false;
 
   // ---- position and movement ----
@@ -105,14 +105,13 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   // ---- stats (battle_character_stats.cpp) ----
   void InitializeInfo();  // sets all stats and m_iDeadSoulPoint to 0
-  // A stat is the sum of an origin value, which comes from the card and the player's masteries, and an extended value,
-  // which comes from buffs. AttackSpeed is an exception: its origin value is always 1, and its extended value contains
-  // what the card, the masteries and buffs add.
+  // A stat is the sum of an origin value (from the card and the player's masteries) and an extended value (from buffs).
+  // Exception: the origin value of AttackSpeed is always 1, and its extended value contains everything else.
   void AddOriginStat(CharacterStat eStat, float fValue) { m_arrOriginStat[static_cast<size_t>(eStat)] += fValue; }
   void AddExtendStat(CharacterStat eStat, float fValue) { m_arrExtendStat[static_cast<size_t>(eStat)] += fValue; }
   float GetCharacterStatValue(CharacterStat eStat) const;
-  // Called when the value of a buff changes: replaces the part of a stat that comes from this buff. iValueType: 2 if
-  // fPrevValue and fNewValue are fractions of the stat's origin value; otherwise, they are amounts.
+  // Updates a stat when a buff's value changes from fPrevValue to fNewValue. These are amounts or, if iValueType is 2,
+  // fractions of the stat's origin value.
   void RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iValueType);
   void UpdateAttackSpeed();
   // The damage that buffs add to each of the skill's iHitCount hits. An iHitCount of 0 counts as 1.
@@ -222,8 +221,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void PlayCellSkillEffect(int iCellIndex, int iSkillID);
 
   // ---- shots (battle_character_actions.cpp) ----
-  // These functions show a shot. lag: seconds by which this client's fight is behind the server's. The shot skips
-  // this part of its flight, so that it arrives in time.
+  // These functions show a shot. lag: seconds by which this client's fight is behind the server's. The shot skips as
+  // many seconds of its flight.
   void ShotProjecttile(float fSpeed, float lag);
   void ShotSpecialProjecttile(float fSpeed, float lag);
   void ShotSkillProjecttile(float fSpeed, float lag);
@@ -245,8 +244,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
-  // The next three functions show damage or healing on this unit, with the hit effect of the attacker or healer. If no
-  // unit caused it, they get `Target` instead.
+  // The next three functions show damage or healing on this unit, with the hit effect of `attacker` or `healer`. If no
+  // unit caused the damage or healing, this parameter is the unit's own `Target`.
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
   virtual void ShowSkillDamage(
       int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}

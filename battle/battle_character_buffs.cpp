@@ -138,8 +138,7 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
   UpdateApplyBuffInfo(*buff, 0, true);
 }
 
-// Adds the effect of a new buff to an existing buff of the same type. Of their visual effects, only that of the
-// existing buff remains.
+// Adds the effect of a new buff to an existing buff of the same type.
 void BattleCharacter::MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& added) {
   const float previous_value = existing.m_fApplyValue;
   switch (existing.m_eReiterationType) {
@@ -158,7 +157,7 @@ void BattleCharacter::MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& ad
     case E_REITERATIONTYPE::OnlyAddTargetBuff: Append(existing.m_TargetBuffList, added.TargetBuffList); break;
     default: break;
   }
-  if (existing.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);
+  if (existing.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);  // the existing buff's visual effect is enough
   if (existing.m_fApplyValue != previous_value) UpdateApplyBuffInfo(existing, previous_value, true);
 }
 
@@ -217,8 +216,8 @@ void BattleCharacter::ChangeShield(int change) {
 
 // ---- duration and repeated effects ----
 
-// The effect of a buff may change m_ApplyBuffList, for example if it kills the unit. So the loop runs over a copy of
-// the list, and skips buffs that were removed in the meantime.
+// The effect of a buff may remove other buffs: for example, damage can use up a Shield buff. So the loop runs over a
+// copy of the list, and skips removed buffs.
 void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
   List<int> expired;
   for (const Shared<ApplyBuffInfo>& buff : List<Shared<ApplyBuffInfo>>(m_ApplyBuffList)) {

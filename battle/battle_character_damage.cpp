@@ -78,8 +78,6 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
     ShowSkillDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bIsCellSkill, damageType);
 }
 
-// Subtracts the damage from the shield and the health. If the server decides the fight, that is all: the server also
-// sends the consequences, such as the unit's death.
 void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) {
   const int previous_hp = HP;
   RecordDamage(damage, attacker, is_skill);
@@ -96,7 +94,7 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   RefreshCharacterHP(HP, MaxHP, ShieldHP, false);
   Fight& battle = Fight::Instance();
   if (Fight::IsMaze() && BossMonster) battle.UpdateBossMonsterHP(previous_hp - HP, false);
-  if (!battle.DecidesFight()) return;
+  if (!battle.DecidesFight()) return;  // the server sends the consequences, such as the unit's death
 
   const bool survives = HP > 0;
   if (attacker)
@@ -115,8 +113,7 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   }
 }
 
-// Returns the participant to whom a unit belongs, or empty if it belongs to nobody. Enemies belong to the opponent in
-// duels, and also if `enemies_have_owner` is set. Otherwise, they are monsters, which belong to nobody.
+// Returns the owner of a unit, or null. Enemies have an owner only in duels, or if `enemies_have_owner` is set.
 static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_have_owner) {
   const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {
@@ -145,8 +142,7 @@ void BattleCharacter::StealLife(E_BUFFTYPE buff_type, int damage) {
   if (stolen > 0) SetTakeHP(CharacterHealType::Buff, Rounded(stolen), this, 0, 0);
 }
 
-// When the unit's health has fallen to the value of its BerserkerByHP buff, the unit gets the buffs in that buff's
-// m_TargetBuffList, and loses the BerserkerByHP buff.
+// When the unit's health is low enough, its BerserkerByHP buff is replaced by the buffs in m_TargetBuffList.
 void BattleCharacter::UseBerserkerBuffAtLowHP() {
   const float threshold = GetApplyBuffValue(E_BUFFTYPE::BerserkerByHP, static_cast<float>(MaxHP));
   if (threshold <= 0 || static_cast<int>(threshold) < HP) return;

@@ -21,8 +21,7 @@ void BattleProjectTile::ShotChain(Ref<BattleCharacter> Attacker, const ProjectTi
       chain.PT_StartCharacter->CharacterID, chain.PT_EndCharacter->CharacterID, chain.Speed, 0);
 }
 
-// Moves the shots, the newest first. If there is no free cell to which a shot can drag its target, this shot and all
-// older ones wait until the next step.
+// Moves the shots, the newest first.
 void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   if (!m_iAttacker) {
     Reset();
@@ -32,6 +31,8 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   for (size_t i = shots.size(); i-- > 0;) {
     const ShotState state = MoveOrHit(shots[i], fDeltaTime, next_jumps);
     if (state == ShotState::Blocked) {
+      // There is no free cell to which the shot can drag its target. This shot and all older ones wait until the next
+      // step.
       next_jumps.clear();  // drops the chain lightning of the shots that have already hit in this step
       break;
     }

@@ -6,8 +6,8 @@ namespace NetworkVeltrane {
 struct S2C_Battle_Zone_Create_Character;
 }
 
-// Calculates the whole fight of a round at once, without display. Collects the messages about the fight, which the
-// server then sends to the clients one by one, while they show the fight.
+// Calculates the whole fight of a round at once, without display. The server then sends the messages in `events` to the
+// clients, which show the fight.
 class BattleReferee : public Fight {
  public:
   // Masteries strengthen a player in battles. For each CharacterID, the map contains the masteries of the unit's owner
@@ -19,8 +19,7 @@ class BattleReferee : public Fight {
   // is in seconds.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map,
       float time_limit, const Masteries& masteries = {});
-  // Creates the pools from which the fight takes its units. Prepare calls this function. Only tests that set up a fight
-  // without Prepare must call it themselves.
+  // Creates the pools from which the fight takes its units. Prepare calls this function; only tests call it directly.
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
   static void FillPools(const List<int>& cards);
   BattleResultType Decide();  // runs the whole fight

@@ -6,9 +6,8 @@
 
 class BattleCharacter;
 
-// A trap on a cell. It goes through these states: Wait until it is armed, Enable until it is triggered, Active while it
-// acts, and at last Expired. If the server decides the fight, the client's object stays in the state Wait, and the
-// server's messages only change how the trap looks.
+// A trap on a cell. Its states are Wait until it is armed, Enable until it is triggered, Active while it acts, and at
+// last Expired.
 class BattleTrap {
  public:
   int m_iTrapID = 0;
@@ -16,7 +15,7 @@ class BattleTrap {
   int m_iGrade = 0, m_iLevel = 0;  // of the trap's card
   BattleTeamType m_eTeamType{};
   int m_iPositionIndex = -1;
-  BattleTrapStateType m_eBattleTrapState{};
+  BattleTrapStateType m_eBattleTrapState{};  // on a client, stays Wait if the server decides the fight
   E_TRAPACTIVETYPE m_eTrapActiveType{};
   E_TRAPACTIVEDURATIONTYPE m_eTrapActiveDurationType{};
   // All times are in seconds.

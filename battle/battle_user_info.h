@@ -36,8 +36,8 @@ struct BattleUserInfo {
   int Class = 0, Level = 0;
   int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
   int SoulPoint = -1;  // the displayed number of soul points, which buy cards; -1 before the server has sent it
-  // The number of soul charges, which the player buys with soul points. They increase the damage to the loser when the
-  // player next wins a hard round, and are then used up.
+  // The number of soul charges, which the player buys with soul points. When the player wins a hard round, they
+  // increase the damage to the loser, and are used up.
   int ChargedSoulPoint = 0;
   int RoundReward_Gold = 0;
   ::BattleTeamType BattleTeamType{};
@@ -46,8 +46,8 @@ struct BattleUserInfo {
   engine::List<int> Emoticons;      // ids of the emoticons that the player may use
   bool BattleGiveup = false;
   std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by CharacterID
-  // The number of soul points according to the server. SoulPoint follows later if a partner gives soul points, since an
-  // animation shows the gift first.
+  // The number of soul points according to the server. While an animation shows a partner's gift, SoulPoint does not
+  // contain the gift yet.
   int ServerSoulPoint = -1;
 
   BattleUserInfo() = default;

@@ -15,9 +15,10 @@ struct S2C_Battle_Zone_Create_BattleTrap;
 
 enum class AttackCheckType { AttackEnable, AttackDisable, Wait };  // Wait: the target is walking into the attack range
 
-// What the rules of a fight must know about the battle, and about the player at this device. The defaults are for
-// the server (BattleReferee). It runs all fights as PVE, even those of duels, since some rules are only applied in PVE.
+// What the rules of a fight must know about the battle, and about the player at this device. The defaults are for the
+// server (BattleReferee).
 struct FightContext {
+  // Some rules are only applied in PVE, so the server runs all fights as PVE, even those of duels.
   ::BattleZoneType BattleZoneType = ::BattleZoneType::PVE;
   int uaid = 0;  // the player's account id
   BattleTeamType team = BattleTeamType::Red;

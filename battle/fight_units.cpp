@@ -160,8 +160,7 @@ Ref<BattleCharacter> Fight::AddUnit(const NetworkVeltrane::CharacterInfo& entry)
   return unit;
 }
 
-// The server sends the monsters before the players' units. CreateCharacter hides the monsters, and this function shows
-// them, so that all units appear together.
+// Shows the monsters. CreateCharacter has hidden them, so that they appear together with the players' units.
 void Fight::ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
     unit->SetObjectActive(true);

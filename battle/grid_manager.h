@@ -21,8 +21,7 @@ struct Node {
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
 // Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The rules
-// of a fight may use either number: the two differ only on the client of a player in the north, whose fights are
-// decided by the server.
+// of a fight may use either number: if this program decides the fight, the two are the same.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;
@@ -70,8 +69,8 @@ class GridManager : public Component {
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
   int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
 
-  // The cells that a range type covers, the target's cell first. eLocationType is the side of the board from which
-  // "upper left" is seen. Only TargetUpperLeftSquare needs it.
+  // The cells that a range type covers, the target's cell first. Only TargetUpperLeftSquare needs eLocationType:
+  // the side of the board from which "upper left" is seen.
   List<int> GetIncludeCellIndexRangeType(
       int iAttackerCell, int iTargetCell, E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 

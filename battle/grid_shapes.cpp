@@ -61,8 +61,7 @@ List<int> GridManager::GetIncludeCellIndexRangeType(
     const int cell = GetGridIndex(GetRow(iTargetCell) + rows, GetColumn(iTargetCell) + columns);
     if (cell != -1) cells.push_back(cell);
   };
-  // Adds the cells that lie in a certain direction from the target. `angle` is measured from the direction to the
-  // attacker, in degrees: 90 adds the cells to the left and right, and 180 those behind the target.
+  // Adds the cells beside the target (`angle` = 90) or behind it (`angle` = 180), as seen from the attacker.
   const auto add_at_angle = [&](int angle, int range) {
     const Vector3 target = GetBattleZoneCellPosition(iTargetCell);
     const Vector3 to_attacker = engine::Normalized(GetBattleZoneCellPosition(iAttackerCell) - target);

@@ -23,8 +23,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // These functions create the pool. If it already exists, they add an instance to it, but not while a battle is being
-  // loaded (`preload`).
+  // These functions create a pool or, if it already exists, add an instance to it.
+  // preload: a battle is being loaded. A pool that already exists then stays as it is.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);
@@ -35,8 +35,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   // These two functions take an effect from its pool. They return empty if there is no pool.
   Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);     // force: creates a missing pool
   Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& position);  // in world coordinates
-  // These functions take an object from its pool, and create the pool if it is missing. They return empty if this is
-  // not possible.
+  // These functions take an object from its pool. They create a missing pool, or return empty if the object has no
+  // template.
   Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
   Ref<BattleCharacter> GetCharacterObj(int cardID);
   Ref<BattleCharacter> GetMonsterObj(const std::string& path);

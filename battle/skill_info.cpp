@@ -180,8 +180,7 @@ void SkillInfo::Stop() {
 
 // ---- targets ----
 
-// A skill that aims at a cell covers this cell and, with the range TargetEightSquare, the cells around it. Lasers and
-// skills that push their target cover the line from the attacker through the target to the edge of the board.
+// Finds the cells that the running skill covers.
 void SkillInfo::UpdateSkillApplyCellIndexList() {
   m_SkillApplyCellIndexList.clear();
   if (!SkillAttacker) return;
@@ -197,6 +196,8 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
     add(SkillTargetCell);
     if (with_neighbours) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
   } else if (m_SkillTarget) {
+    // Lasers and pushes cover the line from the attacker through the target to the edge of the board. The order
+    // matters: PlayPushEndTarget pushes the target towards the last cell.
     const Vector3 from = grid.GetBattleZoneCellPosition(SkillAttacker->CurrentGridIndex);
     const Vector3 step = engine::Normalized(grid.GetBattleZoneCellPosition(m_SkillTarget->CurrentGridIndex) - from);
     if (step == Vector3()) return;
@@ -214,8 +215,7 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
   if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!bIsCellTargetSkill) {
-    // A Shape range covers several cells, but a shot flies only to the target. When the shot arrives, it may also hit
-    // units behind the target.
+    // Without this, a shot would fly to each unit in the area. The shot at the target may also hit units behind it.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
     return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);

@@ -8,18 +8,24 @@ class BattleAIProcess;
 class BattleCharacter;
 
 struct TargetRange {
-  // AroundSelf and SelfAndAround: the acting unit's cell and the cells around it. With SelfAndAround, even a skill
-  // against enemies reaches the acting unit itself.
-  // Line: the cells that are passed to UnitsInRange.
-  // Shape: the target's cell, and cells beside or behind it, depending on `type`.
-  enum class Area { Nobody, Target, Self, Friends, Enemies, AroundSelf, AroundTarget, SelfAndAround, Line, Shape };
+  enum class Area {
+    Nobody,
+    Target,
+    Self,
+    Friends,
+    Enemies,
+    AroundSelf,     // the acting unit's cell and the cells around it
+    AroundTarget,   // the target, whatever its team, and the cells around it
+    SelfAndAround,  // like AroundSelf, but even a skill against enemies reaches the acting unit itself
+    Line,           // the cells that are passed to UnitsInRange
+    Shape           // the target's cell, and cells beside or behind it, depending on `type`
+  };
 
   E_TARGETRANGETYPE type{};
   Area area = Area::Nobody;
   bool needs_target_in_range = false;  // a skill starts only while the unit's current target is within attack range
   int radius = 0;                      // of AroundSelf, AroundTarget and SelfAndAround; in cells
-  // Finds the target of the skill or action, such as the weakest enemy. If `find` is null, the target is the enemy that
-  // the unit is already fighting.
+  // Finds the target, such as the weakest enemy. Null: the target is the enemy that the unit is already fighting.
   Ref<BattleCharacter> (*find)(const BattleAIProcess& ai, Ref<BattleCharacter> active) = nullptr;
 
   static const TargetRange& Of(E_TARGETRANGETYPE type);

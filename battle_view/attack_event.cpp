@@ -135,12 +135,11 @@ void AttackEvent::AttackDamage(const CallArgument& event) {
 
 // ---- death ----
 
-// Shows how the soul points for a dead unit fly to the player's soul stone or, if `to_my_stone` is false, to the stone
-// at the other end of the field. If `claims_points` is set, the client asks the server for the points when they arrive.
+// Shows how the soul points for a dead unit fly to a soul stone.
+// claims_points: when the points arrive, the client asks the server for them.
 static void ShowSoulFlight(const BattleCharacter& dead_unit, bool to_my_stone, bool claims_points) {
   constexpr int FlightSound = 100051;
-  // When a fight is lost because the time has run out, the loser's living units also play the death animation, but
-  // bring no soul points.
+  // When the time runs out, the loser's living units also play the death animation. They bring no soul points.
   if (dead_unit.m_iDeadSoulPoint == 0) return;
   const Ref<BattleManager> battle = &Battle();
   const Ref<ManagedPrefab> souls = TakeEffect(battle->SoulPointEffectName);

@@ -19,13 +19,13 @@ class GunEffect : public Component {
   void HitEffect(const Vector3& /*pos*/) {}
 };
 
-// Shows effects and plays sounds at certain moments of a figure's animations. At these moments, the animation calls a
-// function of this class. (The functions deal no damage, even if their names say so.) The argument `event` contains:
+// A figure's animations call these functions to show effects and play sounds. None of the functions deals damage,
+// whatever its name says. At present, the animations only call PlayLocalEffect and DeathEffect.
+// The argument `event` contains:
 // - text: the name of the effect
-// - number: where the effect appears. This is an index into the figure's EffectDummyTransform or, for effects on the
-//   target, a DAMAGE_EFFECT_POS.
+// - number, for effects on the figure: an index into its EffectDummyTransform
+// - number, for effects on the target: a DAMAGE_EFFECT_POS
 // - value: above 0 if the effect ends when the figure dies, wins or is stunned
-// The present animations only call PlayLocalEffect and DeathEffect.
 class AttackEvent : public Component {
  public:
   Ref<BattleFigure> character;

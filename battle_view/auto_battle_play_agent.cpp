@@ -112,9 +112,9 @@ List<Ref<Slot>> AutoBattlePlayAgent::MyCells() const {
   return cells;
 }
 
-// Returns the first of `slots` whose card can be combined with the card in `slot`. If `slot` is itself one of `slots`,
-// only those after it are searched, so that it isn't combined with itself.
+// Returns the first of `slots` whose card can be combined with the card in `slot`.
 static Ref<Slot> FindCombinable(const List<Ref<Slot>>& slots, const Slot& slot) {
+  // If `slot` is one of `slots`, the search begins after it. Otherwise, its card would be combined with itself.
   const auto self = std::ranges::find(slots, &slot, &Ref<Slot>::get);
   const auto first = self == slots.end() ? slots.begin() : self + 1;
   const auto found = std::find_if(first, slots.end(), [&](const auto& candidate) {
@@ -144,10 +144,9 @@ Routine AutoBattlePlayAgent::CombineCards(Ref<Slot> source, Ref<Slot> target) {
   co_await SendAndWait({this, [source, target] { DragManager().Combine(source, target); }});
 }
 
-// First combines the cards of the hand with equal cards on the field and in the hand, then equal cards on the field
-// with each other. At the end, uses upgrade cards, which raise the grade of a character.
+// Combines equal cards, and uses upgrade cards.
 Routine AutoBattlePlayAgent::Combine() {
-  do {
+  do {  // cards of the hand with cards on the field or in the hand
     isUpdateCard = false;
     for (const Ref<Slot> hand_slot : AutoSlot) {
       if (!hand_slot->m_CardInfo.IsValid()) continue;
@@ -157,14 +156,14 @@ Routine AutoBattlePlayAgent::Combine() {
       if (other) co_await CombineCards(hand_slot, other);
     }
   } while (isUpdateCard);
-  do {
+  do {  // cards on the field with each other
     isUpdateCard = false;
     for (const Ref<Slot> cell : MyCells()) {
       const Ref<Slot> other = cell->m_CardInfo.IsValid() ? FindCombinable(MyCells(), *cell) : nullptr;
       if (other) co_await CombineCards(cell, other);
     }
   } while (isUpdateCard);
-  do {
+  do {  // upgrade cards, which raise the grade of a character
     isUpdateCard = false;
     for (const Ref<Slot> hand_slot : AutoSlot) co_await CombineSupportCard(hand_slot);
   } while (isUpdateCard);
@@ -297,14 +296,14 @@ Routine AutoBattlePlayAgent::ProcessTrapCard() {
   }
 }
 
-// Uses support cards on random characters: the n-th character that can take a card gets it, and n is random. If there
-// are fewer than n such characters, the card stays in the hand.
+// Uses support cards on random characters.
 Routine AutoBattlePlayAgent::SupportCard() {
   if (Screen().GetArrangement() == 0) co_return;
   for (const Ref<Slot> slot : AutoSlot) {
     const ::CardInfo card = slot->m_CardInfo;
     if (!Holds(*slot, E_CARDTYPE::Support) || !TBL::CARDDATA_TABLE::FindById(card.m_iCardID) || IsUpgrade(card))
       continue;
+    // The n-th character that can take the card gets it. If there are fewer than n, the card stays in the hand.
     int countdown = engine::Random::Range(1, Screen().GetArrangement() + 1);
     const Ref<Slot> cell = First(MyCells(), [&](const Slot& candidate) {
       return candidate.m_CardInfo.IsValid() && candidate.IsEnableAddSupportCard(card.m_iCardID, card.m_iCardGrade) &&

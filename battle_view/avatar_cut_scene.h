@@ -10,8 +10,7 @@ class AvatarCutScene : public Component {
   Action<> OnPlayActionCallback;
   bool IsMyInfo = false;  // shows the player's own avatar, not the opponent's
 
-  // Only stores the arguments. The animation starts by itself when the scene's object is shown. At the moment of the
-  // attack, it calls the callback.
+  // Only stores the arguments. The animation starts when the scene's object is shown. The callback runs at the attack.
   void PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo);
 
   // ---- called by events of the scene's animation ----

@@ -35,7 +35,6 @@ struct BattleCommandInfo {
   float m_fPlayTime = 0;                                  // when the event happened, in seconds since the fight began
   std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; its type depends on m_eBattleCommand
 
-  // Applies the event. If its unit doesn't exist, ignores the event and returns false: the later events must then wait
-  // for the next fixed step. (Defined in fight_packets.cpp.)
-  bool Replay() const;
+  // Applies the event. False: its unit doesn't exist, and all later events must wait for the next fixed step.
+  bool Replay() const;  // defined in fight_packets.cpp
 };

@@ -106,11 +106,10 @@ void BattleFigure::SetShadow(bool on) {
 
 namespace {
 
-// Most states of a unit have a trigger, which makes the animator change to the right animation. Before this trigger is
-// set, the `obsolete_triggers` are reset. If one of them were still waiting, the animator would change to a wrong
-// animation.
+// How the animator changes to the animation of a unit's state.
 struct StateTrigger {
-  const char* trigger = "";
+  const char* trigger = "";  // starts the animation; empty: the previous animation goes on
+  // Must be reset first. If one of them were still waiting, the animator would change to a wrong animation.
   std::vector<const char*> obsolete_triggers = {};
 };
 const StateTrigger& TriggerOf(CharacterState state) {

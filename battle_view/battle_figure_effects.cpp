@@ -14,13 +14,12 @@
 
 // ---- the health bar ----
 
-// The tick marks of the health bar stand for fixed amounts of health. They are placed again if `update_ticks` is set,
-// or if the bar now stands for more health because of a larger shield.
+// update_ticks: also places the tick marks of the health bar again. They stand for fixed amounts of health.
 void BattleFigure::ShowHP(bool update_ticks) {
   if (!CharacterHUD) return;
   const int old_max_shield = CharacterHUD->MaxShieldHP;
   CharacterHUD->SetHP(HP, MaxHP, ShieldHP);
-  if (update_ticks || ShieldHP > old_max_shield)
+  if (update_ticks || ShieldHP > old_max_shield)  // with a larger shield, the whole bar stands for more health
     CharacterHUD->Setrule(static_cast<float>(ClampedSum(MaxHP, CharacterHUD->MaxShieldHP)));
 }
 
@@ -114,8 +113,7 @@ void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealTy
 
 void BattleFigure::ShowAttackBuff(int damage) { ShowNumber(std::to_string(damage), HUDTextStyle::AttackBuff); }
 
-// Shows on this unit that `attacker` has hit or healed it. The effect is the attacker's DicActiveName[type] or, if
-// there is none, its DicEffectName[fallback].
+// Shows an effect of the attacker or healer on this unit: DicActiveName[type] or, if missing, DicEffectName[fallback].
 void BattleFigure::ShowHit(
     BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
   const auto animation_effect = attacker.DicActiveName.find(type);

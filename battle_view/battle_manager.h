@@ -51,8 +51,7 @@ class BattleManager : public Fight {
   // ---- messages that are queued until a fixed step ----
   // Messages that begin a phase of the round or deal cards. Each fixed step processes one of them.
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;
-  // The events of a fight that the server calculates. Each fixed step processes all that have arrived. But if the unit
-  // of an event doesn't exist, this event is dropped, and the later ones wait for the next step.
+  // The events of a fight that the server calculates. A fixed step processes them all, unless Replay returns false.
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;
 
   // ---- the round ----
@@ -171,8 +170,8 @@ class BattleManager : public Fight {
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
-  // Both Refresh functions do the same: they put the card from the server's message into the slot. If the server has
-  // refused the player's request, this is the card that was there before.
+  // Both functions do the same: they put the card from the server's message into the slot. Call them even if the server
+  // has refused the player's request: the slot then gets its old card back.
   void RefreshCardSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RefreshCardDeckSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
@@ -182,8 +181,7 @@ class BattleManager : public Fight {
   void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
   void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
-  // Shows a bought card at the centre of the screen, and then puts it into the hand. is_shown_longer: the card stays at
-  // the centre for the whole cardCreateCenterWaitTime, not only for half of it.
+  // Shows a bought card at the centre of the screen, and then puts it into the hand.
   void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool is_shown_longer);
   bool IsPlayCardCreateEffect() const;
 

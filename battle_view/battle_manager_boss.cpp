@@ -1,5 +1,5 @@
-// The player's soul stone, and the boss of a maze. Until the last round, the boss stands on a platform at the far end
-// of the field, where the opponent's avatar stands in duels. In the last round, the boss fights.
+// The player's soul stone, and the boss of a maze. The boss fights only in the last round. Until then, it stands on the
+// platform of EnemySoulStoneObject.
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -20,8 +20,8 @@ void BattleManager::SetBossMonsterInfo(int MaxHP) {
   if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
 }
 
-// Subtracts `lost_hp` from the boss's health. `IsRoundResultUpdate` is true if the player has won a round before the
-// last one. Such victories can take only half of the boss's health. The other half is left for the last round.
+// Subtracts `lost_hp` from the boss's health.
+// IsRoundResultUpdate: the damage comes from won rounds. They can't take more than half of the boss's health.
 void BattleManager::UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) {
   if (lost_hp == 0 || !IsMaze()) return;
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
@@ -39,13 +39,12 @@ Ref<BattleCharacter> BattleManager::LivingBoss() const {
   return nullptr;
 }
 
-// Called when the boss enters the field for the last round. Hides the boss on the platform, and makes the gauge show
-// the health of the boss on the field. If the last round is repeated, the boss has full health again.
+// Called when the boss enters the field for the last round. From now on, the gauge shows its health in the fight.
 void BattleManager::ShowBossMonsterEntry() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
   if (!gauge) return;
-  if (!gauge->EnableProcess) {  // the boss has died in a fight that ended in a draw
+  if (!gauge->EnableProcess) {  // the boss has died in a draw, so the last round is repeated with a new boss
     BossMonsterHP = BossMonsterMaxHP;
     gauge->InitializeGauge(BossMonsterMaxHP);
   }

@@ -123,8 +123,8 @@ void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Plac
   CardDragManager::Instance()->OnCardPosReset();
 }
 
-// The player has dropped a utility card on a cell. Shows an effect that flies from there to the player's avatar. When
-// it arrives, the card appears in the screen's list of used cards.
+// Shows an effect that flies from the cell to the player's avatar. When the effect arrives, the card appears in the
+// screen's list of used cards.
 void BattleManager::ShowUsedUtilCard(int id, int grade, int cell) {
   const auto name = m_UtilEffectName.find(id);
   const Vector3 start = GridManager::Instance().GetBattleZoneCellPosition(cell);  // zero if there is no such cell
@@ -188,8 +188,7 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
 
 // ---- traps ----
 
-// Puts a trap at the position of its cell's marker. The markers are in the order in which the player sees the cells.
-// For the player in the north, this is the reverse order of the cells' numbers.
+// Puts a trap on its cell. For the player in the north, the markers of the cells are in reverse order.
 void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
   if (!battleUI) return;
   const Ref<ManagedPrefab> trap = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);

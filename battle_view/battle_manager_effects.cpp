@@ -27,8 +27,7 @@ Routine BattleManager::VersusAction() {
   CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { ShowIntro(); }});
 }
 
-// Shows the banner for this kind of battle. The server waits until this client reports that it is ready. BattleUI sends
-// this report when the banner ends. If there is no banner, this function sends the report.
+// Shows the banner for this kind of battle. The server waits for the report that BattleUI sends after the banner.
 void BattleManager::ShowIntro() {
   const auto other = GetAnotherBattleUserInfo();
   const bool is_maze = IsMaze(), is_duel = IsDuel(Network().BattleZoneType);
@@ -47,7 +46,7 @@ void BattleManager::ShowIntro() {
       return;
     }
   }
-  NetworkVeltrane::SendBattleZoneLoadComplete();
+  NetworkVeltrane::SendBattleZoneLoadComplete();  // without a banner, BattleUI doesn't send this report
 }
 
 // ---- the attack on a soul stone ----
@@ -57,8 +56,8 @@ bool BattleManager::IsMyWin(BattleResultType result) {
   return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
 }
 
-// Shows how damage reduces the player's life or, if `is_my_life` is false, the life of the opponent, of the partner in
-// co-op, or of a maze's boss.
+// Reduces the life that the screen shows.
+// is_my_life: false for the opponent, for the partner in co-op, and for the boss of a maze
 void BattleManager::ReduceLife(bool is_my_life, int damage, int max_life) {
   if (is_my_life) {
     battleUI->UpdateMyEnergy(damage, max_life);
@@ -71,8 +70,7 @@ void BattleManager::ReduceLife(bool is_my_life, int damage, int max_life) {
   }
 }
 
-// After a fight, the winner's units attack the loser's soul stone: each sends a soul, which deals a part of the damage
-// when it arrives. The routine ends when all damage has been dealt.
+// The winner's units send souls to the loser's soul stone. Each soul deals a part of the damage when it arrives.
 Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_life) {
   constexpr float Interval = 0.15f, MaxFlightTime = 4;  // seconds
   constexpr int ShotSound = 100019, HitSound = 100020;
@@ -177,8 +175,7 @@ Routine BattleManager::PlayEnemySoulChargeAttackCutScene(int AttackDamage, int M
   co_await AttackWithSoulCharges(false, AttackDamage, MaxEnergy);
 }
 
-// After a round, the winner's avatar uses the winner's soul charges for another attack, which a cut scene shows. The
-// routine ends when the damage has been dealt. If the avatar has no cut scene, the damage is dealt at once.
+// Shows a cut scene in which the winner's avatar attacks with soul charges.
 Routine BattleManager::AttackWithSoulCharges(bool is_my_attack, int damage, int max_life) {
   constexpr float MaxSceneTime = 12;  // seconds
   const auto finished = std::make_shared<bool>(false);
@@ -213,7 +210,7 @@ Routine BattleManager::AttackWithSoulCharges(bool is_my_attack, int damage, int 
     const double deadline = engine::Clock::now + MaxSceneTime;
     while (!*finished && engine::Clock::now < deadline) co_await NextFrame{};
   }
-  deal_damage();
+  deal_damage();  // does nothing if the cut scene has already dealt the damage
 }
 
 void BattleManager::SetCutSceneVisible(bool is_mine, bool is_visible) {
@@ -248,8 +245,7 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
 
 // ---- monsters and cameras ----
 
-// Drops the monsters' cards onto the field, one after the other. A maze's boss stands on the platform at the end of the
-// field until its card falls.
+// Drops the monsters' cards onto the field, one after the other.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
   for (const int cell : MonsterCardSlotList) {
     const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);
@@ -257,7 +253,7 @@ Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
     if (!card) continue;
     const bool is_boss = card->CardClassType == TBL::BossClass;
     slot->SetSlotEffect(is_boss ? SlotEffectType::BossMonster : SlotEffectType::Monster, nullptr);
-    if (is_boss && IsMaze()) ShowBossMonsterEntry();
+    if (is_boss && IsMaze()) ShowBossMonsterEntry();  // until now, the boss has stood at the end of the field
     co_await Seconds{0.3f};
   }
 }

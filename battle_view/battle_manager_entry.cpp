@@ -110,8 +110,7 @@ void BattleManager::SaveCardForNextRound(const BattleCharacter& unit) {
   cell->RefreshCard(false);
 }
 
-// Creates the units for a player who reconnects during a fight. They appear in full health at first. The server's next
-// messages subtract the health that they have already lost.
+// Creates the units for a player who reconnects during a fight.
 void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& RecvData) {
   const auto entries = RecvData.CharacterInfos();
   if (!GetMyBattleUserInfo() || entries.empty()) return;
@@ -122,7 +121,7 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
     const Ref<BattleCharacter> unit = CreateUnit(*entry, info->CurPosition());
     if (!unit) continue;
     if (!entry->Monster()) GiveCardsAndBuffs(*unit, *entry);
-    ApplyServerValues(*unit, *entry, false);
+    ApplyServerValues(*unit, *entry, false);  // full health; the next messages subtract what the unit has lost
     ShowSummonEffect(*unit);
     if (unit->BossMonster) ShowBossMonsterEntry();
   }

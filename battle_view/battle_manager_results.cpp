@@ -79,8 +79,7 @@ void BattleManager::ResultAni(
     BattleResultType resultType, bool IsHardRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
   // The server waits for this report before the battle continues.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
-  // Shows the soul charges that are left. Usually, the cut scene of the attack has already done this, but there is no
-  // cut scene if the attack caused no damage.
+  // Removes used soul charges from the screen, in case no cut scene has done this.
   for (const auto& user : m_BattleUserInfo) ShowSoulCharges(*user);
   const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
   // The avatars show who has won, unless the winner's attack with soul charges has already shown it.
@@ -146,8 +145,7 @@ void BattleManager::RecvBattleZonePVPBattleResult(Shared<const S2C_Battle_Zone_P
 
 static bool IsTrophy(int item) { return PacketHandler::GetItemType(item) == UserItemType::Trophy; }
 
-// The player already had enough of this card, emoticon or avatar, and so gets another item as compensation. Returns
-// both items in one entry.
+// The player already had enough of this item, and gets another one as compensation. Returns both in one entry.
 static UserItemInfo ItemWithReplacement(const ItemInfo_CountOver& item) {
   UserItemInfo info(item.NID(), item.NCount());
   info.AddCountOverRewardInfo(item.NCountOverID(), item.NCountOverCount());

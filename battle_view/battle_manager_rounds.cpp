@@ -80,8 +80,7 @@ void BattleManager::ProcessSetUp() {
 void BattleManager::ProcessFightTime() {
   WaitTime = 15;  // any number above 0; otherwise, the tutorial would end the next set-up at once
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
-  // In mazes, the displayed time runs until the fight has ended. In other battles, it only changes when the server has
-  // sent an event of the fight.
+  // Outside mazes, the displayed time stands still while the server sends no events of the fight.
   const auto& events = m_ConQueueBattleCommandPacket;
   const bool has_fight_event = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
   const bool updates_time = IsMaze() ? DecidesFight() && !RoundBattleEnd : has_fight_event;
@@ -119,9 +118,8 @@ void BattleManager::ClearBoard() {
   ObjectPoolManager::Instance().ObjectAllReturn();
   for (const Ref<BattleCharacter>& unit : survivors)  // they disappear with the same effect with which they appeared
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
-  // Soul points from a partner are added when the animation of the gift ends. If this animation was stopped above, they
-  // are added now.
   if (IsCoop()) {
+    // The animation of a partner's gift adds the soul points at its end. If it was stopped above, they are added now.
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
     // The last monster drops the round's gold when it dies. If the time ran out, the gold is added now.
@@ -332,8 +330,7 @@ void BattleManager::RefreshRoundInfo(int round) {
     bars->EachInChildren<HUD>([](HUD& bar) { bar.SetObjectActive(false); });
 }
 
-// Sets the number of units that each player may place in co-op: 1 in rounds 1 to 3, 2 in rounds 4 to 6, and so on, up
-// to MaxArrangement.
+// In co-op, each player may place 1 unit in rounds 1 to 3, 2 units in rounds 4 to 6, and so on, up to MaxArrangement.
 void BattleManager::RefreshCoopBatchCount(int round) {
   CoopModeCharacterBatchCount = std::max(1, std::min(ClampedSum(round, 2) / 3, MaxArrangement));
 }

@@ -1,6 +1,6 @@
-// Soul points and soul charges. Players buy cards and soul charges with soul points. In co-op, there are no soul
-// charges, but players can give soul points to their partner. Some rounds are "hard": in these, the winner's soul
-// charges increase the damage to the loser. The server counts soul points and soul charges, and sends each change.
+// The server counts soul points and soul charges, and sends each change.
+// - Soul points: the price of cards and soul charges. In co-op, players can give them to their partner.
+// - Soul charges: in some rounds, the winner's charges increase the damage to the loser. Co-op has no soul charges.
 #include <algorithm>
 
 #include "app/veltrane_app.h"

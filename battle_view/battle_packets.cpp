@@ -136,13 +136,12 @@ void OnBattleZoneLoadComplete(const S2C_Battle_Zone_Load_Complete& answer) {
   if (answer.Result() == 0) Forward<&BattleManager::RecvBattleZoneLoadComplete>(answer);
 }
 
-// The battle can end while the player is not in it, for example before the player has decided whether to return to it.
-// In this case, the result is not shown, and only the player's account is updated.
 void OnRecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> result) {
   if (const auto battle = BattleManager::Current()) {
     battle->RecvBattleZoneBattleResult(std::move(result));
     return;
   }
+  // The player is not in the battle, for example after restarting the game. Only the account is updated.
   const int cleared_maze = result->NClearedMazeID();  // 0 if no maze was cleared
   User().UpdateUserMazeClearedInfo(TBL::MazeTheme(cleared_maze), cleared_maze);
   const bool has_coop_rounds = result->NMaxCoopRound() > 0;  // false for a maze

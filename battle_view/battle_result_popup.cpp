@@ -75,8 +75,7 @@ void BattleResultPopup::ShowTrophies(const UserItemInfo& item) {
   TrophyIcon->CountText->color = item.ItemCount >= 1 ? Won : Lost;
 }
 
-// Players can own only a limited number of copies of a card or an avatar. Further copies are replaced by another item,
-// which the icon then also shows.
+// If the player already had enough copies of a card or avatar, the icon also shows the compensation for the new ones.
 static void ShowReplacement(ItemIcon& icon, const UserItemInfo& item, bool is_duel) {
   const bool has_replacement = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
   if (has_replacement) icon.SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);

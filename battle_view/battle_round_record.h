@@ -11,8 +11,7 @@ class BattleRoundRecordItem : public Component {
  public:
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
   Ref<Label> ValueText;
-  // Gauge_2 covers the first part of Gauge_1. It shows the damage dealt without skills, or all damage taken. The
-  // visible rest of Gauge_1 shows the damage dealt by skills.
+  // Gauge_2 covers Gauge_1. Only the end of Gauge_1 stays visible, and shows the damage dealt by skills.
   Ref<Picture> Gauge_1, Gauge_2;
   Ref<Rectangle> Gauges;  // contains both gauges
   Ref<SceneObject> FallenMark;
@@ -24,9 +23,8 @@ class BattleRoundRecordItem : public Component {
   void OnClickCardIcon();
 };
 
-// Shows the damage that each unit has dealt or taken in the current fight or, between two fights, in the previous one.
-// There are two panels, called halves: the player's units are in the left half, those of the other player in the right
-// half. Both slide in from the edges of the screen. In mazes, there is no right half.
+// Shows the damage that each unit has dealt or taken in the latest fight. The left half is for the player's units, the
+// right half for those of the other player. In mazes, there is no right half.
 class BattleRoundRecord : public Component {
  public:
   Ref<Picture> BackGround;  // a press on it closes both halves

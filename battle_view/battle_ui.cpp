@@ -171,8 +171,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
 
 // ---- the field ----
 
-// Calls a function for the mark of each cell in `cells`. The marks are in the order in which the player sees the cells,
-// so for the player in the north, the last mark belongs to cell 0.
+// Calls a function for the mark of each cell. For the player in the north, the marks are in reverse order.
 template <class T>
 static void ForEachMark(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
   if (cells.size() > marks.size()) return;

@@ -22,9 +22,8 @@ struct TooltipCardSupportInfo;
 
 enum class TimerGaugeType { Normal, Warning };
 
-// The battle's screen: the cards in the hand and on the field, the life and the soul points of both sides, banners and
-// buttons. BattleManager keeps the battle's state and calls this class to show it. Members such as PrevMyEnergyValue
-// contain the number that was shown last.
+// The battle's screen. BattleManager keeps the battle's state, and calls this class to show it.
+// Members such as PrevMyEnergyValue contain the number that was shown last.
 class BattleUI : public PageUI {
  public:
   // ---- hand and field ----
@@ -163,8 +162,8 @@ class BattleUI : public PageUI {
   void ResetSlotPointerEffect();
 
   // ---- banners (battle_ui_banners.cpp) ----
-  // The battle pauses while one of these banners is visible. During this time, BattleManager calls the banner's Check
-  // function in each step, which closes the banner when it has ended.
+  // The battle pauses while one of these banners is visible.
+  // Check functions: call them in each step while the banner is visible. They close it when it has ended.
   void PlayVersusEffect_PVE();
   void PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
       const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass);

@@ -37,8 +37,7 @@ bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   return bool(banner);
 }
 
-// Called again and again while the banner is visible. When its motions have ended, CheckTweenComplete returns true
-// once, and the banner closes after CloseDelayTime.
+// Called in each step while the banner is visible.
 void BattleUI::CloseBannerIfEnded(Ref<SceneObject> banner, Action<> on_closed) {
   const Action<> close{this, [this, banner, on_closed] {
     if (banner) banner->SetActive(false);
@@ -50,7 +49,7 @@ void BattleUI::CloseBannerIfEnded(Ref<SceneObject> banner, Action<> on_closed) {
     close();
     return;
   }
-  if (CompleteChecker->CheckTweenComplete())
+  if (CompleteChecker->CheckTweenComplete())  // true only once, when the banner's motions have ended
     CoroutineEx::StartWaitThenCallback(*this, CompleteChecker->CloseDelayTime, close);
 }
 

@@ -89,8 +89,8 @@ void BattleUI::OnClickPlayTimeScaleButton() {
   RefreshPlayTimeScale(false);
 }
 
-// During a fight, sets the game's speed to the one that the player has chosen. At other times, or if bResetTime is set,
-// sets the normal speed. The button shows the player's choice all the time.
+// Sets the game's speed. The speed that the player has chosen only applies during a fight.
+// bResetTime: sets the normal speed, even during a fight
 void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
   if (!bResetTime) {
     SetVisible(TimeScaleButtonOn, m_fPlayTimeScale > 1);

@@ -121,8 +121,7 @@ void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
 
 // ---- animated numbers ----
 
-// Changes the number in a label step by step, within one second. If `max` is above 0, the label also shows it: "5/10".
-// If `from` and `to` are equal, the label isn't changed.
+// Counts from `from` to `to` in a label, within one second. If `max` is above 0, the label also shows it: "5/10".
 Routine BattleUI::AnimateNumber(Ref<Label> label, int from, int to, int max) {
   if (from == to) co_return;
   for (float t = 0; t < 1;) {
@@ -401,8 +400,7 @@ void BattleUI::OnClickRecordUIToggle() {
   if (m_BattleRoundRecord && !m_BattleRoundRecord->PlayUIMoveEffect) ShowRecord(!m_BattleRoundRecord->ShowRecordUI);
 }
 
-// Returns the text key of a hint that says why the player has lost the fight: the enemies had more units, or more stars
-// in total. If neither is true, the hint only asks "Why did we lose?".
+// Returns the text key of a hint that says why the player has lost the fight.
 static const char* DefeatHint() {
   int more_units = 0, more_stars = 0;  // how many more the enemies had
   for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo) {

@@ -13,8 +13,7 @@ COMPONENT(Bullet, ManagedPrefab) {
 
 using engine::Distance, engine::Dot, engine::Normalized, engine::Quaternion, engine::WorldPosition;
 
-// Returns the position of `anchor`, a place on the unit such as its centre. If `anchor` is empty, returns the position
-// of the unit.
+// anchor: a place on the unit, such as its centre; empty if the unit has no such place
 static Vector3 PositionOf(const Ref<SceneObject>& anchor, const BattleFigure& unit) {
   return WorldPosition(anchor ? *anchor : unit.object());
 }
@@ -28,13 +27,12 @@ Vector3 Bullet::TargetPoint() const {
   return PositionOf(targetPos == TargetPos::Center ? Target->Center : Target->FX_Bottom, *Target);
 }
 
-// Returns how far the shot still flies. It ends at the surface of the target's body, which counts as a sphere. If it
-// would miss the sphere, it ends at TargetPoint().
+// Returns how far the shot still flies until it hits the target's body, which counts as a sphere.
 float Bullet::DistanceToImpact(const Vector3& direction) const {
   const Vector3 to_centre = PositionOf(Target->Center, *Target) - WorldPosition(object());
   const float distance_along = Dot(to_centre, direction),
               squared_offset = Dot(to_centre, to_centre) - distance_along * distance_along;
-  if (distance_along < 0 || squared_offset > TargetRadius * TargetRadius)
+  if (distance_along < 0 || squared_offset > TargetRadius * TargetRadius)  // misses the sphere
     return Distance(WorldPosition(object()), TargetPoint());
   return std::max(distance_along - std::sqrt(TargetRadius * TargetRadius - squared_offset), 0.f);
 }

@@ -63,15 +63,14 @@ void CardDragManager::OnCardPosReset() {
   UpdateCard();
 }
 
-// Returns the index in the hand where the gap belongs. Usually, the gap follows the dragged card. But while the finger
-// is over an equal card, the gap stays where it is. Otherwise it would push that card away, and the player could not
-// combine the two cards.
+// Returns the index in the hand where the gap for the dragged card belongs.
 int CardDragManager::GapIndexFor(Vector2 pointer, int old_index) const {
   if (list.empty() && !CurSlot->IsBattleSlot) return -1;
   const float x = WorldPosition(card->object()).x;
   int index = 0;
   for (int i = 0; i < static_cast<int>(list.size()); ++i) {
     const Ref<Slot>& slot = list[i];
+    // Over an equal card, the gap must not move. It would push that card away, and the two could not be combined.
     if (!CurSlot->IsBattleSlot && slot->m_CardInfo.IsSameCard(CurCardInfo) &&
         engine::Input::IsOver(slot->object(), pointer))
       return old_index == NoGap ? CurSlot->index : old_index;
@@ -191,8 +190,7 @@ void CardDragManager::DisplayCheckerRemove() {
 }
 
 void CardDragManager::ReleaseCard(bool keeps_marks) {
-  // Auto-play may use a trap or utility card while the player is dragging it. The server's answer then empties the
-  // slot, and there is no card to put back.
+  // The slot may be empty, since auto-play may have used the card while the player was dragging it.
   const bool has_card = CurSlot && CurSlot->m_CardInfo.IsValid();
   if (has_card && CurSlot->IsBattleSlot) {
     CurSlot->card->SetObjectActive(true);
@@ -228,8 +226,7 @@ void CardDragManager::ResetCardUIEffect(bool hides_card_marks) {
 
 // ---- what a drop does ----
 
-// If the finger is over the hand, and the dragged card overlaps an equal card there, returns the slot of that card. If
-// the dragged card overlaps three or more equal cards, the finger must be over one of them.
+// Returns the slot of an equal card in the hand that the dragged card overlaps.
 Ref<Slot> CardDragManager::FindOverlappedEqualCard(Vector2 pointer) const {
   const SceneObject& hand = gridLayoutGroup->object();
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return nullptr;
@@ -304,15 +301,14 @@ void CardDragManager::DropFromField() {
   }
 }
 
-// Takes the dragged card from the field back into the hand, by swapping it with an empty slot there. A slot doesn't
-// count as empty if another card is already returning to it. If the player has asked for a new card that has not
-// arrived yet, the first empty slot stays free, since the server will put the new card there.
+// Takes the dragged card from the field back into the hand, by swapping it with an empty slot there.
 void CardDragManager::TakeBackToHand() {
   const auto& hand = Battle().battleUI->UISlotList;
   const auto is_free = [](const Ref<Slot>& slot) {
-    return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0;
+    return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0;  // no other card is returning to it
   };
   auto free = std::ranges::find_if(hand, is_free);
+  // The server will put a bought card into the first empty slot, so this slot must stay free.
   if (free != hand.end() && Battle().IsBuyingCard) free = std::find_if(free + 1, hand.end(), is_free);
   if (NullCardIndex < 0 || free == hand.end()) {
     ReleaseCard(/*keeps_marks=*/bool(PointingSlot));

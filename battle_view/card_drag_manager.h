@@ -22,8 +22,7 @@ class CardDragManager : public Component {
   Ref<Slot> PointingSlot;            // the slot under the finger, if the card can be dropped there
   Ref<::TrashCan> PointingTrashCan;  // empty while the finger is not over the trash can
   CardInfo CurCardInfo;
-  // Slots that wait for the server's answer to a move, combination or discard. Their cards can't be dragged until then.
-  // A slot that waits for several answers is in the list several times.
+  // Slots whose cards can't be dragged until the server has answered. A slot is listed once for each missing answer.
   List<Ref<Slot>> SlotsAwaitingAnswer;
   std::string cardSound, CardCombineSound;  // sound assets
   List<Ref<Slot>> list;                     // the hand, from left to right
@@ -59,8 +58,8 @@ class CardDragManager : public Component {
   void DisplayCharacterAttackRangeChecker(int cell);  // marks the cells that the dragged character could attack
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
-  // Cancels the drag, and puts the card back. keeps_marks: the marks on the field's cells stay. It must be false for a
-  // card from the hand, since that card would not return otherwise.
+  // Cancels the drag, and puts the card back.
+  // keeps_marks: the marks on the field's cells stay. Must be false for a card from the hand, or it won't return.
   void ReleaseCard(bool keeps_marks);
   // Stops pressed cards from opening their tooltips. hides_card_marks: also hides the marks on the field's cards.
   void ResetCardUIEffect(bool hides_card_marks);

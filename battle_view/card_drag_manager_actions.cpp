@@ -23,8 +23,7 @@ static constexpr int TutorialSoulPoint = 18;  // soul points for any discarded c
 
 static CardSlotType TypeOf(const Slot& slot) { return slot.IsBattleSlot ? CardSlotType::Battle : CardSlotType::Deck; }
 
-// Called before an action that brings soul points. Warns the player if these will be lost, because the player already
-// has as many soul points as possible.
+// If the player already has the maximum number of soul points, shows a warning that further ones are lost.
 static void WarnIfSoulPointsAreFull() {
   const auto me = Battle().GetMyBattleUserInfo();
   const std::string text = TBL::Text("Ingame_Error0008");

@@ -5,8 +5,7 @@
 #include "ui/stat_info.h"
 #include "ui/tooltip.h"
 
-// Shows the details of a card in the battle. It has three panels: CharacterCardObject for a character and its support
-// cards, MonsterCardObject for a monster, and SupportCardObject for any other card.
+// Shows the details of a card in the battle.
 class CardInfoTooltip : public Component {
  public:
   int CardID = 0, CardGrade = 0, CardLevel = 0;
@@ -18,6 +17,7 @@ class CardInfoTooltip : public Component {
   float PositionOffset = 0;  // distance from Position_Y to the panel
 
   Ref<Picture> BackGround;  // a press on the background closes the tooltip
+  // The panels. SupportCardObject is for all cards except characters and monsters.
   Ref<SceneObject> CharacterCardObject, SupportCardObject, MonsterCardObject;
 
   Ref<Picture> CharacterCard_CardInfo_BG, CharacterCard_RankImageBG, CharacterCard_RankImage;

@@ -10,8 +10,7 @@ class EffectUnit : public ManagedPrefab {
   Ref<BattleCharacter> battleCharacter;  // the unit to which the effect belongs
   Ref<SceneObject> Target;               // the object that the effect follows
   int SoundID = 0;                       // 0: none
-  // Variants of the effect for different distances between the unit and its target, from the shortest distance to the
-  // longest. Only one of them is shown.
+  // Variants of the effect, from the shortest reach to the longest. SetCharacter shows the one that reaches the target.
   List<Ref<SceneObject>> EffectObjList;
 
   void OnCreated() override;
@@ -19,14 +18,13 @@ class EffectUnit : public ManagedPrefab {
   void OnHidden() override;
 
   void PreLoad() override {}
-  // Starts the effect. If t is above 0, the effect skips its first t seconds, and returns to the pool after
-  // PS->duration * t. If NonDuration is set, t is ignored.
+  // Starts the effect. At present, t is always 0. Greater values skip the first t seconds, but also multiply the
+  // effect's duration by t.
   void SetActive(float t) override;
   void SetActiveChecker(Ref<BattleCharacter> unit, bool stops_with_unit) override {
     SetCharacter(unit, stops_with_unit);
   }
-  // Sets the unit to which the effect belongs, and shows the variant that reaches the unit's target. stops_with_unit:
-  // the effect emits no more particles once the unit is dead or stunned, or has won.
+  // Sets the unit to which the effect belongs. stops_with_unit: the effect ends if the unit dies, wins or is stunned.
   void SetCharacter(Ref<BattleCharacter> unit, bool stops_with_unit);
   void SetPosUpdate(Ref<SceneObject> target);  // the effect follows this object
 

@@ -14,9 +14,8 @@ void FieldCamera::OnFrame() {
   // Screen pixels per canvas unit. The canvas is 1080 units wide on tall screens, and 1920 units high on wide ones.
   const float scale = safe_area.height > 1.6f * safe_area.width ? safe_area.width / 1080 : safe_area.height / 1920;
 
-  // The board must appear in the free part of the screen, between the hand of cards and the bar at the top.
-  // `lower_edge` and `upper_edge` are the slopes at which the camera sees the edges of this part: 0 is straight ahead,
-  // and 1 is 45 degrees upwards.
+  // The board must appear between the hand of cards and the bar at the top. `lower_edge` and `upper_edge` are the
+  // slopes at which the camera sees the edges of this area: 0 is straight ahead, and 1 is 45 degrees upwards.
   const float pixel_size = camera->PixelSize(1), middle = viewport.y + viewport.height / 2;
   const float lower_edge = (safe_area.y + bottom * scale - middle) * pixel_size,
               upper_edge = (safe_area.y + safe_area.height - top * scale - middle) * pixel_size;
@@ -24,16 +23,16 @@ void FieldCamera::OnFrame() {
   // The distance from the camera at which the board's near edge is as wide as the screen.
   const float least_distance = width / (safe_area.width * pixel_size);
   const float length = far - near;
-  // At `best_tilt`, the board fills the free part if it is seen from `least_distance`. This tilt is the solution of
-  // length * (sin(tilt) - upper_edge * cos(tilt)) = (upper_edge - lower_edge) * least_distance.
+  // At `best_tilt`, the board reaches from `lower_edge` to `upper_edge` when seen from `least_distance`:
+  // length * (sin(best_tilt) - upper_edge * cos(best_tilt)) = (upper_edge - lower_edge) * least_distance
   const float sine_of_difference = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
   const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine_of_difference, 1.f));
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
 
   const float down = std::sin(tilt), ahead = std::cos(tilt);  // the camera's direction
-  // The distance from the camera to the board's near edge during a fight. The near edge then appears at `lower_edge`.
-  // Before the fight, the distance is greater by `zoom`, since CameraZoom moves the camera forwards for the fight.
+  // The distance from the camera to the board's near edge during a fight.
   const float distance = std::max(least_distance, length * (down - upper_edge * ahead) / (upper_edge - lower_edge));
+  // For the fight, CameraZoom moves the camera forwards by `zoom`.
   const float offset = lower_edge * distance, distance_before_zoom = distance + zoom;
   object().rotation = Vector3{tilt / Degree, 0, 0};
   object().position =

@@ -2,9 +2,8 @@
 #include "engine/camera.h"
 #include "engine/engine.h"
 
-// Places the camera so that the board is as large as possible, but not covered by the bar at the top of the screen or
-// by the hand of cards at the bottom. To do so, it moves and tilts the parent of the camera's object. CameraShake and
-// CameraZoom then move the camera relative to this parent.
+// Makes the board as large as possible between the bar at the top of the screen and the hand of cards at the bottom.
+// Belongs to the parent of the camera's object, because CameraShake and CameraZoom move the camera's object itself.
 class FieldCamera : public Component {
  public:
   float top = 190, bottom = 310;  // heights of the bar and the hand, in canvas units

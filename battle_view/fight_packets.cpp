@@ -13,8 +13,7 @@ namespace {
 
 Ref<BattleCharacter> FindUnit(int id) { return Battle().GetCharacter(id); }
 
-// Returns by how many seconds this client's fight is behind the server's. To catch up, shots start closer to their
-// targets. If the client is far behind, it doesn't show the numbers and effects of healing and of damage by skills.
+// Returns by how many seconds this client's fight is behind the server's. Units shorten or skip effects that are late.
 template <class Event>
 float SecondsBehindServer(const Event& event) {
   return event.PlayTime() - Battle().fBattlePlayTime;
@@ -45,8 +44,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& e
   unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
-  // Damage by buffs such as Burn has no attacker, and the buff AttackInvalidity doesn't prevent it. Damage by traps and
-  // reflected damage also count as buff damage here. That is harmless, since the server never sends prevented damage.
+  // Damage without an attacker, such as Burn, must count as buff damage. Otherwise, the client would ignore it while
+  // the unit has the buff AttackInvalidity.
   const bool is_buff_damage = event.AttackCharID() == 0;
   unit.SetTakeDamage(std::max(event.Damage(), 0), FindUnit(event.AttackCharID()), event.Critical(), event.DamageType(),
       event.SP(), is_buff_damage);
@@ -100,8 +99,7 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_C
   unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());
 }
 
-// Applies an event to its unit. If this unit doesn't exist, ignores the event and returns false. The caller then leaves
-// all later events for the next step.
+// Applies an event to its unit. Returns false if the unit doesn't exist. Later events then wait for the next step.
 template <class Event>
 bool Replay(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
@@ -140,8 +138,7 @@ bool Replay(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
 }
 bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // the client doesn't show these cells
 
-// Connects each BattleCommand with its type of message. `Messages` has the same order as the enum BattleCommand, so a
-// command is also the index of its function in `replays`.
+// Connects each BattleCommand with its type of message. `Messages` must have the same order as the enum BattleCommand.
 template <class... Messages>
 struct Commands {
   template <class Message>
@@ -174,11 +171,11 @@ void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& uni
   if (const auto battle = BattleManager::Current()) battle->RecvCreateCharacter(units);
 }
 
-// The server sends this message to a player who reconnects during a fight. RecvRoundInfo has already queued a command
-// that begins the fight, so BattleManager ignores the one that is queued here.
+// The server sends this message to a player who reconnects during a fight.
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
+  // BattleManager ignores this command if S2C_Battle_Zone_Round_Info has already begun the fight.
   battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, /*bReEnterInfo=*/false));
   battle->RecvEnterCharacter(units);
 }
@@ -199,8 +196,7 @@ void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event
 void PacketHandler::AddFightHandlers() {
   AllCommands::AddTo(*this);
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
-  // AllCommands has already added the handler for deaths. It is added again as a required one, since the fight can't go
-  // on without these messages.
+  // Must come after AllCommands::AddTo, because it replaces the handler for deaths with a required one.
   AddRequiredAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 

@@ -12,8 +12,7 @@ class HUD_Text : public Component {
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
   Ref<Animator> Flight;
-  // Names of states of the animator `Flight`. Each state moves the text along a different path, so that texts which fly
-  // at the same time don't cover each other.
+  // States of the animator `Flight`. Each moves the text along a different path, so that texts don't cover each other.
   List<std::string> DealtFlights;   // for damage to enemies
   List<std::string> TakenFlights;   // for damage to units of the player's side
   List<std::string> GainedFlights;  // for healing and stronger attacks

@@ -44,12 +44,11 @@ void ParticleMovement::ArriveAtOnce() {
 }
 
 void ParticleMovement::OnLateFrame() {
-  const int arrived_count = std::exchange(arrived_count_, 0);
+  const int arrived_count = std::exchange(arrived_count_, 0);  // particles that are at the target in this frame
   if (!_Target || !_Effect) return;
   const auto particle_count = std::ssize(_Effect->particles());
   ValidDistanceCheck |= particle_count > 0;
-  // Arrive is called in each frame for each particle at the target, so `arrived_count` includes earlier arrivals. With
-  // ArriveKill, arrived particles disappear, and both counts end at 0.
+  // With ArriveKill, particles disappear at the target, so both counts end at 0.
   const bool all_have_arrived = ValidDistanceCheck && arrived_count >= particle_count;
   if (!all_have_arrived) return;
   std::exchange(FinishAction, nullptr)();

@@ -30,8 +30,7 @@ static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] =
 
 void PlatformCharacter::ChangePlatformCharacterAnimation(PlatformCharacterAnimation animation) {
   if (animation == PlatformCharacterAnimation::None || !PlatformCharacterAnimator) return;
-  // An event in the middle of the SoulGive animation sends the soul points to the partner. If another animation
-  // replaces SoulGive before this event, the points are sent now.
+  // The SoulGive animation sends soul points to the partner. If another animation interrupts it, they are sent now.
   if (SoulValue > 0 && animation != PlatformCharacterAnimation::SoulGive) OnSoulPointGive();
   for (const auto& [kind, trigger] : Triggers) {
     if (kind == animation) {
@@ -164,12 +163,12 @@ void PlatformCharacter::OnSoulPointGive() {
         to, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, {this, [this, gift] { DeliverSoulPoints(gift); }});
 }
 
-// Shows that the gift has arrived, and adds its points. If the round has ended in the meantime, BattleManager has
-// already added the points, and UndisplayedSoulPoint() is 0.
+// Shows that the gift has arrived, and adds its points.
 void PlatformCharacter::DeliverSoulPoints(int gift) {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
   const bool is_for_me = FromUserUAID != Network().AccountUID;
   if (is_for_me) Battle().ShowRecvSoulPointEffect();
+  // If the round has ended, BattleManager has already added the points, and UndisplayedSoulPoint() is 0.
   if (const auto user = is_for_me ? Battle().GetMyBattleUserInfo() : Battle().GetAnotherBattleUserInfo())
     Battle().AddBattleUserSoulPoint(user->UAID, std::min(gift, user->UndisplayedSoulPoint()), true);
 }

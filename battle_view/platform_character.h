@@ -45,16 +45,15 @@ class PlatformCharacter : public Component {
   List<AvatarSkillHitEffectInfo> SkillHitEffectInfos;
   List<AvatarEffectDummyInfo> EffectDummyList;
   AvatarEventInfo PlatformCharacterEventInfo;
-  // Players buy cards with soul points. In co-op, they can also give soul points to their partner. The next four
-  // members describe the gift that this avatar is about to send.
+  // The next four members describe a gift to the co-op partner: soul points, with which players buy cards.
   Ref<SoulStoneObject> SoulGiveDestObject;  // the gift flies to the avatar on this soul stone's platform
   int SoulValue = 0;                        // number of soul points
   std::string SoulGiveEffectName;
   int FromUserUAID = -1;                 // UAID (account id) of the player who gives the points
   Action<> SkillHitEffectEventCallback;  // shows the effects of the skill's hit; called by OnSkillHitEffect
   Action<> SkillHitEventCallback;        // deals the skill's damage; called by OnFinishSkill
-  // Players also buy soul charges, which their avatar uses up in an attack. SoulChargeEffect appears at each purchase.
-  // FullSoulChargeEffect is visible while the player has as many soul charges as possible.
+  // Players buy soul charges for an attack by their avatar. SoulChargeEffect appears at each purchase, and
+  // FullSoulChargeEffect while the player has the maximum number of charges.
   Ref<SceneObject> SoulChargeEffect, FullSoulChargeEffect;
   bool IsEnemyPlatformCharacter = false;
 

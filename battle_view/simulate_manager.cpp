@@ -411,8 +411,8 @@ void SimulateManager::RefreshAutoSimulateInfo() {
   AutoSimulateID = FirstAutoSimulateID;
 }
 
-// Makes a team from rows of AUTOBATTLESIMULATECARDDATA. The first card stands on the first of `cells`, the second card
-// on the second, and so on. Returns nullopt if there are more cards than cells.
+// Makes a team from rows of AUTOBATTLESIMULATECARDDATA. The card row_ids[i] stands on cells[i]. Returns nullopt if
+// there are too few cells.
 static std::optional<List<SimulateCardInfo>> MakeTeam(
     const List<int>& row_ids, const List<int>& cells, BattleTeamType team) {
   if (row_ids.size() > cells.size()) return {};
@@ -448,14 +448,13 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
     engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
     return;
   }
-  // Some buffs depend on the numbers of men and women. In the first row's battles, these numbers stay as they were
-  // before the series. This is intended.
+  // Counts the men and women, since some buffs depend on them. The first row's battles skip this; that is intended.
   if (is_next_row && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
   BeginBattle(*blue, *red);
 }
 
-// Records the result of a battle of the series, and starts the next battle. Each row of AUTOBATTLESIMULATEDATA stands
-// for one or more battles. After the battles of the last row, the results are written to a file.
+// Records the result of a battle of the series, and starts the next battle. After the last one, writes the results to
+// a file.
 void SimulateManager::ContinueSeries(BattleResultType result) {
   waiting_ = nullptr;  // this function runs in the routine `waiting_`, which ResetSimulate would stop
   ResetSimulate();

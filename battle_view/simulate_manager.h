@@ -18,8 +18,8 @@ struct SimulateCardInfo {
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
   E_CARDTYPE GetCardType() const;
   void UpdateCharacterTableInfo();
-  // Applies buffs of the support card in row iSupportID of BATTLESIMULATESUPPORTDATA: if bIsDeBuff is set, the buffs
-  // that reduce health, and otherwise the buffs that raise health or skill points.
+  // Applies some buffs of a support card. iSupportID: id in BATTLESIMULATESUPPORTDATA. bIsDeBuff: true for the buffs
+  // that reduce health, false for those that raise health or skill points.
   void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
 };
 
@@ -35,9 +35,8 @@ struct AutoBattleSimulateRecord {
   void AddRecord(BattleResultType Result);
 };
 
-// The simulator, a tool for balancing the game. Teams fight without a server: either in a single battle to watch, or in
-// a series of battles with the teams of AUTOBATTLESIMULATEDATA, whose results are written to a file. The buttons of the
-// simulator's scene call functions under `controls`.
+// The simulator, a tool for balancing the game. Two teams fight without a server, in a single battle or in a series. A
+// series takes its teams from the table AUTOBATTLESIMULATEDATA, and writes the results to a file.
 class SimulateManager : public BattleManager {
  public:
   List<SimulateCardInfo> m_BlueTeamInfos, m_RedTeamInfos;
@@ -67,9 +66,9 @@ class SimulateManager : public BattleManager {
   void OnFrame() override;
   void OnDestroyed() override;
 
-  // ---- controls ----
-  void StartSimulate();
-  void StartAutoBattleSimulate();
+  // ---- controls, for the buttons of the simulator's scene ----
+  void StartSimulate();              // starts a single battle
+  void StartAutoBattleSimulate();    // starts a series
   void ResetAutoBattleSimulate();    // ends the current battle and the series
   void ReLoadBattleSimulateTable();  // despite its name, only empties both teams
   void LoadBattleSimulateTable() {}

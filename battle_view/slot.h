@@ -15,9 +15,8 @@ enum class WorldSlotType { None, Enemy, Alliance, Mine };
 enum class SlotState { None, Normal, Enable, Disable, Pointer };
 enum class SlotEffectType { Move, Init, Combine, AddSupport, Reset, Monster, BossMonster };
 
-// A slot for a card in the hand or on the field, or for a drawn card that doesn't fit into the hand. Handles touches,
-// and shows effects on its card. CardDragManager decides what happens when a card is dropped, and the server can refuse
-// the move.
+// A place for a card in the hand or on the field. Handles touches, and shows effects on its card. CardDragManager
+// decides what happens when a card is dropped.
 class Slot : public Component, public engine::PointerTarget, public engine::DragTarget, public engine::HoverTarget {
  public:
   CardInfo m_CardInfo;
@@ -61,8 +60,8 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // ---- effects (slot_effects.cpp) ----
   // source: the slot of the added card, for Combine and AddSupport
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
-  // The following motions are played together when the player draws cards.
-  // centre: the place near the middle of the screen where the new card stops first, in screen coordinates
+  // The next three motions are played together when the player draws cards.
+  // centre: where the new card first stops, near the middle of the screen; in screen coordinates
   // is_shown_longer: new cards stay there for longer, as at the start of a round
   Motion& CreateCard(Vector2 centre, bool is_shown_longer);  // a new card flies into the hand
   Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // a new card disappears, since the hand is full

@@ -176,8 +176,7 @@ Motion& Slot::LostCard(Vector2 centre, bool) {
   return sequence;
 }
 
-// The slot is about to move, to make room for the drawn cards. But its card stays where it is until the drawn cards fly
-// from the middle of the screen into the hand.
+// The slot moves at once to make room for drawn cards. Its card waits until the drawn cards fly into the hand.
 Motion& Slot::StayPos(bool is_shown_longer) {
   SceneObject& card_object = card->object();
   fixed_position_ = *object().position + *card_object.position;

@@ -8,16 +8,14 @@ namespace TBL {
 struct AVATARINFODATA;
 }
 
-enum class SoulStone { Mine, Enemy };
+enum class SoulStone { Mine, Enemy };  // Enemy: the stone of the opponent, the co-op partner or a maze's boss
 enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 
 // Adds copies of the first gem, until there is a gem for each soul charge that a player can have.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
-// A soul stone, with a platform on which its owner's avatar stands. There is one at each end of the field. The far one
-// belongs to the opponent or, in co-op, to the partner. In a maze, the boss stands there. The stone shows a gem for
-// each soul charge that the owner has bought with soul points. After certain rounds, the winner's avatar uses up these
-// charges in an additional attack.
+// A soul stone at one end of the field, with a platform on which its owner's avatar or a boss stands. Its gems show the
+// soul charges that the owner has bought for an attack by the avatar.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};

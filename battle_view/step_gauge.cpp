@@ -9,9 +9,7 @@ COMPONENT(StepGauge, Component) {
 }
 
 static constexpr float StepTime = 0.5f, FlashTime = 0.05f;  // seconds
-// While the bars move, the number in GaugeValueText counts towards the boss's new life. Each second, it covers this
-// fraction of the way. When the bars stop, it jumps to the new life.
-static constexpr float CountSpeed = 0.3f;
+static constexpr float CountSpeed = 0.3f;  // fraction of the way to the new life that GaugeValueText covers per second
 static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
 
 static void ShowText(const Ref<Label>& label, bool is_shown, const std::string& text = "") {

@@ -1,5 +1,4 @@
-// Measures how long a frame of a battle takes while the players place cards. Every slot of the hand and the field has a
-// card, and the gauges of both players' energy (their remaining life) are moving.
+// Measures how long a frame of a battle takes if every slot has a card and the gauges of both players' life are moving.
 #include <benchmark/benchmark.h>
 
 #include "account/user_info_manager.h"

@@ -49,8 +49,7 @@ static void DrawnByEngine(benchmark::State& state) {
 }
 BENCHMARK(DrawnByEngine)->Unit(benchmark::kMicrosecond);
 
-// Draws the tiles with the SDL library alone. The engine uses SDL, too, so the difference is the time of the engine's
-// own code.
+// Draws the tiles by calling the SDL library directly, to show how much time the engine's own code adds.
 static void DrawnByBareSdl(benchmark::State& state) {
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 1080, 1920, 32, SDL_PIXELFORMAT_ARGB8888);
   SDL_Renderer* renderer = SDL_CreateSoftwareRenderer(surface);

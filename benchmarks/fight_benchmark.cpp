@@ -45,10 +45,9 @@ static void SimulateFight(benchmark::State& state) {
 }
 BENCHMARK(SimulateFight)->Arg(1)->Arg(3)->Arg(10)->Unit(benchmark::kMillisecond);
 
-// If the benchmark's argument "window" is 1, opens a window. Otherwise, the frames are drawn to a picture in memory.
-// Returns false if there is no display for the window.
+// Opens a window, or a picture in memory instead. Returns false if there is no display for the window.
 static bool OpenWindow(benchmark::State& state) {
-  if (state.range(0) == 0) {
+  if (state.range(0) == 0) {  // the benchmark's argument "window"
     engine::Window::OpenInMemory(1080, 1920);
     return true;
   }
@@ -66,8 +65,7 @@ static void EmptyFrame(benchmark::State& state) {
   engine::Window::Close();
 }
 
-// Draws a busy moment in a fight of ten against ten units, with the field, health bars and damage numbers. If there is
-// no window, the processor draws the frames. In a window, the graphics card does so if the machine has one.
+// Draws a fight of ten against ten units, with the field, health bars and damage numbers.
 static void DrawFight(benchmark::State& state) {
   const tests::PackedContent content;
   (void)VeltraneApp::Instance().TableLoad();
@@ -84,6 +82,7 @@ static void DrawFight(benchmark::State& state) {
   engine::Window::Close();
 }
 
+// The processor draws the frames in memory. The graphics card, if there is one, draws those in the window.
 static void InMemoryAndInWindow(benchmark::internal::Benchmark* benchmark) {
   benchmark->ArgName("window")->Arg(0)->Arg(1)->Iterations(300)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 }

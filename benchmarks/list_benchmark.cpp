@@ -67,8 +67,7 @@ class Page {
   Ref<SceneObject> top_;
 };
 
-// The benchmarks draw to a small picture in memory, so that filling its pixels takes little of the measured time. In
-// the game, the graphics card fills the pixels.
+// The picture is small, so that filling its pixels takes little time. In the game, the graphics card does this.
 void OpenSmallPicture() { engine::Window::OpenInMemory(135, 240); }
 
 void Opening(benchmark::State& state, const ListKind& kind) {

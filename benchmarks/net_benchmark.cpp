@@ -4,9 +4,8 @@
 #include "net/receive_queue.h"
 #include "protocol/battle_character_generated.h"
 
-// Measures how long the client takes to handle received bytes: it cuts them into packets, queues and verifies the
-// packets, and calls their handlers. The bytes contain as many typical events of a battle as the receive buffer can
-// hold.
+// Measures how long the client takes to cut received bytes into packets and to call the handlers of these packets. The
+// receive buffer is full of typical events of a battle.
 namespace {
 
 using namespace NetworkVeltrane;

@@ -8,8 +8,7 @@
 #include "engine/engine.h"
 #include "tables/any_table.h"
 
-// Makes the process keep freed memory instead of returning it to the system. Requesting it again could otherwise take
-// longer than everything else that is measured.
+// Without this, returning freed memory to the system and requesting it again could take most of the measured time.
 static void KeepFreedMemory() {
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_MMAP_MAX, 0);

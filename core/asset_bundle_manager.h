@@ -23,8 +23,7 @@ class AssetBundleManagerCore : public engine::Object {
   // Loads the asset database, without which no asset is found in the bundles. Throws if the database is damaged.
   void SetupPreBuiltAssetPathData();
 
-  // These two functions first open the asset's bundle, and the bundles on which it depends. They return null if no
-  // bundle has the asset, or if its bundle can't be opened.
+  // These two functions open the asset's bundle if necessary, and return null if that fails or no bundle has the asset.
   engine::AssetRef LoadAsset(std::string_view path, engine::AssetKind kind);
   engine::AssetRef LoadAsset_FromUniqueName(std::string_view name, engine::AssetKind kind);
 

@@ -35,8 +35,7 @@ class AssetPathData {
   static int IDX_Tagging_AssetExt(std::string_view ext);  // index in BundleTagExtDots
 
   static bool Is_Tagging_AssetExt(std::string_view ext) { return IDX_Tagging_AssetExt(ext) >= 0; }
-  // Returns the folder of a bundle's assets, such as "Assets/Bundles/UI". The name of this bundle is the folder in
-  // lower case, followed by "_ab".
+  // Returns the folder of a bundle's assets, such as "Assets/Bundles/UI", not the bundle's name "assets/bundles/ui_ab".
   static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view subfolder);
 
   // Throws if the path does not begin with the folder AssetRootPathList[RootPathIDX], has no extension, or is shorter

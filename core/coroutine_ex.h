@@ -15,9 +15,8 @@ Routine WaitThenCallback(float seconds, Args... args, Action<Args...> callback) 
   callback(args...);
 }
 
-// These functions start one of the routines above on the component `host`. If the host's object is hidden or destroyed
-// while the routine waits, the callback is not called. Without the parameter `host`, the host is
-// SystemDef::monoCoroutineExcute; if that is not set, nothing happens.
+// The callback is never called if the object of `host` is hidden or destroyed before. The default host is
+// SystemDef::monoCoroutineExcute. As long as that is null, the functions without `host` do nothing.
 Ref<RunningRoutine> StartWaitThenCallback(Component& host, float seconds, Action<> callback);
 Ref<RunningRoutine> StartWaitThenCallback(float seconds, Action<> callback);
 void StartNextUpdateCallback(Component& host, Action<> callback);

@@ -2,8 +2,7 @@
 #include "engine/device.h"
 #include "engine/scene.h"
 
-// Reads and writes JSON. If a member can't be read, FromJson throws. But if Device::development is set, FromJson only
-// logs the fault, and reads the rest.
+// Reads and writes JSON. FromJson throws if a member can't be read. In development, it only logs the fault.
 class JsonWrapper {
  public:
   enum class Formatting { None, Indented };

@@ -71,8 +71,7 @@ Patch::Hash128 Patch::GetHash128() const {
   return value;
 }
 
-// Returns a code such as "a/ss12": the first and the last character of the group's name, the second and the third
-// character of the bundle's name, and the first two digits of the CRC.
+// Returns a code such as "a/ss12", here for a bundle of the group "assets/table/" whose CRC begins with 12.
 std::string Patch::GetDisplayText_ForPatchDownload() const {
   std::string code;
   if (!group_name.empty()) code = {group_name.front(), group_name.back()};

@@ -15,8 +15,7 @@ struct PatchBase {
   std::uint32_t GetCrc() const { return crc; }
   std::string GetDownloadUrl_ServiceSystem(const std::string& server, const std::string& platform) const;
   std::string GetBundleWriteFilePath() const;  // the path on the device; throws if the name is not safe
-  // The name comes from the server. It is not safe if it is a path that leads out of the device's folder of bundles,
-  // such as "../x".
+  // Returns false if the server sent a name that could lead out of the folder of bundles, such as "../x".
   bool HasSafeName() const;
 };
 

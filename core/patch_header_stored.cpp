@@ -1,5 +1,4 @@
-// The functions of PatchHeader that store it on the device. They are not in patch_header.cpp, because the content tool
-// uses that file but is built without DeviceConfigManager.
+// The functions of PatchHeader that need DeviceConfigManager. The content tool is built without this file.
 #include "core/device_config_manager.h"
 #include "core/json_wrapper.h"
 #include "core/patch_header.h"

@@ -138,8 +138,7 @@ Routine PatchManager::TryNextDownload(bool open_bundles) {
   const Patch patch = remaining_patches_.front();
   progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
   progressInfo.currentFileSize = patch.file_size;
-  // patch.file_size is only meant for display, and may be too small. The download fails only if the file exceeds this
-  // size by more than MaxExcess bytes.
+  // patch.file_size is only meant for display. The file may be larger, but by no more than MaxExcess bytes.
   constexpr std::int64_t MaxExcess = 64 << 20;
   const engine::HttpRequest request(patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform),
       {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,

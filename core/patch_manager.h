@@ -56,10 +56,9 @@ class PatchManager : public engine::Object {
   void ForgetBundle(const std::string& bundle_name);
   Action<std::string> OnUnusableBundle;
 
-  // Downloads the bundles one after the other, and retries those that fail. If one keeps failing, downloads
-  // NewPatchHeader again, and goes on with all bundles that the device then needs. If `open_bundles` is true, also
-  // opens each bundle after its download, while the next one is being downloaded. Calls back once at the end: with
-  // false if NewPatchHeader is null or a bundle can't be opened, else with true. Throws if a download is running.
+  // Downloads the bundles, and retries until it has them all. If `open_bundles` is true, also opens them. Then calls
+  // back with true, or with false if NewPatchHeader is null or a bundle can't be opened. Throws if a download is
+  // running. If a bundle keeps failing, downloads NewPatchHeader again, and then all bundles that the device needs.
   void Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback);
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }

@@ -18,8 +18,8 @@ class ResourceManager : public Singleton<ResourceManager> {
 
   // These functions create an object from a template, and return an empty reference if there is no such template.
 
-  // Creates the object in the active scene, at the world position that the template gives. If there is a parent, the
-  // object becomes its child, but stays at this world position.
+  // Creates the object at the world position that the template gives, wherever the parent is. If `parent` is null, the
+  // object is added to the active scene.
   Ref<SceneObject> InstantiatePrefab(const std::string& path, SceneObject* parent);
   Ref<SceneObject> InstantiatePrefab(const engine::AssetRef& prefab, SceneObject* parent);
   // Creates the object below the parent, and resets its position, rotation and scale.

@@ -20,10 +20,9 @@ class Singletons {
   static inline std::vector<void (*)()> resets_;
 };
 
-// Base of managers that are not components. Gives the class T one process-wide instance, which is created on first use.
-// The instance is an engine object, so that its callbacks and routines end when it is destroyed.
+// Base of managers that are not components. The manager's only instance is created on first use.
 template <class T>
-class Singleton : public engine::Object {
+class Singleton : public engine::Object {  // an engine object, so that its callbacks and routines end with it
  public:
   static T& Instance() {
     if (!m_instance) {

@@ -4,9 +4,8 @@
 #include "engine/engine.h"
 #include "engine/scenes.h"
 
-// Base of managers that are components. Instance first searches the scene for the manager. If there is none, it creates
-// one, from the template "Manager/<Title>" if that exists. A manager that was created in this way is kept when the
-// scene changes.
+// Base of managers that are components. Instance finds the manager in the scene, or else creates it. A manager that it
+// has created is kept when the scene changes.
 template <class T>
 class CSingletonMono : public Component {
  public:

@@ -38,9 +38,8 @@ void SoundManager::PrepareSounds() {
     if (row->SoundType != E_SOUNDTYPE::BGM) engine::Audio::Prepare(Load(row).audioClip);
 }
 
-// Records that the effect is played now, and returns the pitch for it. If an effect is repeated quickly, such as the
-// sound of a blow, each repetition gets another pitch, so that it does not sound mechanical. Slow repetitions, such as
-// the ticks of a clock, keep the normal pitch.
+// Returns the pitch for an effect that is played now. Quick repetitions, such as blows, would sound mechanical if all
+// had the same pitch.
 static float RecordEffectAndChoosePitch(SoundInfo& sound) {
   constexpr double QuickRepetitionTime = 0.8;  // seconds
   constexpr std::array<float, 4> Pitches{1, 0.97f, 1.03f, 0.985f};
@@ -74,9 +73,9 @@ bool SoundManager::IsLastRequestedMusic(int soundID) const {
   return found != dicSound.end() && requested_music_ && found->second.audioClip == requested_music_;
 }
 
-// Fades out the current music, beginning with its current volume, and then fades in the clip. OriginBGMSoundVolume is
-// read in each frame, since the player may change it during the fade.
+// Fades out the current music, and then fades in the clip. The player may change OriginBGMSoundVolume during the fade.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
+  // Below 1 if this fade has interrupted another one.
   const float volume_fraction = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
   for (float elapsed = fade_time * (1 - volume_fraction); elapsed < fade_time; elapsed += engine::Clock::delta) {
     source->volume = engine::Lerp(OriginBGMSoundVolume, 0.f, elapsed / fade_time);

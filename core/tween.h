@@ -3,9 +3,8 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// Base of components that animate one property of their object each time the object is shown. In derived classes,
-// the field `To` or `colorTo` is the value at the start, and `From` or `colorFrom` is the value at the end, despite
-// their names.
+// Base of components that animate one property of their object each time the object is shown.
+// Beware of the names in derived classes: the value changes from `To` (or `colorTo`) to `From` (or `colorFrom`).
 class Tween : public Component {
  public:
   float duration = 1, delay = 0;  // seconds

@@ -13,8 +13,7 @@ struct UseableLanguageListScriptableObject {
 
 namespace NetworkVeltrane {
 
-// Knows which languages this build supports. The template of this manager fills UseableLanguageObject with them.
-// Without this template, the game is always in Korean.
+// Knows which languages this build supports. If this manager has no template, the game is always in Korean.
 class UseableLanguageManager : public CSingletonMono<UseableLanguageManager> {
  public:
   void OnShown() override { engine::Scenes::Keep(object()); }
@@ -24,7 +23,7 @@ class UseableLanguageManager : public CSingletonMono<UseableLanguageManager> {
   bool IsUseableLanguageType(SystemLanguage CheckLanguageType) const { return Find(CheckLanguageType); }
   std::string GetLanguageName(SystemLanguage LanguageType) const;
 
-  Shared<UseableLanguageListScriptableObject> UseableLanguageObject;
+  Shared<UseableLanguageListScriptableObject> UseableLanguageObject;  // set by the template; null if there is none
 
  private:
   const UseableLanguage* Find(SystemLanguage language) const;

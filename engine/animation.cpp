@@ -82,8 +82,8 @@ float Animation::Length() const {
   return last;
 }
 
-// Returns the last keyframe up to `time` and the first one after it. If one of them doesn't exist, returns the other
-// one twice.
+// Returns the last keyframe up to `time` and the first one after it. If only one of them exists, returns it twice.
+// `keyframes` must not be empty.
 template <class T>
 static std::pair<const Keyframe<T>&, const Keyframe<T>&> KeyframesAround(
     const List<Keyframe<T>>& keyframes, float time) {
@@ -227,8 +227,8 @@ void AnimationPlayer::UpdatePose() {
   }
 }
 
-// Returns the events between events_passed_until_ and `end_time`, in the order of their times. They are copies, since
-// callbacks may change the events of the animation.
+// Returns the next events up to `end_time`, in the order of their times. They are copies, since callbacks may change
+// the events of the animation.
 std::vector<AnimationEvent> AnimationPlayer::TakeEvents(double end_time) {
   std::vector<AnimationEvent> passed;
   for (const AnimationEvent& event : animation_->events)

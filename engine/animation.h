@@ -5,11 +5,12 @@
 
 namespace engine {
 
-// When the animation reaches `time`, an Animator calls the function `name`, which must be listed in the CALLS of a
-// component on the Animator's object or on a parent. The function gets `text`, `number` or `value`, depending on the
-// type of its parameter. A Skeleton instead raises its event EventFired with `name`.
+// When an animation reaches `time`, an Animator calls the function `name`. A Skeleton raises its event EventFired with
+// `name` instead.
 struct AnimationEvent {
   float time = 0;  // seconds from the start of the animation
+  // The function must be listed in the CALLS of a component on the Animator's object or on a parent. It gets `text`,
+  // `number` or `value`, depending on the type of its parameter.
   std::string name, text = {};
   int number = 0;
   float value = 0;
@@ -21,8 +22,8 @@ struct Keyframe {
   T value;
 };
 
-// The keyframes of one object. Except for `active`, they are relative to the object's rest pose (see AnimationPlayer).
-// In JSON, each keyframe is a list, in one of the forms that are shown here.
+// The keyframes of one object. They are applied to the values that the object had before it was animated. The lists in
+// brackets show how a keyframe is written in JSON.
 struct ObjectKeyframes {
   List<Keyframe<Vector3>> position;  // added to the object's position; [time, x, y, z]
   List<Keyframe<Vector3>> rotation;  // added to its rotation; [time, x, y, z] or [time, z]
@@ -49,8 +50,8 @@ struct Animation {
 // asset doesn't contain stay as they are.
 void ReadFieldsFromAsset(Component& component, const std::string& asset);
 
-// Plays one animation at a time. The rest pose is how the objects were before they were animated. If a new animation
-// has no keyframes for a value that the previous one changed, such as a rotation, this value returns to the rest pose.
+// Plays one animation at a time. The rest pose is how the objects were before they were animated. Values that only
+// the previous animation changed return to the rest pose.
 class AnimationPlayer {
  public:
   // Keeps a reference to the animation, which must exist for as long as it plays.

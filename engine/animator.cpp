@@ -82,8 +82,8 @@ bool Animator::Holds(const std::string& condition) {
 
 bool Animator::Applies(const Transition& transition, bool has_ended) {
   const auto is_trigger = [&](const std::string& condition) { return FindParameter(condition, Kind::Trigger); };
-  // Only a transition with a trigger can restart the current state, since the trigger is reset at once. Other
-  // conditions would still hold afterwards, and would restart the state in each frame.
+  // A transition without a trigger must not lead to the current state: its conditions would still hold afterwards, and
+  // would restart the state in each frame.
   if (transition.to == state_ && std::ranges::none_of(transition.when, is_trigger)) return false;
   if (transition.atEnd && !has_ended) return false;
   return std::ranges::all_of(transition.when, [&](const std::string& condition) { return Holds(condition); });

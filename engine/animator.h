@@ -16,12 +16,11 @@ class StateBehaviour {
   virtual void OnStateLeft(Animator&) {}
 };
 
-// Leads to another state when all conditions in `when` hold. A condition is the name of a trigger that must be set, or
-// of a bool that must be true; "!OnSkill" means that the bool OnSkill must be false.
+// Leads to the state `to` when all conditions in `when` hold.
 struct Transition {
   std::string to;
-  List<std::string> when;
-  bool atEnd = false;  // true: the animation must also have ended
+  List<std::string> when;  // "Skill": the trigger Skill is set, or the bool Skill is true; "!Skill": the bool is false
+  bool atEnd = false;      // true: the animation must also have ended
 };
 
 struct AnimatorState {
@@ -52,8 +51,7 @@ class Animator : public Component {
   List<Transition> fromAny;         // possible in every state; checked before the state's own transitions
   StringMap<Animation> animations;  // this animator's own copies, so code may change their events
 
-  // These functions ignore unknown names: the game sets the same parameters for all units, but not every unit's
-  // animator has them all.
+  // These functions ignore unknown names, since not every unit's animator has all parameters that the game sets.
   // A trigger stays set until a transition uses it, ResetTrigger is called, or the animator is hidden.
   void SetTrigger(std::string_view name);
   void ResetTrigger(std::string_view name);

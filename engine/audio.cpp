@@ -24,9 +24,7 @@ std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
   return {reinterpret_cast<std::int16_t*>(chunk.abuf), chunk.alen / sizeof(std::int16_t)};
 }
 
-// An entry in the cache of decoded clips. DropUnused removes the clips to which no AssetRef is left, and long clips
-// that aren't playing. The samples are stored with half the volume, so that the sum of several sounds rarely exceeds
-// the range of 16 bits.
+// An entry in the cache of decoded clips.
 class DecodedClip {
  public:
   static Mix_Chunk* Get(const AssetRef& clip, float pitch) {
@@ -78,6 +76,7 @@ class DecodedClip {
     decoded.clip = clip;
     return decoded;
   }
+  // Removes the clips to which no AssetRef is left, and long clips that aren't playing.
   static void DropUnused() {
     for (auto& [_, decoded] : all)
       if (decoded.decoding.valid() && decoded.decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
@@ -94,6 +93,7 @@ class DecodedClip {
     SDL_RWops* bytes = SDL_RWFromConstMem(clip.bytes.data(), static_cast<int>(clip.bytes.size()));
     Chunk chunk(bytes ? Mix_LoadWAV_RW(bytes, 0) : nullptr);
     if (bytes) SDL_RWclose(bytes);  // the mixer wouldn't do this for an unknown format
+    // Halves the volume, to leave room for the sum of several sounds. AmplifyAndLimit doubles it again.
     if (chunk)
       for (std::int16_t& sample : Samples(*chunk)) sample /= 2;
     return chunk;
@@ -144,8 +144,7 @@ class DecodedClip {
       if (OpenDevice()) return true;
       if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not at each retry
     }
-    // If SDL could not initialise the sound, SDL_QuitSubSystem must not be called: it would also stop the events of the
-    // window, such as typed text.
+    // If the sound is not initialised, SDL_QuitSubSystem would stop the events of the window, such as typed text.
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound
     return OpenDevice();

@@ -1,6 +1,5 @@
 #pragma once
-// Reads and writes the numbers and texts of binary files. Numbers are stored as in memory, which is little-endian. A
-// text begins with its length, a 32-bit number, and its bytes follow.
+// Reads and writes the numbers and texts of binary files. Numbers are little-endian, as in memory.
 #include <concepts>
 #include <cstdint>
 #include <cstring>

@@ -37,8 +37,7 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
 
 // Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
-// A projection is affine if all points of a flat object get the same z. A difference is ignored if it is negligible
-// even between points that are 100 units apart.
+// Whether all points of a flat object get the same z. Differences that are negligible over 100 units don't count.
 bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
 bool Projection::IsUnrotated() const {
   return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);

@@ -5,15 +5,15 @@
 
 namespace engine {
 
-// The member function that a widget calls, as written in the widget's template: "OnClickDeck(3)". Without parentheses,
-// the widget passes an argument of its own, such as a slider's value. The function is searched for in the components of
-// the widget's object, then in those of its parents. The component must list the function in its CALLS.
+// The function that a widget calls, as written in the widget's template: "OnClickDeck(3)" or "OnClickDeck". It must be
+// listed in the CALLS of a component on the widget's object or on a parent.
 class Operation {
  public:
   Operation() = default;
   Operation(std::string text) : text_(std::move(text)) {}
   Operation(const char* text) : text_(text) {}
 
+  // `argument` is the widget's own one, such as a slider's value. It is ignored if the text contains parentheses.
   void Call(SceneObject& widget, CallArgument argument = {.none = true}) const;
 
  private:

@@ -7,10 +7,10 @@
 namespace engine {
 namespace {
 
-// One value of a component. For a struct, `value` is empty; for a list or a map, it is the size. The values inside the
-// struct, list or map follow as further RecordedValues.
+// One value of a component. The values inside a struct, list or map follow as further RecordedValues.
 struct RecordedValue {
   std::string name;
+  // For a struct: std::monostate. For a list or a map: its size.
   std::variant<std::monostate, std::int64_t, double, bool, std::string, AssetRef, size_t, Object*> value;
 };
 

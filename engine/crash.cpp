@@ -21,8 +21,8 @@ constexpr int MaxStackFrames = 64;
 // Safe in a signal handler: allocates no memory and takes no lock.
 void Print(const char* text) { (void)!write(STDERR_FILENO, text, std::strlen(text)); }
 
-// Runs llvm-symbolizer, which prints the function name and line of each stack frame that isn't in a library. The
-// symbolizer reads the file of the crashed program through its standard input, /proc/self/fd/0.
+// Prints the function name and line of each stack frame that isn't in a library. Must not allocate memory, since it
+// runs in a signal handler.
 void PrintFunctionNames(void* const* frames, int count) {
   std::array<std::array<char, 20>, MaxStackFrames> offsets{};
   std::array<const char*, MaxStackFrames + 5> arguments{
@@ -36,7 +36,7 @@ void PrintFunctionNames(void* const* frames, int count) {
   }
   const pid_t child = _Fork();  // unlike fork, allowed in a signal handler
   if (child == 0) {
-    dup2(open("/proc/self/exe", O_RDONLY), STDIN_FILENO);  // the crashed program's file
+    dup2(open("/proc/self/exe", O_RDONLY), STDIN_FILENO);  // the crashed program's file, for --obj
     dup2(STDERR_FILENO, STDOUT_FILENO);
     execvp(arguments[0], const_cast<char* const*>(arguments.data()));
     _exit(127);

@@ -91,8 +91,8 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 // ---- triangles ----
 
-// Collects triangles, and draws them all together in Flush. By then, all new texts have been added to the texture that
-// all texts share. Changing that texture between two drawings would be slow.
+// Collects triangles, and draws them all together in Flush. Otherwise, new texts would be added to their shared
+// texture between two drawings, which is slow.
 struct Batch {
   struct Run {  // successive triangles with the same texture
     SDL_Texture* texture = nullptr;
@@ -146,9 +146,8 @@ static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float 
   std::swap(corners, remaining);
 }
 
-// Clips a rectangle that isn't rotated. Its edges stay exactly horizontal and vertical: renderers draw such rectangles
-// much faster. Returns false, and clips nothing, if the shape is no such rectangle, is mirrored, or has corners with
-// different alpha.
+// Clips a rectangle that isn't rotated. Its edges stay exactly horizontal and vertical, since renderers draw such
+// rectangles much faster. Returns false, and clips nothing, if the shape needs ClipEdge instead.
 static bool ClipUnrotated(std::vector<Vertex>& corners, const Rect& clip) {
   if (corners.size() != 4) return false;
   Vertex &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];  // from the top left clockwise
@@ -263,8 +262,8 @@ static float SmoothNoise(float x, float y) {
       std::lerp(Noise(cell_x, cell_y + 1), Noise(cell_x + 1, cell_y + 1), x - floor_x), y - floor_y);
 }
 
-// Returns how opaque a point of a dissolving area is. The area dissolves in spots with uneven edges. The details of the
-// edges are about as large as `detail_size`, and the spots four times as large.
+// Returns how opaque a point is in an area that dissolves in spots. The spots are about four times as large as
+// `detail_size`.
 static float DissolvingAlpha(Vector2 position, float detail_size, float dissolved) {
   constexpr float Edge = 0.15f;  // width of the range of `noise` in which a point is partly transparent
   const float noise = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
@@ -273,7 +272,7 @@ static float DissolvingAlpha(Vector2 position, float detail_size, float dissolve
 }
 
 // Divides the area into a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in
-// perspective. An area that is only rotated is divided, too, since SDL's software renderer fails with large triangles.
+// perspective. Rotated pictures need cells, too, since SDL's software renderer fails with large triangles.
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
   float cell_pixels = 60;
@@ -369,8 +368,8 @@ static void FillBackground(const Camera& camera) {
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
-// Remembers the canvases with a Backdrop that a frame has drawn. If they are unchanged in the next frame, that frame
-// draws them into `picture`. Later frames draw only the picture, until something changes.
+// Avoids drawing the canvases with a Backdrop in each frame. If they are unchanged since the last frame, they are drawn
+// into `picture`. Later frames show only this picture, until something changes.
 struct BackdropCache {
   std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // each with its projection to the screen
   SDL_Texture* picture = nullptr;

@@ -12,8 +12,7 @@ namespace engine {
 
 class TypedText;
 
-// How an object appears. Each object inherits the look of its parent. In OnLook, its components can change the look,
-// which also affects everything below the object.
+// How an object appears. Each object starts with the look of its parent, and its components can change it in OnLook.
 struct Look {
   Projection projection;  // from the object's points to the screen
   Rect area;              // the object's rectangle, relative to its pivot
@@ -38,8 +37,8 @@ struct Look {
   void ClipToArea();                 // reduces `clip` to the part within `area`
   bool Covers(Vector2 pixel) const;  // whether this screen pixel lies in the visible part of `area`
 };
-// Sets only `projection`, `area` and `clip`, which is the part of the screen that the object's camera fills. The other
-// members keep their defaults, since OnLook isn't called.
+// Returns where an object lies: only `projection`, `area` and `clip` are set. OnLook isn't called, so `clip` is the
+// whole view of the object's camera.
 Look LookOf(const SceneObject& object);
 
 // Visits all visible components of a canvas, in drawing order.
@@ -47,8 +46,8 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 Rect Overlap(const Rect& a, const Rect& b);
 
-// Marks a canvas that never changes, and lies behind all unmarked canvases of its camera. The marked canvases are drawn
-// into one texture, which is reused until the camera moves or assets change.
+// Keeps the picture of its canvas, instead of drawing the canvas again in each frame. So the canvas must never change.
+// It must lie behind all canvases of its camera that have no Backdrop.
 class Backdrop : public Component {};
 
 // For an entry of a long list: skips drawing the entry while it is out of view. Parts of the entry may extend a little
@@ -79,8 +78,8 @@ class Painter {
   // pictures that are out of view.
   bool IsVisible(const Rect& area) const;
 
-  // Fills an area, which is in the object's units, with the part `source` of a texture. The colour is multiplied with
-  // the texture's colours. Without a texture, the colour alone fills the area.
+  // Draws the part `source` of a texture into an area, tinted with the colour. Without a texture, the colour fills the
+  // area. `area` is in the object's units.
   void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const TextureArea& source = {});
   // Draws a convex shape. Its corners are relative to `origin`, which may lie in front of the object or behind it.
   void Draw(

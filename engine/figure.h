@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Turns its object, such as the body of a unit, towards the main camera. The pictures of the object and its children
-// must be drawn facing right; they are mirrored while the object's parent faces left.
+// Turns its object towards the main camera, and mirrors it while the object's parent faces left. So the pictures of the
+// object and its children must face right.
 class Figure : public Component {
  public:
   // These effects apply to the object and all its children.

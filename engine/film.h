@@ -31,14 +31,13 @@ class Film {
   double time_ = 0;    // the current time, in milliseconds from the start of the film
 };
 
-// Downloads a film and plays it in the object's rectangle, without sound. Raises `Prepared` when the film is
-// downloaded, but not if the download fails or the file isn't a film.
+// Downloads a film and plays it in the object's rectangle, without sound.
 class VideoPlayer : public Graphic {
  public:
   std::string address;
   float volume = 1;  // has no effect, since films have no sound
   bool playWhenPrepared = true;
-  Event<> Prepared;
+  Event<> Prepared;  // the film is downloaded; never raised if this fails or the file isn't a film
 
   void Prepare();  // stops the current film, and begins to download `address`
   void Play();

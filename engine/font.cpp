@@ -66,8 +66,8 @@ std::uint16_t Font::Measure(char32_t letter) const {
 static auto& shapes = *new std::map<std::tuple<FT_Face, FT_UInt, int>, FT_Glyph>;
 static constexpr size_t MaxShapes = 4096;
 
-// Returns the shape of a glyph, thickened at each edge by `growth`, in 1/64 pixels. Since thickening is slow, the
-// shapes are cached. They all have the font size ShapeSize, and are scaled to the size of the text when they are drawn.
+// Returns the shape of a glyph at the font size ShapeSize, thickened at each edge by `growth`, in 1/64 pixels. The
+// cache owns the shape, and may free it in the next call.
 static FT_Glyph Shape(FT_Face face, FT_UInt glyph, int growth) {
   const std::tuple key(face, glyph, growth);
   if (const auto found = shapes.find(key); found != shapes.end()) return found->second;
@@ -75,7 +75,7 @@ static FT_Glyph Shape(FT_Face face, FT_UInt glyph, int growth) {
   FT_Glyph shape = nullptr;
   if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &shape))
     return nullptr;
-  if (growth > 0) {
+  if (growth > 0) {  // this is slow, so the shapes are cached
     FT_Stroker stroker = nullptr;
     FT_Stroker_New(Library(), &stroker);
     FT_Stroker_Set(stroker, growth, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
@@ -172,8 +172,7 @@ static void GrowDownwards(Coverage& line, int rows) {
 }
 
 Coverage Font::Draw(std::string_view text, float size, float outline) const {
-  // `growth` is rounded to a multiple of GrowthStep, so that texts of similar sizes can use the same cached shapes. The
-  // difference is too small to be seen.
+  // `growth` is rounded to a multiple of this, so that texts of similar sizes can use the same cached shapes.
   constexpr int GrowthStep = 64;
   const float relative_growth = outline / size + (bold_ ? BoldGrowth : 0);
   const int growth = GrowthStep * static_cast<int>(std::round(relative_growth * ShapeSize * 64 / GrowthStep));
@@ -210,8 +209,8 @@ static int FollowingBytes(unsigned first) {
   return -1;
 }
 
-// Whether a letter with this many following bytes is valid. A letter must not have more bytes than it needs: code that
-// searches a text for quotation marks, for example, would overlook one that consists of several bytes.
+// Whether a letter may have this many bytes after the first. It must not have more than it needs: otherwise, a search
+// for the byte of a quotation mark, for example, could overlook one.
 static bool IsValid(char32_t letter, int following) {
   constexpr char32_t Smallest[] = {0, 0x80, 0x800, 0x10000};
   const bool is_surrogate = letter >= 0xD800 && letter < 0xE000;  // half of a letter in UTF-16

@@ -39,8 +39,7 @@ class Font {
   // Sets the letters that ContinuePreloading prepares, the most frequent first. Without this, bold and outlined letters
   // take long to draw for the first time.
   static void Preload(std::u32string letters);
-  // Called in each frame. Prepares a few of the letters that Preload has set, in the bold and outlined styles that were
-  // used so far.
+  // Called in each frame. Prepares a few of the letters that Preload has set.
   static void ContinuePreloading();
 
  private:

@@ -13,8 +13,7 @@ namespace {
 
 constexpr int FloatDigits = 7, DoubleDigits = 15;
 
-// A decimal number. `point` is the place of the decimal point in `digits`: 12.5 has the digits "125" and the point 2.
-// The point can also lie outside the digits: 0.05 has the digits "5" and the point -1.
+// The number 0.DIGITS * 10^point. For example, 12.5 has the digits "125" and the point 2, and 0.05 has "5" and -1.
 struct Decimal {
   bool negative = false;
   std::string digits;  // without zeros at the end; empty for 0

@@ -20,9 +20,11 @@ class FormatArgument {
   template <class T>
   FormatArgument(const T& value) : value_(ToValue(value)) {}
 
-  // Appends the value. The format matters only for numbers: "D2" writes an integer with at least 2 digits, "G5" writes
-  // at most 5 significant digits, and patterns are possible, such as "#,0" for 1,234, or "0.0#" for 1.0 and 1.25.
-  // Returns false if a number can't be written in this format.
+  // Appends the value. Returns false if a number can't be written in this format. Formats for numbers, for example:
+  //   "D2"    an integer with at least 2 digits: 07
+  //   "G5"    at most 5 significant digits: 1.2346
+  //   "#,0"   with separated thousands: 1,234
+  //   "0.0#"  with one or two decimals: 1.0 or 1.25
   bool Append(std::string& text, std::string_view format) const;
 
  private:
@@ -48,9 +50,8 @@ class FormatArgument {
   Value value_;
 };
 
-// Fills in a text such as "{0} of {1:#,0}". Placeholders may come in any order, and more than once. A placeholder that
-// is malformed or names a missing value stays in the text, since a mistake in a data table must not stop the game.
-// Floats are written with at most 7 significant digits.
+// Fills in a text such as "{0} of {1:#,0}". Wrong placeholders stay in the text, since a mistake in a data table must
+// not stop the game. Floats are written with at most 7 significant digits.
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> values);
 template <class... Args>
 std::string Format(std::string_view format, const Args&... values) {

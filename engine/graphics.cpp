@@ -238,8 +238,8 @@ struct LoadedSprite {
   float border = 0;  // pixels at each side that aren't stretched with the sprite
 };
 
-// Stretches a sprite over the area, and draws the part of it that lies in `filled`. Since the borders aren't stretched,
-// the sprite is drawn in nine pieces. If the area has no room for the borders, they shrink evenly.
+// Stretches a sprite over `area`, but draws only the part within `filled`. The sprite is drawn in nine pieces, since
+// its borders aren't stretched.
 static void DrawStretched(
     Painter& painter, const LoadedSprite& sprite, const Rect& area, const Rect& filled, const Color& color) {
   const float border = sprite.texture ? std::min({sprite.border, area.width / 2, area.height / 2}) : 0;

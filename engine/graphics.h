@@ -7,8 +7,9 @@ namespace engine {
 class Camera;
 class TextLayout;
 
-// The top of a tree of widgets. A disabled canvas draws nothing and takes no touches, but its objects stay active. A
-// canvas inside another canvas is a part of the outer one: the inner one's mode, camera and sorting don't matter.
+// The top of a tree of widgets. While a canvas is disabled, its widgets are invisible and take no touches, but stay
+// active. A canvas inside another canvas is placed and sorted with the outer one: of its fields, only `touchable`
+// matters.
 class Canvas : public Component {
  public:
   enum class Mode {
@@ -94,8 +95,8 @@ class Label : public Graphic {
 
   Vector2 TextSize() const;             // of the whole text, with its current line breaks
   Vector2 TextSize(float width) const;  // as if the text were wrapped at this width; 0: without wrapping
-  // Returns where a text cursor stands: before the letter that begins at this byte or, at the end of the text, after
-  // the last letter. The point lies half way up the line, and is relative to the pivot.
+  // Returns where a text cursor before this byte of the text stands, relative to the pivot and half way up the line.
+  // The text's length gives the place after the last letter.
   Vector2 LetterPosition(size_t byte_index) const;
 
   void OnDraw(Painter& painter) override;

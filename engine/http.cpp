@@ -108,8 +108,7 @@ class Transfers {
           transfer.options.crc);
     try {
       if (!transfer.incomplete_file) throw std::runtime_error("the disk took only a part");
-      // fsync is not called, since it takes long. If a power cut damages a downloaded bundle (a file of many assets),
-      // its CRC reveals this when the bundle is opened.
+      // fsync would be slow. Without it, a power cut can damage a bundle, but opening the bundle checks its CRC again.
       std::filesystem::rename(transfer.IncompletePath(), transfer.options.file);
       return "";
     } catch (const std::exception& fault) {

@@ -6,18 +6,18 @@
 namespace engine {
 
 struct HttpOptions {
-  // After this number of seconds (of Clock::real), the request fails; 0: there is no time limit. If `file` is set, the
-  // time starts again whenever data arrives.
+  // The request fails after this many real seconds; 0: never. If `file` is set, the time starts again whenever data
+  // arrives.
   float timeout = 0;
-  // If this isn't empty, the body is written to the file with this path instead of being kept in memory. The file is
-  // created or replaced only when the whole body has arrived and has the right CRC. Missing folders are created.
+  // Path of the file that receives the body; empty: body() returns it. The file is created or replaced only when the
+  // whole body has arrived and has the right CRC.
   std::string file = {};
   std::uint32_t crc = 0;              // the CRC-32 that the file must have; 0: any
   std::int64_t max_bytes = 64 << 20;  // the request fails if the body is longer
 };
 
-// A GET request. The constructor starts it, and the destructor cancels it. The main thread transfers its data in each
-// frame. Only http and https addresses are allowed, also in redirects.
+// A GET request to an http or https address. The constructor starts it, and the destructor cancels it. The main
+// thread receives the data, so it must not block while it waits for done().
 class HttpRequest {
  public:
   explicit HttpRequest(const std::string& address, const HttpOptions& options = {});

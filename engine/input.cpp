@@ -18,8 +18,8 @@ struct InputEvent {
 };
 std::vector<InputEvent>& pending_events = *new std::vector<InputEvent>;
 
-// Remembers when a key or the pointer was last pressed or released. IsNew returns true during that frame. Within
-// OnFixedStep, it returns true during the first step after the change.
+// When a key or the pointer was last pressed or released. IsNew is true for one frame or, within OnFixedStep, for one
+// step, since a frame can have several steps or none.
 struct Change {
   int frame = -1, step = -1;
   void Mark() {
@@ -149,8 +149,8 @@ class Pointer {
   }
 
  private:
-  // A click can bring another object to the same place, for example by closing a window. Returns whether this press
-  // follows the click so quickly that the player can't have meant the new object.
+  // Whether this is the second press of a double press, but hits another object than the first one. The player can't
+  // have meant that object: the first press has uncovered it, for example by closing a window.
   bool IsStrayDoublePress(const SceneObject* target) const {
     constexpr float MaxDistance = 60;
     const Vector2 distance = position - click_position_;

@@ -18,11 +18,11 @@ struct PointerEvent {
 };
 
 // Components derive from the following classes to receive pointer events. A press or a drop goes to the topmost
-// touchable object at the pointer. If that has no component of the matching class, the event goes to the nearest
-// ancestor that has one. So a press on the text of a button reaches the button. Drags and the release go to the object
-// that was pressed, wherever the pointer is then.
+// touchable object at the pointer, or to its nearest ancestor with a component of the matching class. So a press on the
+// text of a button reaches the button.
 //
-// OnRelease, OnDrag, OnEndDrag and OnExit are called even if the object was hidden or disabled since the press.
+// Drags and the release go to the object that was pressed, wherever the pointer is then. OnRelease, OnDrag, OnEndDrag
+// and OnExit are called even if the object was hidden or disabled since the press.
 class PointerTarget {
  public:
   virtual ~PointerTarget() = default;
@@ -48,8 +48,8 @@ class DropTarget {
   virtual void OnDrop(const PointerEvent&) {}  // something was dragged here and released
 };
 
-// Notices when the pressed pointer enters and leaves the object, also while another object is dragged. Pressing the
-// pointer on the object counts as entering, and releasing it as leaving. All descendants count as parts of the object.
+// Notices when the pressed pointer enters and leaves the object, also during a drag. A press counts as entering, and a
+// release as leaving. All descendants count as parts of the object.
 class HoverTarget {
  public:
   virtual ~HoverTarget() = default;
@@ -90,8 +90,8 @@ class Input {
   static void Text(std::string typed);
   static void Compose(std::string unfinished_text);  // empty when the composition has ended
 
-  // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp are true in the frame of the change. A frame can have
-  // several fixed steps or none. So within OnFixedStep, these functions are true in the first step after the change.
+  // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp are true for one frame. Within OnFixedStep, they are true
+  // for exactly one step, even if a frame has several steps or none.
   static bool PressedThisFrame();
   static bool ReleasedThisFrame();
   static Vector2 Movement();  // how far the pressed pointer has moved in this frame

@@ -34,8 +34,8 @@ static void RunNetwork() {
     return;
   }
   int wait_milliseconds = 0;  // how long RunSockets and RunTransfers may each wait for data
-  // In tests and headless runs, the engine's clock can run much faster than real time. If frames didn't wait for the
-  // network, requests would time out before the server can answer. So each frame may wait 2 milliseconds in total.
+  // Without a wait, requests would time out before the server can answer, since a simulated clock can run much faster
+  // than real time. Each frame may wait 2 milliseconds in total.
   if (Clock::simulated) wait_milliseconds = HasOpenSockets() && HasRunningTransfers() ? 1 : 2;
   RunSockets(wait_milliseconds);
   RunTransfers(wait_milliseconds);

@@ -7,8 +7,7 @@ namespace engine {
 // Runs functions on the main thread for other threads, and waits for the next frame and for the network.
 class MainThread {
  public:
-  // Runs `call` on the main thread in the next frame, before input. Can be called from any thread. An Action doesn't
-  // run if its owner has been destroyed by then.
+  // Runs `call` on the main thread in the next frame, before input. Can be called from any thread.
   static void Post(std::function<void()> call);
   static bool IsCurrent();
 
@@ -16,8 +15,8 @@ class MainThread {
   // (connecting, sending, receiving) would take a frame, which is slow for many small files.
   static void WaitForFrame(std::chrono::steady_clock::time_point due);
 
-  // Tests can set this function to run the sockets and HTTP requests of each frame in place of the engine. It should
-  // return only when all answers have arrived, so that each run of the test takes the same course.
+  // If set, each frame calls this function instead of RunSockets and RunTransfers, which it must call itself. Tests use
+  // it to wait for all answers, so that each run takes the same course.
   static inline std::function<void()> wait_for_network;
 };
 

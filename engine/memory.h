@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Makes malloc keep freed memory for later allocations, and requests a first supply from the system. By default, malloc
-// returns large blocks, such as those of pictures, to the system. Requesting them again takes longer than filling them.
+// Makes malloc keep freed memory, and gives it a first supply. Otherwise malloc would request the memory of each large
+// picture from the system, which takes longer than filling it.
 void ReserveMemory();
 
 }  // namespace engine

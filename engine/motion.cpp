@@ -128,7 +128,7 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
     ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
       part_end += part.size();
       if (is_tag) {
-        shown += part;
+        shown += part;  // even if its letters are not shown yet, so that no tag is left open
       } else if (letters_to_show > 0) {
         --letters_to_show;
         shown += part;
@@ -369,8 +369,8 @@ void Motion::ApplyAt(double time, bool forward) {
   if (!parts_.empty()) PlayPartsTo(time, forward);
 }
 
-// Plays the parts of a sequence up to this time. Goes from each start or end of a part to the next, so that callbacks
-// run in the right order, however long the frame is.
+// Plays the parts of a sequence up to `time`. Halts at each start and end of a part on the way. Otherwise, callbacks
+// would run in the wrong order when a frame is long.
 void Motion::PlayPartsTo(double time, bool forward) {
   const auto control_count = control_count_;
   for (bool arrived = false; !arrived;) {
@@ -390,8 +390,7 @@ void Motion::PlayPartsTo(double time, bool forward) {
   }
 }
 
-// Returns the next time, on the way from parts_time_ to `time`, at which a part starts or ends. If there is none on the
-// way, returns `time`.
+// Returns the next start or end of a part on the way from parts_time_ to `time`, or `time` if there is none.
 double Motion::NextPartEdge(double time, bool forward) const {
   double next = time;
   for (const Entry& entry : parts_)

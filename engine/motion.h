@@ -12,12 +12,11 @@ struct CurveKey {
   float in = 0, out = 0;  // slope of the curve before and after the key
 };
 
-// A value that changes over time. Between two keys it follows a straight line or, if `smooth`, a curve with the keys'
-// slopes. Before the first key and after the last one, it is constant. Without keys, At returns the time itself.
+// A value that changes over time. It is constant before the first key and after the last one.
 struct Curve {
-  List<CurveKey> keys;
-  bool smooth = false;
-  float At(float time) const;
+  List<CurveKey> keys;         // sorted by time
+  bool smooth = false;         // false: straight lines between the keys; true: curves with the keys' slopes
+  float At(float time) const;  // returns `time` itself if there are no keys
 };
 
 enum class Ease { OutQuad, Linear, InQuad, InOutQuad, OutBack, InBack, OutCubic, InCubic, InOutSine };
@@ -39,8 +38,8 @@ inline int Mix(int from, int to, float t) {
 
 class Label;
 
-// Changes a value over game time. The engine frees the motion when it completes (unless AutoKill is off), when it is
-// killed, and when its owner is destroyed. Each Ref to it is empty then. The default ease is OutQuad.
+// Changes a value over game time. The engine frees the motion when it completes or its owner is destroyed, so keep only
+// a Ref to it. AutoKill(false) lets it live on after it completes.
 //   Motion::To(*label, &Label::color, white, 0.3f).Delay(1).OnComplete = {this, [this] { Next(); }};
 class Motion : public Object {
   template <class V>
@@ -103,13 +102,13 @@ class Motion : public Object {
   // Shakes the object in random directions. Its distance from the original position is up to `strength` at first, and
   // falls to 0.
   static Motion& Shake(SceneObject& object, float duration, float strength);
-  // Shows a text letter by letter. Its tags, such as <b> and </b>, are all in the label from the start, so that none is
-  // left open. The duration is the length of `text` in UTF-16 units, including the tags, divided by `speed`.
+  // Shows a text letter by letter. The duration is the length of `text` in UTF-16 units, including tags such as <b>,
+  // divided by `speed`.
   static Motion& Type(Label& label, const std::string& text, float speed);
   static Motion& Sequence(Ref<Object> owner);  // plays the parts that Append, Join and Prepend add
 
   Motion& Delay(float seconds);
-  Motion& Eased(Ease ease);
+  Motion& Eased(Ease ease);           // OutQuad by default
   Motion& Eased(const Curve& curve);  // the curve is stretched to the motion's length; an empty one is ignored
   Motion& AutoKill(bool kill);        // whether it is killed when it completes; true by default
   Motion& Loops(int loops, LoopType type = LoopType::Restart);  // endless if `loops` is below 0

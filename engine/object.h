@@ -12,8 +12,7 @@
 
 namespace engine {
 
-// Base class of everything that a Ref can refer to. Each object has a slot in a table of generation numbers. Destroying
-// the object raises the number in its slot, which makes every Ref to the object empty. For the main thread only.
+// Base class of everything that a Ref can refer to. For the main thread only.
 class Object {
  public:
   Object() {
@@ -31,7 +30,7 @@ class Object {
     free_slots_.push_back(slot_);
   }
 
-  void InvalidateRefs() { generations_[slot_] = generation_ + 1; }
+  void InvalidateRefs() { generations_[slot_] = generation_ + 1; }  // a Ref with the old number is empty
 
  private:
   template <class T>
@@ -39,11 +38,11 @@ class Object {
   // Never freed, since static variables of other files may destroy objects while the program ends.
   static inline std::vector<std::uint32_t>& generations_ = *new std::vector<std::uint32_t>;
   static inline std::vector<std::uint32_t>& free_slots_ = *new std::vector<std::uint32_t>;
-  std::uint32_t slot_, generation_;
+  std::uint32_t slot_, generation_;  // slot_ is the object's index in generations_
 };
 
-// Frees an object at the end of the frame, since one of its functions may still be running. But each Ref to it is empty
-// immediately.
+// Makes each Ref to the object empty immediately. The object is only freed at the end of the frame, since one of its
+// functions may still be running.
 void DeleteLater(std::unique_ptr<Object> object);
 
 // A reference that does not own its object. Once the object is destroyed, the reference equals nullptr, and
@@ -143,8 +142,8 @@ class Callback {
   void (*run_)(void*, Args...);
 };
 
-// The part of an Action that doesn't depend on its argument types. All instances form a linked list, in which a test
-// looks for owners that get more and more callbacks.
+// The part of an Action that doesn't depend on its argument types. All instances form a linked list, so that a test can
+// count the callbacks of each owner.
 struct StoredCallback {
   static inline StoredCallback* last = nullptr;
   Ref<Object> owner;
@@ -162,8 +161,8 @@ struct StoredCallback {
   }
 };
 
-// A callback that can be stored. Calling it does nothing once its owner is destroyed, so the callback can capture and
-// use its owner safely. A callback without an owner can't capture anything. Calling an empty Action does nothing.
+// A callback that can be stored. Calling it does nothing if it is empty or its owner was destroyed. So the callback can
+// safely use its owner.
 template <class... Args>
 class Action {
  public:
@@ -175,7 +174,7 @@ class Action {
   }
   template <class F>
   requires std::convertible_to<F, void (*)(Args...)>
-  Action(F call) : call_(std::make_shared<Call>(call)) {}
+  Action(F call) : call_(std::make_shared<Call>(call)) {}  // without an owner, `call` can't capture anything
 
   explicit operator bool() const { return call_ && (call_->owner || !call_->has_owner); }
   void operator()(Args... args) const {

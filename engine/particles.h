@@ -24,9 +24,7 @@ struct Burst {
   int count = 0;
 };
 
-// Emits particles. Lengths and speeds grow with the object's scale, except where a comment says that they are in world
-// units. `angle`, `speed`, `lifetime`, `size` and `spin` contain one value for all particles, or two values, between
-// which each particle gets a random one.
+// Emits particles. Lengths and speeds grow with the object's scale, unless a comment says that they are in world units.
 class Particles : public Graphic {
  public:
   std::string sprite;
@@ -34,8 +32,9 @@ class Particles : public Graphic {
   bool loop = false, playWhenShown = true;
   float rate = 0;  // particles per second
   List<Burst> bursts;
-  int max = 1000;             // how many particles can exist at once
-  Vector2 area;               // size of the area, around the object's pivot, in which particles appear
+  int max = 1000;  // how many particles can exist at once
+  Vector2 area;    // size of the area, around the object's pivot, in which particles appear
+  // Each of these lists has one value for all particles, or two values between which each particle gets a random one.
   List<float> angle{0, 360};  // direction of the flight, in degrees: 0 is to the right, 90 is up
   List<float> speed{100}, lifetime{1}, size{20}, spin{0};
   Vector2 gravity;

@@ -5,9 +5,8 @@
 
 namespace engine {
 
-// Reads a picture file, which is either a PNG or a prepared file. A prepared file holds the picture in several sizes,
-// each half as large as the previous one, so that a picture that is drawn small is read quickly. Each size is divided
-// into strips, which several threads can read at the same time.
+// Reads a picture from a PNG or a prepared file. A prepared file holds the picture in several sizes, since small ones
+// are read faster. Each size is cut into strips, which several threads can read at the same time.
 class PictureFile {
  public:
   explicit PictureFile(std::string_view bytes);  // `bytes` must outlive this object; throws if they are not a picture
@@ -17,8 +16,8 @@ class PictureFile {
   // The part that isn't fully transparent, in fractions of the picture's size, counted from the lower left corner.
   const Rect& visible_area() const { return visible_area_; }
 
-  // Returns which of the sizes to use for drawing the picture at this scale. The sizes are named by powers of 2: 0 is
-  // the full size, -1 half of it, and so on.
+  // Returns the size to read for drawing the picture at this scale, as a power of 2: 0 is the full size, -1 is half of
+  // it, and so on.
   int PowerFor(float scale) const;
   std::pair<int, int> SizeAt(int power) const;
   int StripCount(int power) const;

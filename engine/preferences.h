@@ -4,12 +4,10 @@
 
 namespace engine {
 
-// The Get functions return `fallback` when the key is missing or its value has another type. Changes are written to the
-// disk by Save, or automatically after a second. Even if the program is killed while it writes, the file is intact.
-//
-// Login credentials are kept here, too, and are encrypted in the file. They must never be logged or shown.
+// Never log or show the values for which IsSecret returns true: they are login credentials.
 class Preferences {
  public:
+  // The Get functions return `fallback` if the key is missing or its value has another type.
   static int GetInt(const std::string& key, int fallback = 0);
   static float GetFloat(const std::string& key, float fallback = 0);
   static std::string GetString(const std::string& key, const std::string& fallback = "");
@@ -19,7 +17,7 @@ class Preferences {
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);
   static void DeleteAll();
-  static void Save();
+  static void Save();        // writes changes to the disk now; otherwise, this happens after a second
   static bool SaveFailed();  // whether the last attempt to save failed; saving is tried again every second
 
   static bool IsSecret(const std::string& key);  // whether the key's value is a login credential

@@ -52,9 +52,9 @@ struct NextFixedStep : Wait {
 template <class T>
 concept Keepable = !std::is_reference_v<T> && !std::is_pointer_v<T> && !std::same_as<T, std::string_view>;
 
-// The return type of coroutines. They wait with `co_await NextFrame{}`, `co_await Seconds{0.3f}` or, for another
-// routine, `co_await OtherRoutine()`. If a routine is a member function of an engine object, it doesn't continue after
-// that object was destroyed, and neither do the routines that wait for it.
+// The return type of coroutines. They wait with `co_await NextFrame{}`, `co_await Seconds{0.3f}` or
+// `co_await OtherRoutine()`. If the object of a member function is destroyed during a wait, the function doesn't
+// continue, and neither do the routines that wait for it.
 class [[nodiscard]] Routine {
  public:
   struct promise_type;

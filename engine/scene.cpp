@@ -179,8 +179,8 @@ void SceneObject::Destroy() {
 void SceneObject::ShutDown() {
   destroying_ = true;
   if (std::exchange(is_shut_down_, true)) return;  // a callback has destroyed the parent and, with it, this object
-  // These are pointers and not Refs, since a callback may destroy an ancestor, which would make all Refs empty. The
-  // memory is valid until the frame ends.
+  // With Refs, some components would not be shut down: a callback may destroy an ancestor, which makes all Refs empty.
+  // The pointers stay valid until the frame ends.
   std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
   for (Component* component : components) component->ShutDown();

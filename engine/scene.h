@@ -1,6 +1,6 @@
 #pragma once
-// Scene objects, their components, and the JSON templates from which they are made. Descriptions of classes let the
-// templates set members and call functions by name, and are also used to convert structs to and from JSON.
+// Scene objects, their components, and the JSON templates from which they are made. The macros COMPONENT and RECORD
+// make the members of a class available to templates and other JSON.
 #include <map>
 #include <typeindex>
 
@@ -23,9 +23,8 @@ class Component : public Object {
   SceneObject& object() const { return *object_; }
   const ComponentType& type() const { return *type_; }
 
-  // Runs the routine up to its first wait, and continues it in later frames. The routine is stopped when the object is
-  // hidden or the component is destroyed, but not when the component is disabled. While the object is hidden, this
-  // function does nothing and returns an empty reference.
+  // Runs the routine up to its first wait, and continues it in later frames. Hiding the object stops the routine, but
+  // disabling the component doesn't. While the object is hidden, no routine is started, and the result is empty.
   Ref<RunningRoutine> StartRoutine(Routine routine);
   void StopRoutines();
 
@@ -51,8 +50,8 @@ class Component : public Object {
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
   virtual void OnLook(Look&) {}     // changes how its object and all objects below look; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
-  // If a field refers to a component that the template lacks, the component is created automatically. This function
-  // then gives it a plain look.
+  // Gives the component a plain look. Only called if the component was missing in a template and was created for the
+  // field `field_name` of another component.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -200,8 +199,7 @@ struct StringMap : List<std::pair<std::string, T>> {
 };
 
 // Describe calls Field for each member in the FIELDS of a class, and Call for each function in its CALLS. Derived
-// classes read or write the fields, for example as JSON. This base class ignores them, and only runs the function that
-// has the name `operation`.
+// classes read or write the fields, for example as JSON. This base class only runs the function named `operation`.
 class Description {
  public:
   explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
@@ -217,8 +215,8 @@ class Description {
   virtual void Field(std::string_view, std::string&) {}
   virtual void Field(std::string_view, AssetRef&) {}                // in JSON, this is the asset's path
   virtual void Record(std::string_view, Callback<Description&>) {}  // visits the members of a record
-  // `Each` visits the items of a list, and `EachMember` the entries of a JSON object, with their keys. The number of
-  // items or entries is only used for writing.
+  // Visit the items of a list, or the keys and values of a JSON object. The size_t is their number; it is only used for
+  // writing.
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
   // True: writes the values of the fields, for example to JSON. False: sets the fields.
@@ -318,8 +316,8 @@ class Description {
 
   // CALLS passes a function's address twice, and then a 0, so that the compiler chooses the right one of these three:
 
-  // For functions that exist both without and with an argument. The other two would accept them, too, but the compiler
-  // prefers this one, since 0 is an int and not a long.
+  // For functions that exist both without and with an argument. The last parameter must be an int, not a long.
+  // Otherwise the call would be ambiguous, since the other two accept these functions, too.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
     auto* argument = TakeArgument(name);
@@ -388,8 +386,8 @@ class Steps {
   static void Add(Component& component);
   static void RunStarts();
   static void Run(Bit step, void (Component::*callback)());
-  // Removes hidden components from the lists; from the list of OnQuit, only destroyed ones. Must be called before the
-  // memory of destroyed components is freed.
+  // Removes hidden and destroyed components from the lists, but keeps hidden ones in the list of OnQuit. Must be called
+  // before destroyed components are freed, since the lists contain plain pointers.
   static void DropHidden();
 
  private:
@@ -455,9 +453,9 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-// Lists members that are read from templates and other JSON, at most about 40. A template can omit references to
-// objects and components: `Ref<Label> Title` then refers to the Label of the child object "Title". If the child or its
-// Label is missing, it is created. In a RECORD, however, an omitted reference stays empty.
+// Lists members that are read from templates and other JSON, at most about 40. If a template omits the member
+// `Ref<Label> Title`, the member refers to the Label of the child object "Title". Both are created if they are missing.
+// In a RECORD, an omitted reference stays empty.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
 // Like FIELDS, but the members stay empty if the template doesn't set them.
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)
@@ -508,8 +506,8 @@ std::string ToJson(const T& value, bool indented = false) {
 //    "components": {"RenamePopup": {"Message": "Panel/Text"}}, "children": [...]}
 class Template {
  public:
-  // The path is only used in error messages. Throws if the JSON text is invalid or has an unknown component. Unknown
-  // fields and wrong references are only found by the first Instantiate, which throws then.
+  // Throws if the JSON text is invalid or has an unknown component. Unknown fields and wrong references are not noticed
+  // until Instantiate, which throws then. The path is only used in error messages.
   static std::shared_ptr<Template> Parse(std::string_view text, std::string path);
   virtual ~Template() = default;
   virtual SceneObject& Instantiate(SceneObject& parent) = 0;
@@ -526,8 +524,8 @@ class Template {
 
 // Parses a template that is needed only once, and instantiates it.
 SceneObject& Instantiate(std::string_view text, SceneObject& parent);
-// Copies an object and all objects below it, with the current values of their FIELDS. A reference to an object of the
-// copied tree becomes a reference to that object's copy. The copy of an inactive object is inactive.
+// Copies an object and all objects below it. Members that are not in FIELDS or OPTIONAL, such as callbacks, are not
+// copied. References within the tree refer to the copies. The copy of an inactive object is inactive.
 SceneObject& Instantiate(const SceneObject& original, SceneObject& parent);
 
 }  // namespace engine

@@ -60,8 +60,8 @@ Vector2 ScrollView::PointerPosition(const PointerEvent& event) const {
   return canvas ? canvas->ToLocal(Viewport().object(), event.position) : Vector2();
 }
 
-// Returns the innermost scroll view, from this one outwards, that can still scroll in this direction. If there is none,
-// returns the innermost one that scrolls along the direction's axis at all.
+// Returns the scroll view that a drag in this direction moves: from this one outwards, the first that can still scroll
+// that way. If none can, it is the first that scrolls along this axis at all.
 ScrollView& ScrollView::ViewToScroll(Vector2 direction) {
   const Axis axis = std::abs(direction.x) > std::abs(direction.y) ? X : Y;
   Ref<ScrollView> found;

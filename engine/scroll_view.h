@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Scrolls its content within its viewport. The content can be dragged, and moved by the scrollbar and from code. If
-// scroll views are nested, a drag moves the innermost view that can still scroll in the direction of the drag.
+// Scrolls its content within its viewport. If scroll views are nested, a drag moves the innermost one that can still
+// scroll in the direction of the drag.
 class ScrollView : public Component, public DragTarget {
  public:
   Ref<Rectangle> viewport;  // empty: the object's own area
@@ -17,8 +17,8 @@ class ScrollView : public Component, public DragTarget {
   Operation calls;                           // called when the position or the size of the content has changed
   Event<Vector2> Changed;                    // called after `calls`, with the position
 
-  // Positions are from 0, which shows the left or lower end of the content, to 1, which shows the right or upper end.
-  // If a position outside this range is set, the content moves back to the nearest end. NaN and infinity are ignored.
+  // A position is 0 at the left or lower end of the content, and 1 at the right or upper end. After a position beyond
+  // an end is set, the content moves back to that end.
   Vector2 position() const { return {Position(X), Position(Y)}; }
   void SetPosition(Vector2 position) {
     SetHorizontal(position.x);
@@ -47,8 +47,7 @@ class ScrollView : public Component, public DragTarget {
     float overflow = 0;       // how much longer the content is than the viewport; below 0 if it is shorter
     float view_length = 0;
     float pivot = 0;
-    // Returns how far the content would be beyond its end if content_start were `start`. The result is above 0 at the
-    // left or lower end, below 0 at the right or upper end, and 0 in between.
+    // Returns how much too far right or up the content is if it starts at `start`. Below 0: too far left or down.
     float Overshoot(float start) const;
   };
   Rectangle& Viewport() const { return viewport ? *viewport : *object().rectangle(); }

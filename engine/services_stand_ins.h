@@ -1,6 +1,6 @@
 #pragma once
-// Stand-ins for the third-party services. They record calls, and answer requests in the next frame. The members of
-// StandIns determine the answers. Tests change these members, or raise a service's events themselves.
+// Stand-ins for the third-party services. They record calls, and answer requests in the next frame. Tests can choose
+// the answers by changing the members of StandIns.
 #include "engine/services.h"
 
 namespace engine {

@@ -3,9 +3,8 @@
 
 namespace engine {
 
-// Animates a drawing that is composed of several pictures, such as a body and its arms. The pictures are on the objects
-// below this component's object. The JSON template places these objects, and the animations move them. One animation
-// plays at a time. The template sets this component's fields, for example:
+// Animates a drawing that consists of several pictures, such as a body and its arms. The pictures are on the objects
+// below this component's object. In a JSON template, the component's fields are, for example:
 //   {"animation": "wait", "animations": {"wait": {"loop": true, "parts": {"Body/Arm": {…}}},
 //                                        "play": {…, "events": [{"time": 1.2, "name": "end"}]}},
 //    "skins": {"Bag_00": {"Body": "Bags/wooden"}}}

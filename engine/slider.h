@@ -3,8 +3,7 @@
 
 namespace engine {
 
-// Lets the player choose a number by moving a handle along a line. `calls` and Changed are called when a touch or Set
-// changes the value, but not by SetQuietly.
+// Lets the player choose a number by moving a handle along a line.
 class Slider : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;  // optional
@@ -16,7 +15,7 @@ class Slider : public Control, public DragTarget {
 
   float value() const { return value_; }
   void Set(float value);
-  void SetQuietly(float value);
+  void SetQuietly(float value);  // calls neither `calls` nor Changed
 
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
@@ -31,8 +30,8 @@ class Slider : public Control, public DragTarget {
   float value_ = 0;
 };
 
-// Shows which part of a scrollable content is visible, and scrolls it. The value is 0 at the left or the bottom end,
-// and 1 at the other one.
+// Shows which part of a scrollable content is visible, and scrolls it. The value is 0 at the left or lower end, and 1
+// at the right or upper end.
 class Scrollbar : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;

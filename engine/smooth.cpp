@@ -40,9 +40,9 @@ static Gradient GradientOf(std::span<const Vertex, 3> corners, const std::array<
   return {per_column, per_row, values[0] - per_column * a.x - per_row * a.y};
 }
 
-// Returns the x at which the edge from a to b has this y. The result doesn't depend on the order of a and b, so that it
-// is exactly the same for both triangles that share the edge.
+// Returns the x at which the edge from a to b has this y.
 static float XOnEdge(float y, Vector2 a, Vector2 b) {
+  // Without a fixed order, rounding errors could leave a gap between two triangles that share the edge.
   if (a.y > b.y) std::swap(a, b);
   return a.x + (b.x - a.x) * ((y - a.y) / (b.y - a.y));
 }

@@ -1,6 +1,5 @@
 #pragma once
-// Draws rotated pictures without a graphics card. Blends neighbouring pixels of the texture, while SDL's software
-// renderer takes only the nearest one, which makes lines jagged.
+// Draws rotated pictures without a graphics card. SDL's software renderer would make their lines jagged.
 #include <cstdint>
 #include <span>
 
@@ -16,10 +15,7 @@ struct PixelView {
 };
 
 // Draws a triangle of the texture, multiplied by the colour of the corners. All corners must have the same colour; only
-// alpha can differ, and is interpolated between them. Triangles that share an edge neither leave a gap nor overlap.
-//
-// With `additive`, the target keeps its colours, and those of the triangle are added to them, which makes the target
-// brighter, like light.
+// alpha can differ. With `additive`, the triangle makes the target brighter, like light, and covers nothing.
 void DrawSmoothly(const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool additive);
 
 }  // namespace engine

@@ -19,8 +19,8 @@ namespace {
 
 std::atomic<int> open_sockets = 0;
 
-// Runs the operations of sockets, such as Send, and their callbacks: on the I/O thread or, in tests and headless runs
-// (Clock::simulated), on the main thread.
+// Runs the operations of all sockets, and their callbacks, on the I/O thread. In tests and headless runs
+// (Clock::simulated), they run on the main thread.
 class Io {
  public:
   static asio::io_context& Context() {
@@ -44,8 +44,8 @@ class Io {
     else
       thread.Stop();
   }
-  // Runs the callbacks that are due. If none is due but a socket is open, waits up to `wait` milliseconds for the next
-  // callback. Returns whether any callback ran.
+  // Runs the callbacks that are due. If there are none, waits up to `wait` milliseconds for the next one. Returns
+  // whether any callback ran.
   static bool Poll(int wait) {
     if (threaded) return false;
     Context().restart();
@@ -155,7 +155,6 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
     });
   }
   // Ends the connection if all messages are sent. Otherwise, SendNext calls this function again after each message.
-  // With AfterSending::Close, the connection also ends if a message takes longer than close_timeout.
   void EndAfterSending(AfterSending action) {
     after_sending = std::max(after_sending, action);
     if (to_send.empty()) {
@@ -166,6 +165,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
         Close();
       }
     } else if (action == AfterSending::Close) {
+      // Closes the connection if the current message takes longer than close_timeout.
       close_timer.expires_after(close_timeout.load());  // this restarts the timer if it is running
       close_timer.async_wait([self = shared_from_this()](const asio::error_code& error) {
         if (!error) self->Close();

@@ -37,13 +37,11 @@ enum class SocketOption {
   ReceiveTimeout
 };
 
-// An asynchronous socket: its functions don't wait for the network, but call back when they are done.
+// An asynchronous socket: its functions don't wait for the network, but call back when they are done. They can be
+// called on any thread.
 //
-// The functions can be called on any thread, and callbacks run on an I/O thread. In tests and headless runs
-// (Clock::simulated), there is no I/O thread: everything happens on the main thread.
-//
-// A callback is kept until its operation has ended, so the callback of Receive can own the buffer. After Close, no
-// callback begins any more, except for one that the I/O thread starts at the same moment.
+// Callbacks run on an I/O thread. After Close, no new callback starts, but one may still be running. In tests and
+// headless runs (Clock::simulated), there is no I/O thread: everything happens on the main thread.
 class TcpSocket {
  public:
   using Done = std::function<void(SocketError)>;
@@ -54,8 +52,8 @@ class TcpSocket {
   TcpSocket(const TcpSocket&) = delete;
 
   void Connect(Done callback);
-  // Calls `callback` when at least one byte has arrived. 0 bytes without an error mean that the other side has closed
-  // the connection, or that `buffer` is empty.
+  // Calls `callback` when at least one byte has arrived, or with 0 bytes when the other side has closed the connection.
+  // `buffer` must not be empty. It must exist until `callback` is destroyed, so the callback should own it.
   void Receive(std::span<std::uint8_t> buffer, Received callback);
   void Send(std::vector<std::uint8_t> data, Done callback);  // sends in the order of the calls
   void Shutdown();                                           // ends both directions after all data is sent

@@ -8,12 +8,11 @@
 
 namespace engine {
 
-// The area of a widget. It grows with its parent if the anchors differ: with anchors at (0, 0) and (1, 1), the area is
-// as large as the parent's, plus sizeDelta.
+// The area of a widget. The anchors are points of the parent's area, and the pivot is a point of the widget's own area,
+// all as fractions from the bottom left. SceneObject::position is the pivot's position relative to the anchors.
 //
-// The anchors are points of the parent's area, and the pivot is a point of the widget's own area, all as fractions from
-// the bottom left. SceneObject::position is the pivot's position relative to the anchors: to anchorMin if the pivot is
-// 0, to anchorMax if it is 1, and to the middle between them if it is 0.5.
+// If the anchors differ, the area grows with its parent. The position is then relative to a point between the anchors:
+// to anchorMin if the pivot is 0, to the middle if it is 0.5, and to anchorMax if it is 1.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};

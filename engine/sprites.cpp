@@ -94,8 +94,8 @@ Rect Sprites::VisibleAreaOf(const std::string& path) {
   return entry && entry->file ? entry->file->visible_area() : Rect{0, 0, 1, 1};
 }
 
-// Makes a texture for one size of the picture: `power` is 0 for the full size, -1 for half of it, and so on. Other
-// threads begin to decode the picture.
+// Makes a texture for one size of the picture: `power` is 0 for the full size, -1 for half of it, and so on. The
+// texture is empty until FillTextures is called.
 static Entry::SizedTexture MakeTexture(const PictureFile& file, int power) {
   const auto [width, height] = file.SizeAt(power);
   SDL_Texture* texture = Window::MakeTexture(width, height);
@@ -155,8 +155,7 @@ struct CaptureTexture {
   }
 };
 
-// A texture for the next capture, since the renderer takes long to make one. FinishDrawing makes the first texture in
-// advance, and Forget keeps the texture of a capture that is no longer needed.
+// A texture that is kept ready for the next capture, since the renderer takes long to make one.
 static CaptureTexture& next_capture = *new CaptureTexture;
 
 // Frees all pictures of assets that the last drawing didn't need.

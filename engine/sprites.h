@@ -13,8 +13,8 @@ class Sprites {
   static Vector2 SizeOf(const std::string& path);      // in pixels; 0 if there is no such picture
   static float BorderOf(const std::string& path);      // pixels at each side that aren't stretched with the picture
   static Rect VisibleAreaOf(const std::string& path);  // the part that isn't empty, as fractions from the bottom left
-  // Returns the texture for drawing the picture at this scale, or null if there is none. The texture can still be
-  // empty, since other threads decode the picture. FillTextures waits for them.
+  // Returns the texture for drawing the picture at this scale, or null if there is none. The texture can be empty until
+  // FillTextures is called.
   static SDL_Texture* Find(const std::string& path, float scale);
   static void FillTextures();  // completes all textures that Find has returned
 

@@ -163,8 +163,8 @@ struct Node {
 // Fills the fields of a component with the values that its template contains.
 class Binder : public Reader {
  public:
-  // Whenever a field is read, its name is added to `known_names`, unless that is null. CheckNames throws if the
-  // template has a name that isn't in this list.
+  // `known_names` collects the names of all fields that are read. CheckNames throws if the template has any other name.
+  // Null: the names aren't checked.
   Binder(SceneObject& object, Json values, std::vector<std::string_view>* known_names,
       std::vector<std::type_index> types_being_made = {}, bool in_record = false)
       : Reader(values, Faulty::Throws),
@@ -242,11 +242,11 @@ class Binder : public Reader {
   }
 
   // Returns the object to which a field refers. The field's value in the template is the object's path, or null for no
-  // object. If the template doesn't contain the field, the field refers to the object with the field's name, which is
-  // made if necessary. But in records and lists, such a field stays empty.
+  // object. If the template leaves the field out, returns the object with the field's name, and makes it if necessary.
   SceneObject* Part(std::string_view name) override {
     AddKnownName(name);
     const std::optional<Json> value = ValueOf(name);
+    // In records and lists, a field that the template leaves out stays empty.
     const bool stays_empty = value ? value->is_null() : in_record_;
     if (stays_empty) return nullptr;
     const std::string_view path = value ? std::string_view(value->get_string()) : name;
@@ -285,8 +285,8 @@ class Binder : public Reader {
 
   SceneObject& object_;
   std::vector<std::string_view>* known_names_;
-  // The types of the missing components that are being made. Fields of these types stay empty meanwhile. Otherwise, a
-  // component with a field of its own type would need another such component, and so on without end.
+  // The types of the missing components that are being made. Fields of these types stay empty. Otherwise, a component
+  // with a field of its own type would make others without end.
   std::vector<std::type_index> types_being_made_;
   const bool in_record_;  // true for the fields of a record or of an item in a list
 };

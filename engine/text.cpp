@@ -171,9 +171,8 @@ float TextLayout::EvenWidth(size_t paragraph_start, float max_width) {
 
 // Adds a line with the letters from `begin` up to, but not including, `end`.
 void TextLayout::AddLine(size_t begin, size_t end, float scale) {
-  // A run is drawn as one picture, which must fit into a texture. So a long line has several runs. They end between
-  // words, since the distance between two pictures can be wrong by a part of a pixel, which would be visible within a
-  // word.
+  // A run is drawn as one picture, which must fit into a texture. So a long line has several runs. It is divided
+  // between words: within a word, a tiny error in the distance between two pictures would be visible.
   constexpr float MaxRunWidth = 11;  // as a multiple of the font size; only wider words are divided
   Line line{begin < letters_.size() ? letters_[begin].begin : text_.size()};
   const size_t first_run = runs_.size();

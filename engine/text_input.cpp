@@ -133,8 +133,7 @@ size_t TextInput::ToLabelIndex(size_t index) const {
   return secret ? static_cast<size_t>(LetterCount(std::string_view(text_).substr(0, index))) : index;
 }
 
-// Moves the caret's picture to caret_, or to the start of the placeholder while that is shown. In a field with a single
-// line, scrolls the label if the caret would leave the label's area.
+// Moves the caret's picture to its place in the text. Scrolls a field with a single line, to keep the caret visible.
 void TextInput::ShowCaret() {
   if (!caret_mark_) return;
   const Rect area = label->object().rectangle()->rect();

@@ -37,10 +37,9 @@ struct Cache {
   }
 };
 
-// Rounds the sizes, so that a text needs only one picture for almost equal font sizes. Limits the size of very large
-// letters, whose pictures are enlarged when they are drawn.
+// Rounds the sizes, so that a text needs only one picture for almost equal font sizes.
 FontStyle Rounded(FontStyle style) {
-  constexpr float MaxSize = 160;
+  constexpr float MaxSize = 160;  // in pixels; for larger letters, a picture with this size is enlarged
   if (style.size > MaxSize) {
     style.outline *= MaxSize / style.size;
     style.size = MaxSize;

@@ -13,8 +13,8 @@ struct TextPicture {
   Vector2 size;         // in pixels
   Vector2 top_left;     // relative to the start of the baseline; y points up
 
-  // Returns the picture from the cache, or draws it. Sizes in `style` are in pixels. When the cache is full, it is
-  // emptied. Before that, `flush` is called, which must draw everything that still uses the texture's old content.
+  // Returns the picture from the cache, or draws it. Sizes in `style` are in pixels. `flush` is called before a full
+  // cache is emptied. It must draw everything that still needs the cached pictures.
   static const TextPicture& Get(std::string_view text, FontStyle style, Callback<> flush);
 };
 

@@ -55,9 +55,8 @@ T Lerp(const T& a, const T& b, float t) {
 inline unsigned picture_changes = 0;
 inline void RequestRedraw() { ++picture_changes; }
 
-// A value that affects what the screen shows. When a different value is assigned, the screen is drawn again. A Drawn
-// converts implicitly to its value. Where the compiler doesn't convert it, use it like a pointer: for a
-// Drawn<std::string> with the name `text`, write `*text` or `text->size()`.
+// A value that affects what the screen shows. When a different value is assigned, the screen is drawn again.
+// Converts implicitly to T. Where the compiler doesn't do this, use it like a pointer: `*text` or `text->size()`.
 template <class T>
 class Drawn {
  public:

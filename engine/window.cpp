@@ -140,8 +140,8 @@ static Key KeyOf(SDL_Keycode code) {
   }
 }
 
-// Converts the position of a mouse event, which counts from the top left of the window, to pixels from the bottom left
-// of the game's area. On some displays, the units of mouse events are larger than pixels.
+// Converts the position of a mouse event to pixels from the bottom left of the game's area. SDL measures it from the
+// top left of the window, on some displays in units that are larger than pixels.
 static Vector2 ToScreen(int x, int y) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
@@ -161,14 +161,14 @@ void Window::ResetComposition(const std::string& inserted) {
   is_composing = false;
 }
 
-// Returns true if `text` only repeats `inserted_text` or, since SDL splits long texts, the next part of it. Any key or
-// other text empties `inserted_text`, so that the player can type the same text again.
+// After ResetComposition, the input method may send the inserted text again. Returns true if `text` is such a
+// repetition, which must be ignored.
 static bool SkipRepeatedText(std::string_view text) {
   if (!inserted_text.starts_with(text)) {
     inserted_text.clear();
     return false;
   }
-  inserted_text.erase(0, text.size());
+  inserted_text.erase(0, text.size());  // SDL splits long texts, so the rest may follow
   return true;
 }
 
@@ -190,7 +190,7 @@ static void HandleEvent(const SDL_Event& event) {
       if (is_left_button) Input::Release(ToScreen(event.button.x, event.button.y));
       break;
     case SDL_KEYDOWN:
-      inserted_text.clear();
+      inserted_text.clear();  // from now on, the player may type the same text again
       if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL) Input::Text(Device::Clipboard());
       if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyDown(key);
       break;
@@ -224,8 +224,8 @@ static void HandleEvent(const SDL_Event& event) {
 
 void Window::ReadInput() {
   if (!window) return;
-  // A key can end the composition of a syllable. SDL reports such a key before the finished syllable. So keys that are
-  // pressed during a composition are handled after all other events.
+  // Keys that are pressed during a composition are handled after all other events. Otherwise, a key that finishes a
+  // syllable would take effect before the syllable is inserted, since SDL reports the key first.
   std::vector<SDL_Event> delayed_keys;
   for (SDL_Event event; SDL_PollEvent(&event);) {
     const bool is_key = event.type == SDL_KEYDOWN || event.type == SDL_KEYUP;
@@ -394,8 +394,8 @@ static void DrawTriangles(SDL_Texture* texture, std::span<const Vertex> vertices
       static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
 }
 
-// SDL's software renderer draws textures well only in rectangles that aren't rotated. So SDL draws such rectangles, and
-// everything without a texture. DrawSmoothly draws the other triangles.
+// SDL draws everything without a texture, and rectangles that aren't rotated. DrawSmoothly draws the other triangles,
+// since SDL's software renderer would make their textures jagged.
 static void DrawInSoftware(
     SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool additive) {
   const PixelView screen = texture ? ScreenPixels() : PixelView();

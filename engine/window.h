@@ -29,18 +29,18 @@ struct Vertex {
 
 class Window {
  public:
-  // Open and OpenInMemory set Device::screen. If the display is smaller than `size`, the window is smaller, too. If no
-  // window can be opened, Open logs the reason and returns false.
+  // Opens a window, and sets Device::screen. The window is smaller than `size` if the display is too small for it. If
+  // no window can be opened, logs the reason and returns false.
   static bool Open(const std::string& title, Vector2 size = {1080, 1920});
-  static void OpenInMemory(int width, int height);
+  static void OpenInMemory(int width, int height);  // also sets Device::screen
   static void Close();
   static bool IsOpen();
   static bool HasWindow();          // false for a picture in memory
   static int texture_generation();  // changes when all textures are lost, for example because another window is opened
 
   static void ReadInput();  // passes the window's events to Input and Device
-  // Makes the input method forget the unfinished text `inserted`, which the caller has already inserted. If the input
-  // method still sends this text, ReadInput ignores it.
+  // Call this after inserting the text `inserted` while the player was still composing it. Otherwise, the input method
+  // could insert it a second time.
   static void ResetComposition(const std::string& inserted);
   static void Present();                      // shows what was drawn since the last call
   static Pixels Capture();                    // draws everything, and returns the picture
@@ -57,8 +57,8 @@ class Window {
   static void Fill(const Rect& area, const Color& color);
   // The texture takes the place of everything that was drawn so far, even where the texture is transparent.
   static void ReplacePicture(SDL_Texture* texture);
-  // `triangles` has three indices in `vertices` for each triangle. With `additive`, the colours are added to those that
-  // were drawn before, like light, instead of covering them. Changes `vertices`: their positions may get rounded.
+  // `triangles` has three indices in `vertices` for each triangle. `additive` adds the colours to those that were drawn
+  // before, like light. The positions in `vertices` may get rounded.
   static void Draw(
       SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool additive);
 };

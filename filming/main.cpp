@@ -1,6 +1,5 @@
-// The program film_cards. For each card of a character or a trap, it makes a short film of a fight, which shows players
-// what the card does. The program's argument is the folder with the patch server's content. Each film is stored there,
-// at the path from which clients download it.
+// The program film_cards. It films a short fight for each character and each trap, to show players what the card does.
+// Its argument is the folder with the patch server's content. The films are stored there, for clients to download.
 #include <thread>
 
 #include <fmt/format.h>
@@ -51,8 +50,7 @@ Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& c
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   const Unit fight[] = {{card.CardID, 12}, {Bramble, 22}, {Bramble, 27}};
   const Unit ambush[] = {{Pipit, 12}, {Tumble, 27}, {Bramble, 28}};
-  // All traps belong to the red side. The two units that run into a trap are red if its own side triggers it, and blue
-  // otherwise.
+  // Traps are red. The two units that run into a trap are blue, or red if only red units trigger the trap.
   const bool is_triggered_by_own_side = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 3; ++i) {
@@ -70,10 +68,10 @@ Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& c
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
 }
 
-// Returns the trap that appears in the card's film, or null if the card is a character. Most traps lie on the way of
-// the two running units. A trap that is triggered by time lies beside the first unit, where all units have arrived when
-// it is triggered.
+// Returns the trap that appears in the card's film, or null if the card is a character.
 Shared<const S2C_Battle_Zone_Create_BattleTrap> BuildTraps(const TBL::CARDDATA& card) {
+  // Most traps lie on the way of the two running units, which trigger them. A trap that is triggered by time lies where
+  // all units have arrived by then.
   constexpr int CellOnTheWay = 22, CellBesideFirstUnit = 13;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   if (!trap) return nullptr;
@@ -92,7 +90,7 @@ float TrapActivationTime(const Stage& stage) {
 }
 
 // Moves `view`, which holds the camera, towards a position from which all living units are visible. `fraction` is the
-// part of the way that it moves now: with a small fraction in each frame, the camera moves smoothly.
+// part of the way that it moves now; 1 moves it there at once.
 void MoveCamera(SceneObject& view, const BattleManager& battle, float fraction) {
   constexpr float Sine = 0.766f, Cosine = 0.643f;  // of 50 degrees, the angle by which the camera is tilted down
   Vector3 min{100, 0, 100}, max{-100, 0, -100};

@@ -60,10 +60,9 @@ struct ServerFuzz : testing::Test {
     return *player;
   }
 
-  // Returns all messages from the server that the player has not received yet. The answer to a KeepAlive comes after
-  // them, and marks their end.
+  // Returns all messages from the server that the player has not received yet.
   static std::vector<Packet> ReceiveAnswers(Player& player) {
-    player.Send<C2S_KeepAlive>(0);
+    player.Send<C2S_KeepAlive>(0);  // the answer to this comes last, and marks the end
     std::vector<Packet> answers;
     for (auto answer = player.client.Receive(); answer && answer->Id() != PacketId<S2C_KeepAlive>;
         answer = player.client.Receive())
@@ -127,8 +126,7 @@ struct ServerFuzz : testing::Test {
     }
   }
 
-  // Sends a random request. If the player gains something without paying, sends the same request again, which must not
-  // give the player anything for free a second time.
+  // Checks that the player can't get something for free twice by repeating a random request.
   void CheckRepeatedRequest() {
     Player& player = ConnectedPlayer(PlayerCount);
     const auto [request, code] = messages.Next();

@@ -36,10 +36,10 @@ void AttendanceCheckUI::OnHidden() {
   IsShow = false;
 }
 
-// A battle that begins before the player closes the page destroys the page, and CloseUI is never called. The received
-// rewards are then added to the account here. If the player has not received all rewards yet, the page opens again
-// after the battle.
+// If a battle begins while the page is open, the page is destroyed, and CloseUI is never called. So the received
+// rewards are added to the account here.
 void AttendanceCheckUI::OnDestroyed() {
+  // The lobby opens the page again after the battle, for the rewards that the player has not received yet.
   if (User().IsEnableRecvAttendanceCheckReward()) User().NeedAttendanceCheckReward = true;
   if (!RewardItemList.empty()) User().AddReward(std::exchange(RewardItemList, {}));
 }
@@ -103,9 +103,9 @@ Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
 }
 
 // Called when the boards may have changed, for example on a new day. If they have new rewards, the next touch receives
-// the first one. While the player still receives older rewards, nothing changes: the new rewards follow afterwards.
+// the first one.
 void AttendanceCheckUI::RefreshDailyContent() {
-  if (BoardBeingRewarded()) return;
+  if (BoardBeingRewarded()) return;  // the player still receives older rewards; the new ones follow afterwards
   if (User().IsEnableRecvAttendanceCheckReward()) {
     CurrentOpenType = AttendanceOpenType::RecvReward;
     UI().FadeOutPreviousScreen();
@@ -197,8 +197,8 @@ void AttendanceCheckUI::ReceiveReward() {
       return;
     }
     const List<UserItemInfo> contents = CurrentShowInfo->RecvRewardItems;
-    // OpenPack adds the contents to the account even if a battle destroys this page. If the reward were only marked as
-    // received afterwards, the player could get it a second time.
+    // The reward must be marked as received before the pack opens. Otherwise, the player would get it twice if a battle
+    // destroys this page meanwhile.
     CurrentShowInfo->CompleteReward();
     NetworkVeltrane::OpenPack(EnableRecvRewardItem->ItemID(), contents, {this, [this] { RewardItemRecvComplete(); }});
   }});

@@ -9,9 +9,8 @@ class ScreenTransition;
 enum class AttendanceOpenType;
 struct AttendanceCheckInfo;
 
-// An attendance event rewards the player on each day on which they sign in, and has a board that lists these days.
-// This page shows the boards of all events, one after the other. The player touches the screen to receive today's
-// rewards.
+// Shows the boards of the attendance events, one after the other. A board lists the rewards for the days on which the
+// player signs in. The player touches the screen to receive today's reward.
 class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
  public:
   // RecvReward takes today's reward, if the board has one, and then shows the next board.
@@ -48,8 +47,8 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   void CloseUI();
 
   void RefreshDailyContent() override;
-  // Doesn't call PageUI::OnShown, so the Escape key doesn't close this page. Instead, the key has the same effect as a
-  // touch: LobbyUI::OnClickClose receives it, and calls OnClickScreen.
+  // Doesn't call PageUI::OnShown, so that LobbyUI::OnClickClose receives the Escape key. It treats the key like a touch
+  // on this page.
   void OnShown() override;
   void OnHidden() override;
   void OnDestroyed() override;

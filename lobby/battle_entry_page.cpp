@@ -15,8 +15,8 @@ static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
   return UI().NowUICanvas == page_canvas && !UI().IsPageCovered() && !has_left_tab;
 }
 
-// After a battle, the server holds back messages about progress, such as a new tier of the season pass, until it gets a
-// request from the lobby. A request for the server's time is enough.
+// This request for the time tells the server that the player is back in the lobby. Until then, the server holds back
+// messages about progress, such as a new tier of the season pass.
 static void RequestProgress() {
   const bool is_entering_battle = Network().UniqueMapID != 0;
   if (!is_entering_battle) Network().SendRequestNowServerTime();

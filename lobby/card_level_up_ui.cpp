@@ -32,8 +32,8 @@ void CardLevelUpUI::OnShown() {
   CurCardIndex = AddEXP = AddLevel = AddMasteryPoint = 0;
 }
 
-// If a battle begins while the page is open, the page is destroyed, and OnClickLobby is never called. What the player
-// has gained by upgrading cards is then added to the account here.
+// Adds the gains to the account if the page is destroyed while it is open, for example because a battle begins. If
+// OnClickLobby has closed the page, they are already 0.
 void CardLevelUpUI::OnDestroyed() { User().AddExpAndLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
@@ -113,7 +113,6 @@ void CardLevelUpUI::ShowProgress() {
 }
 
 // Shows the button only if the player has the money and the copies of the card for the next level.
-// CardDataInfo::CardCount and UpgradeCount both include the copies that earlier levels have used.
 void CardLevelUpUI::ShowLevelUpButton() {
   const CardDataInfo& card_data = *User().GetCardDataInfo(CurCardIndex);
   LevelUpBtn->SetObjectActive(false);
@@ -121,7 +120,7 @@ void CardLevelUpUI::ShowLevelUpButton() {
   const auto upgrade = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(card_data.CardRating, card_data.Level));
   const auto currency = upgrade ? TBL::ITEMDATA_TABLE::FindById(upgrade->ItemID) : nullptr;
   if (!currency || !User().NeedCostItemCount(currency->ItemType, upgrade->UpgradeCost) ||
-      card_data.CardCount < upgrade->UpgradeCount)
+      card_data.CardCount < upgrade->UpgradeCount)  // both include the copies that earlier upgrades have used
     return;
   LevelUpBtn->SetObjectActive(true);
   CardLevelUpCost->text = StringUtil::Goods(upgrade->UpgradeCost);

@@ -48,13 +48,12 @@ struct EmoticonChange {
 };
 static List<EmoticonChange> unanswered_changes;
 
-// The server swaps the slots of `chosen` and `replaced`, but the screen shows the old slots until the answer arrives.
-// If the player replaces A by B, and then at once A by C, the second request must replace B, which is in A's slot now.
+// The screen shows the old emoticons until the server has answered. So if the player replaces A by B, and then at once
+// A by C, the second request must replace B instead of A.
 void SendEmoticonSetUse(int chosen, int replaced) {
-  // The gate is closed while answers are awaited. If it is open, the listed changes will never be answered, for example
-  // because the client has moved to another server.
+  // An open gate means that no answer is awaited any more, for example after a move to another server.
   if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
-  for (const EmoticonChange& earlier : unanswered_changes) {
+  for (const EmoticonChange& earlier : unanswered_changes) {  // each change swaps the slots of its two emoticons
     if (replaced == earlier.replaced)
       replaced = earlier.chosen;
     else if (replaced == earlier.chosen)
@@ -208,8 +207,7 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(true);
 }
 
-// Puts an emoticon into the slot that the server names, or marks the emoticon as unused if the slot is 0. Slots count
-// from 1.
+// Puts an emoticon into the slot that the server names. Slots count from 1; 0 marks the emoticon as unused.
 void ApplyEmoticonSlot(const EmoticonInfo& record) {
   const auto emoticon = User().GetEmoticonDataInfo(record.NID());
   if (!emoticon) return;

@@ -120,8 +120,8 @@ void CooperationUI::ShowPacks(int packs, int max_packs) {
   ClearRoundRewardBtn->SetObjectActive(packs > 0);
 }
 
-// The gauge counts the rounds for the next card pack. If the new rounds are enough for it, the gauge fills up, and then
-// counts the remaining rounds for another card pack, beginning at 0.
+// The gauge counts the cleared rounds until the next card pack. When it is full, the player has earned the pack, and
+// the gauge starts again at 0.
 void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_packs) {
   StopCounting();
   const int rounds_per_pack = EnableRecvCoopRewardClearRound;
@@ -138,8 +138,8 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
     const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_pack);
     const bool exceeds_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
-    // A full gauge starts again at 0. It only stays full if MaxCoopTotalClearRound is reached. If the number of rounds
-    // has decreased, the gauge runs backwards: when it is empty, it starts again at 1.
+    // A full gauge starts again at 0, but stays full if MaxCoopTotalClearRound is reached. An empty gauge starts again
+    // at 1, since the number of rounds can also decrease.
     const bool starts_again = exceeds_gauge && new_progress.gauge != first_target;
     const float next_start = starts_again ? 1 - first_target : new_progress.gauge;
     sequence.Append(
@@ -193,7 +193,7 @@ void CooperationUI::OnClickQuickMatching() {
   if (HasTicketOrShowsRefusal()) NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
 }
 
-// Does nothing while a request for matchmaking is unanswered, since the answer closes the page.
+// Does nothing while the player searches for an opponent, since closing the popup would end the search.
 void CooperationUI::OnClickJoinPlay() {
   const bool is_searching = UI().LobbyUIPanelHolder->IsShowMatchingEffect;
   if (!HasTicketOrShowsRefusal() || is_searching || !Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>())

@@ -7,15 +7,14 @@ namespace engine {
 class TextInput;
 }
 
-// Here two friends meet for a battle: one of them creates a room, and the other joins by typing the number of this
-// room. The popup shows one of three views: the choice between creating and joining a room (MatchSelect), the new room
-// (CreateMatchRoom), or the input of the number (JoinMatchRoom).
+// Here two friends meet for a battle: one of them creates a room, and the other joins it by typing its number.
 class FriendlyMatchingPopup : public UIPopupBase {
  public:
   Ref<Picture> CheckImage, WatingImage;
   Ref<Label> RoomNumer;
   Ref<engine::TextInput> inputField;
   Ref<Rectangle> Bg;
+  // One of these views is shown: the choice (create or join a room), the new room, or the input of a room's number.
   Ref<SceneObject> MatchSelect, CreateMatchRoom, JoinMatchRoom;
   Ref<Label> Create_TitleText, Create_MessageText;
   Ref<Label> Join_TitleText, Join_MessageText;

@@ -177,8 +177,8 @@ void Show(GameOption& window, const Switch& option) {
   ShowSelected(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
 }
 
-// Whether the player has switched on this toggle. Its handler is also called when it is switched off, because the
-// player has switched on another toggle of the same option.
+// Whether the player has switched on this toggle. The other toggles of the option then go off, and their handlers are
+// called too, but must do nothing.
 bool WasSwitchedOn(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }

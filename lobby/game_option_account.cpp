@@ -161,8 +161,7 @@ static std::string NormalizedNumber(const std::string& text) {
   return number ? std::to_string(*number) : "";
 }
 
-// Checks the number that the player has chosen as a password, but doesn't use it: this feature isn't ready, and
-// OnClickRequestCode never opens its panel.
+// The password feature isn't ready: its panel never opens, and the chosen number is checked, but not used.
 void GameOption::OnClickCodePopup_Ok() {
   const std::string code = NormalizedNumber(CodePopup_InputField_Password->text());
   const std::string repeated_code = NormalizedNumber(CodePopup_InputField_PasswordCheck->text());

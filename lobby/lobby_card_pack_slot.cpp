@@ -96,9 +96,7 @@ bool LobbyCardPackSlot::AnimateNewPack() {
   return true;
 }
 
-// Schedules the device's notification for the moment at which a pack will be unlocked. All slots share this
-// notification, so the function looks at the packs in all slots. It deletes the notification if no pack is being
-// unlocked, or if the player has switched off such notifications.
+// Schedules or deletes the device's notification about an unlocked pack. All slots share this one notification.
 void LobbyCardPackSlot::ScheduleNotification() {
   constexpr int NotificationID = 1;
   TimeSpan remaining;

@@ -56,8 +56,8 @@ void LobbyDeckInfo::ShowTab(Tab tab) {
   }
 }
 
-// Cards and emoticons call this for drags that scroll the page instead of moving the item. `handler` is the member of
-// DragTarget that handles the event: OnBeginDrag, OnDrag or OnEndDrag.
+// Scrolls the page when the player drags a card or an emoticon that isn't being put into a slot. `handler` is
+// DragTarget::OnBeginDrag, OnDrag or OnEndDrag.
 void LobbyDeckInfo::Scroll(
     void (engine::DragTarget::*handler)(const engine::PointerEvent&), const engine::PointerEvent& event) {
   engine::DragTarget& view = *swipe;

@@ -220,7 +220,8 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   CoroutineEx::StartWaitThenCallback(*this, ScrollDelay, {this, [this] { SetScrollViewCardSelectContens(); }});
 }
 
-// A slot of the deck can get another card while the popup is open, so the popup refers to the card of the collection.
+// The popup gets the card from the collection. CurSelectCard can be a slot of the deck, which may change its card while
+// the popup is open.
 void LobbyDeckInfo::OnClickCardInfo() {
   const auto popup = NewCardInfoPopup::ShowCardInfoPopup(LobbyCardDic.at(CurSelectCard->CardData->CardID), nullptr);
   UI().cardInfoPopup = popup;
@@ -260,13 +261,13 @@ void LobbyDeckInfo::ReleaseCard() {
     RequestCardExchange(*CurSelectCard->CardData, *PointingDeckCard->CardData);
 }
 
-// Asks the server to put `chosen` into the deck in place of `replaced`. If a support card would replace the deck's only
-// character card, the player gets a message instead. Trap and util cards may replace it.
+// Asks the server to put `chosen` into the deck in place of `replaced`.
 void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDataInfo& replaced) const {
   const auto& deck = User().GetCurDeckCardList();
   const auto count_in_deck = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
   };
+  // Only support cards are refused here. Trap and util cards may replace the deck's last character card.
   const bool replaces_last_character_with_support =
       count_in_deck(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
       replaced.CardType == E_CARDTYPE::Character && chosen.CardType == E_CARDTYPE::Support;

@@ -9,8 +9,7 @@
 
 COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 
-// Closes a menu or panel that is open in the lobby, or cancels the exchange of a card or emoticon. If there is none of
-// these, asks whether to quit the game, since the lobby itself is never closed.
+// The lobby itself never closes. So this closes what is open in the lobby, or asks whether to quit the game.
 void LobbyUI::OnClickClose(Action<>) {
   // The Escape key also calls this function while the attendance page is open. It then acts like a touch on that page.
   if (UI().IsCurrentShowAttendanceCheckUI()) {

@@ -8,7 +8,6 @@ class LobbyUI : public PageUI {
  public:
   Ref<PanelHolder> LobbyUIPanelHolder;
 
-  // The Escape key calls this function when the lobby is on top. It closes what is open in the lobby, such as the menu,
-  // or asks whether to quit the game.
+  // Called by the Escape key. Closes what is open in the lobby, such as the menu, or asks whether to quit the game.
   void OnClickClose(Action<> CallBack = nullptr) override;
 };

@@ -231,11 +231,9 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(
         TBL::MessageWithResult("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
-    // If the server has found an opponent meanwhile, the battle begins. Otherwise, the server knows of no matchmaking
-    // for this player, so the client ends its own.
-    if (IsAboutToEnterBattle()) return;
+    if (IsAboutToEnterBattle()) return;  // the server has found an opponent meanwhile
   }
-  ResetMatching();
+  ResetMatching();  // also after an error, since the server then knows of no matchmaking for this player
 }
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
@@ -275,8 +273,8 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   }});
 }
 
-// Whether the maze page still shows the old theme. When a new day has changed the theme, a notice appears, and the page
-// shows the new theme after the player has closed this notice.
+// Whether the maze page still shows the old theme. When a new day brings a new theme, the page changes only after the
+// player has closed a notice.
 bool IsMazePageOutdated() {
   const Ref<Maze> page = UI().MazeUI;
   return page && page->mazeData && page->mazeData->MazeThemeID != User().MazeThemeID;
@@ -385,8 +383,8 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   LoadBattleScene(type, zone.BattleMapID());
 }
 
-// Called after the sign-in if the player can't return to an unfinished battle. The login scene is still shown, and
-// opens the lobby only after the loading step RecvLoadData. So this step is completed when the player closes the popup.
+// Called after the sign-in if the player can't return to an unfinished battle. The login scene opens the lobby only
+// after the step RecvLoadData, so closing the popup completes this step.
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);

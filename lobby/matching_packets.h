@@ -10,11 +10,10 @@ struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;
 
 // ---- entering a battle ----
-// SendBattleMatchingEnter and CreateBattleZone do nothing while an earlier request of their type is unanswered, or when
-// the player is about to enter another battle.
+// SendBattleMatchingEnter and CreateBattleZone do nothing while their last request is unanswered, or when the player is
+// about to enter a battle.
 //
-// `room_number` is the number of the friend's room that the player joins. It is 0 if the player opens a room, and for
-// all battles that are not between friends.
+// `room_number` is the friend's room that the player joins. In all other cases, such as opening a room, it is 0.
 void SendBattleMatchingEnter(BattleZoneType type, int room_number);
 void SendBattleMatchingExit();
 void ResetMatching();  // makes the lobby usable again when the matchmaking has ended without a battle

@@ -27,9 +27,9 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// Starts a new screen. OnShown would be too early, since the motions of its parts don't exist yet. If the matchmaking
-// has ended since the screen was created, MatchingStep is already Close, and the screen must not start.
+// Starts a new screen. OnShown would be too early, since the motions of its parts don't exist yet.
 void MatchingUI::OnStart() {
+  // If the matchmaking has already ended, MatchingStep is Close, and the screen must not start.
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }
 

@@ -48,8 +48,7 @@ COMPONENT(PanelHolder, Component) {
 }
 
 static constexpr float PageRange = 0.7f;  // in page widths; SetPos ignores pages that are farther away
-// In pixels. A drag that is too short to reach another page still turns the page if the pointer moves farther than this
-// in the frame before its release.
+// In pixels. Even a short drag turns the page if the pointer's last movement is longer than this.
 static constexpr float MinFlick = 14;
 static constexpr float ApproachPerFrame = 0.1f;  // part of the remaining distance that the pager moves in each frame
 static constexpr float SnapDistance = 2e-5f;     // less than a pixel; from here, the pager jumps to its target
@@ -81,8 +80,8 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
-  // Fits the pages to the canvas if its size has changed: the player can resize the window at any time, and if a frame
-  // takes long, the canvas only gets its size after UIScale has run.
+  // Fits the pages to the canvas whenever its size has changed. UIScale isn't enough, since it can run before the
+  // canvas has its new size.
   const Ref<Canvas> canvas = UI().LobbyUICanvas;
   if (canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount) InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
@@ -179,8 +178,8 @@ void PanelHolder::FinishMove(float endPos) {
 }
 
 Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
-  // `done` runs even if the lobby is hidden during the move, which stops this routine. Otherwise, ButtonPanelMoveOn
-  // would stay true, and no window could open by itself any more.
+  // Hiding the lobby stops this routine. Without `done`, ButtonPanelMoveOn would then stay true, and no window would
+  // open by itself any more.
   const engine::Finally done{{this, [this, endPos] {
     targetPos = endPos;
     ButtonPanelMoveOn = false;
@@ -194,8 +193,7 @@ Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
   scrollbar->Set(endPos);
 }
 
-// Finds the leftmost page that is less than PageRange away. Between two pages, this is the left page until the
-// pager has moved 0.7 page widths to the right.
+// Finds the page in view. Between two pages, this is the left one until the pager has moved PageRange past it.
 float PanelHolder::SetPos() {
   const float position = scrollbar->value();
   for (int i = 0; i < MenuCount; ++i) {

@@ -35,9 +35,8 @@ enum class RedDotContentsType {
   All = 1023
 };
 
-// The lobby's main screen. It consists of a pager, in which the player swipes between the shop, the deck editor, the
-// home page and the events; the top bar with the player's gold, jewels and level; and the buttons that lead into
-// battles. All other screens reach the lobby through UIManager::LobbyUIPanelHolder.
+// The lobby's main screen. Its pager holds the pages between which the player swipes: shop, deck editor, home page and
+// events. Other screens reach the lobby through UIManager::LobbyUIPanelHolder.
 class PanelHolder : public Component, public ShowsDailyContent {
  public:
   enum Page { Shop, Deck, Home, Events };
@@ -79,8 +78,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   bool IsUncovered() const;            // no other screen, window, matchmaking or transition is in front of the lobby
   void UpdateUI();                     // fits the pages to the canvas after a moment, when the canvas has its new size
   void InitUIScale();                  // gives all pages the size of the canvas
-  // Whether the player can enter battles from the current page. After a battle, its rewards only fly to their counters
-  // on such a page.
+  // Whether the player can enter battles from the current page.
   bool IsBattleTab() const { return curIndex == Home || curIndex == Events; }
 
   void OnClickQuest();
@@ -106,9 +104,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void Test();
 
   // ---- the top bar and the avatar (panel_holder_top_bar.cpp) ----
-  // Some names use other words for the same things: "cash" are jewels, "royal pass" and "Nollo pass" are the season
-  // pass, "stamps" are its points, and "Nollo level" is the player's level. The player's class is a rank that is
-  // reached by trophies.
+  // In these names, "cash" means jewels. "Royal pass" and "Nollo pass" mean the season pass, and "stamps" its points.
+  // "Nollo level" is the player's level. The class is a rank that the player reaches by trophies.
   Ref<Label> NickNameText, cashText, goldText, trophyText, royalPassText, levelText, expText, classText;
   Ref<Label> GuideMissionClearText;
   Ref<Picture> royalPassGauge, seasonPassIcon, levelGauge, levelFrame;

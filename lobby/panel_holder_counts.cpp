@@ -17,12 +17,13 @@ static std::string AmountText(int value, bool has_separators) {
   return has_separators ? StringUtil::Goods(value) : engine::ToText(value);
 }
 
-// Lets a text count up by `addCount`, or down if `addCount` is negative. With a `duration` of 1, this takes up to half
-// a second. If the routine is stopped, for example because the lobby is hidden, the text gets its final value at once.
+// Lets a text count up by `addCount`, or down if `addCount` is negative. `duration` isn't in seconds: 1 stands for at
+// most half a second.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction) {
   const int step = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
   const int endCount = std::max(0, ClampedSum(startCount, addCount));
+  // Also runs if the routine is stopped, for example because the lobby is hidden.
   const engine::Finally finish{{this, [=] {
     text->text = AmountText(endCount, has_separators);
     endAction();
@@ -42,25 +43,23 @@ static void ShowExp(const Ref<Label>& text, const Ref<Picture>& gauge, int exp, 
   text->text = engine::Format("{0}/{1}", exp, needed_exp);
 }
 
-// If the player reaches a new level, the gauge first fills up for the old level, and then continues at 0 for the new
-// level. Levels between these two are left out.
+// Moves the gauge by `addEXP`. If the player reaches a new level, the gauge fills up, and then starts again at 0.
 //
-// In NOLLOLEVELDATA, `AccumulateExp` is the player's total experience at the beginning of a level, and `Exp` is the
-// experience that the player must gain in this level.
+// In NOLLOLEVELDATA, `AccumulateExp` is the total experience at which a level begins. `Exp` is the experience that the
+// player must gain in this level.
 Routine PanelHolder::UpdateExpAction(
     float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction) {
   const int old_exp = User().m_iEXP, new_exp = ClampedSum(old_exp, addEXP);
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
   Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // The gauge moves by `distance` points of experience in `duration` seconds. If the player reaches a new level, this
-  // is faster than needed, since `new_exp` also contains the experience of all earlier levels.
+  // The gauge moves by `distance` points of experience in `duration` seconds.
   std::int64_t distance = addEXP;
   if (addLevel > 0) {
     distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
     if (new_level <= MaxLevel) {
       new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
-      distance += new_exp;
+      distance += new_exp;  // also contains the experience of earlier levels, so the gauge moves faster than needed
     }
   }
   const int step = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));

@@ -39,8 +39,8 @@ bool PanelHolder::AnimateNewPacks() {
   return found_new_pack;
 }
 
-// Opens the next window. Returns false if no window is waiting. Flags such as NeedInviteReminder are cleared before
-// their window opens. Otherwise, an error while opening the window would be repeated in each frame.
+// Opens the next window, or returns false if none is waiting. Clears a window's flag before opening the window:
+// otherwise, a window that fails to open would be tried again in each frame.
 bool PanelHolder::OpenNextWindow() {
   AppsFlyerManager& deep_links = AppsFlyerManager::Instance();
   if (UI().SeasonOpenRecvData) {

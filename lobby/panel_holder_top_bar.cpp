@@ -147,8 +147,8 @@ void PanelHolder::UpdateLobbyGuideMissionIcon() {
   guideMissionGaugeObj->SetActive(!User().MissionAllClear);
 }
 
-// The player completes the steps in the order of the list. So the step completed last is the active step or, if the
-// active step isn't complete yet, the step before it. Returns null if no step is complete.
+// Returns null if no step is complete. The player completes the steps in the order of the list, so the step before the
+// active one is always complete.
 static Shared<SubMissionInfo> LastCompletedStep(const UserInfoManager& account) {
   const auto& steps = account.subMissionList;
   const auto active = std::ranges::find(steps, account.ActiveSubMission);

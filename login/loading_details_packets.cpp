@@ -131,8 +131,8 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
 
   if (!User().SendUnsentPushOptions()) ReadPushOptions(User(), data);
 
-  // Also adds the uncollected rewards of the old attendance boards to the account, except the one that the attendance
-  // page is just giving to the player: the page adds it itself.
+  // Adds the uncollected rewards of the old attendance boards to the account. Leaves out the reward that the player is
+  // just receiving on the attendance page, since the page adds it.
   User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;

@@ -182,13 +182,11 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// Handles the answer to the sign-in after a move to another server (see OnReLogin). If the player is in a battle, or
-// still looks at its result, the client disconnects, and the player must restart the game. After the restart, the
-// player can enter the battle again or, if it was already over, has received its rewards.
+// Handles the answer to the sign-in after a move to another server (see OnReLogin). If the player is in a battle, the
+// client disconnects. The player must then restart the game, and can return to the battle unless it is over.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
-  // While BattleMatchingID is set, the player is still searching, or has not yet entered the battle that was found.
-  // Such a player can simply search again, so the client need not disconnect.
+  // If BattleMatchingID is set, the player has not entered the battle yet, and can simply search for another one.
   const bool is_in_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
   if (answer.NResult() != 0 || is_in_battle) {
     manager.DisconnectLoginServer();
@@ -208,8 +206,8 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
-  // If the linking took too long, FailLink has signed the player out of the provider. A late answer must not delete the
-  // guest's tokens, since the player can now only sign in with them.
+  // After a timeout, the device only remembers the guest's tokens, since FailLink has signed the player out of the
+  // provider. A late answer must not delete these tokens.
   const bool has_timed_out = Network().eRequestSocialAuthType == AuthType::None;
   if (has_timed_out) return;
   if (answer.NResult() == 0) {

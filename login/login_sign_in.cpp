@@ -30,8 +30,7 @@ void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
   const bool is_guest = social.GuestLogin();
-  // If a guest is also signed in to a provider, such as Google, the game was closed while the guest was linking the
-  // account to this provider. Cancels the linking.
+  // If both are true, the game was closed while the guest was linking the account to a provider. Cancels the linking.
   if (is_guest && social.signedIn) social.OnSignOut(/*keeps_guest=*/true);
   const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   was_refused_ = std::exchange(social.Refused, false);
@@ -153,8 +152,8 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby when both messages with the account have arrived. RecvLoadData is set only when nothing else must
-// come first, such as the terms of use, the tutorial or an unfinished battle.
+// Opens the lobby when the account is loaded. RecvLoadData also means that nothing else must come first, such as the
+// terms of use, the tutorial or an unfinished battle.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))

@@ -93,8 +93,8 @@ void SocialManager::ForgetGuest() {
   device.Save();
 }
 
-// The player stays signed in until the server has handled the request. If the connection is lost before that, the game
-// says so and restarts, and the player can try again.
+// Signs out only after the server has handled the request. If the connection is lost before that, the player is still
+// signed in, and can try again.
 Routine SocialManager::DeleteAccountAndRestart() {
   UI().IsWaiting(true);
   NetworkVeltrane::SendRequestAccountDrop();

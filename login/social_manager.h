@@ -3,9 +3,8 @@
 #include "login/social_platforms.h"
 #include "protocol/enums.h"
 
-// Signs the player in, either through a provider such as Google or as a guest. The identity service, which is external,
-// remembers players who have signed in through a provider. For a guest, the device's settings store the tokens that
-// the game server has sent.
+// Signs the player in, either through a provider such as Google or as a guest. An external identity service remembers
+// the sign-in through a provider. For a guest, the device stores tokens from the game server.
 class SocialManager : public CSingletonMono<SocialManager> {
  public:
   eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current sign-in; OnSignOut resets it

@@ -5,10 +5,9 @@
 
 namespace NetworkVeltrane {
 
-// Limits Unix seconds to the years 1970 to 9999, since a DateTime can hold no later date. The last day of 9999 is left
-// out, since the conversion to local time can add some hours.
+// Limits Unix seconds to the years 1970 to 9999. Otherwise, a faulty time from the server could overflow a DateTime.
 static std::int64_t ClampedTime(std::int64_t unix_time) {
-  return std::clamp<std::int64_t>(unix_time, 0, 253'402'214'399);
+  return std::clamp<std::int64_t>(unix_time, 0, 253'402'214'399);  // without the last day, since time zones add hours
 }
 
 static void OnTimeSync(const S2C_Time_Sync& answer) {

@@ -27,8 +27,7 @@ void NetworkManager::OnStart() {
   Validator = &object().Add<NetworkValidator>();
 }
 
-// Handles packets in the order of their arrival until the time for this frame is used up. Stops earlier if a handler
-// throws, or after a packet that must be the last one of its frame (IsRequiredPacket). The next frame handles the
+// Handles packets in the order of their arrival until the time for this frame is used up. The next frame handles the
 // remaining packets.
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
@@ -39,7 +38,7 @@ void NetworkManager::OnFrame() {
     const auto packet = SessionManager::Instance().NextPacket();
     if (!packet) break;
     handlers.DoAction(*packet);
-    if (handlers.IsRequiredPacket(packet->Id())) break;
+    if (handlers.IsRequiredPacket(packet->Id())) break;  // this packet must be the last one of its frame
   }
 }
 

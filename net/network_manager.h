@@ -31,13 +31,12 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   int iServerPort = 0;
   std::string VersionInfo;
   int AccountUID = 0;
-  // The kind of account with which the player has signed in, and its token. Values that the server has not accepted yet
-  // are in the members with "Request" in their names.
+  // The player's kind of account, and its token. The members with "Request" in their names hold the values that the
+  // server has not accepted yet.
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // must not be written to the log
-  // None, except while the client moves to another server: KeyLogin if it signs in there with a key from the old
-  // server, ReConnect if it signs in as usual. During a move, the player is not told that the connection to the old
-  // server has ended.
+  // How the client signs in while it moves to another server: with a key from the old server (KeyLogin) or as usual
+  // (ReConnect). At all other times, this is None. Only then is the player told when a connection ends.
   eReLoginState ReLoginState{};
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
@@ -69,19 +68,19 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OnStart() override;
   void OnFrame() override;  // handles packets that have arrived
 
-  // A gate keeps the client from sending the same request again before the answer, however often the player presses:
-  // PassGate closes the gate, and the handler of the answer calls OpenGate. If several things can be requested at the
-  // same time, each has its own gate with a `key`, such as its id. OpenGate then opens the gate that was closed first.
+  // A gate keeps the client from sending a request again before the answer has arrived. PassGate closes the gate, and
+  // the handler of the answer must call OpenGate.
   template <class Request>
   bool IsGateOpen() const {
     return IsGateOpen(PacketId<Request>);
   }
+  // Each `key`, such as the id of an item, has its own gate, so that several items can be requested at the same time.
   template <class Request>
   bool PassGate(int key = 0) {  // call before sending: closes the gate, or returns false if it is already closed
     return PassGate({PacketId<Request>, key});
   }
   template <class Request>
-  void OpenGate() {
+  void OpenGate() {  // if there are several keys, opens the gate that was closed first
     OpenGate(PacketId<Request>);
   }
   void ClearPacketResponseInfo();  // opens all gates, since the answers will not come any more
@@ -95,8 +94,8 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   // If the packet can't be sent, returns false and opens the gates of this type of request.
   bool SendToServer(const Packet& packet);
 
-  // The ReqConnect functions do nothing if their connection already exists or is being established. `callback` runs
-  // when the attempt has succeeded or failed, unless the client has disconnected and begun a new attempt before that.
+  // The ReqConnect functions do nothing if their connection already exists or is being established. `callback` also
+  // runs if the attempt fails (see Session::Connect).
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);

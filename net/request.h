@@ -1,5 +1,5 @@
 #pragma once
-// Functions that build and send a request. Their arguments are all fields of the message, in the order of the schema.
+// Functions that build and send a request. Pass the values of all its fields, in the order of the .fbs file.
 //
 //   void SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
 #include "net/network_manager.h"
@@ -26,9 +26,8 @@ void SendOnceFor(int key, const Fields&... fields) {
   if (Network().PassGate<Message>(key)) Send<Message>(fields...);
 }
 
-// For requests that must not get lost, such as changes that the client has already shown to the player. If the player
-// is moved to another server before the request is confirmed, the request is sent again to the new server. So it may be
-// handled twice. This must have the same effect as handling it once.
+// For requests that must not get lost, such as changes that the client has already shown to the player. They may be
+// sent again after a move to another server, so handling them twice must do no harm.
 template <class Message, class... Fields>
 void SendReliably(const Fields&... fields) {
   SessionManager::Instance().SendReliably(Build<Message>(fields...));

@@ -15,8 +15,8 @@ bool Session::DataVerifier::IsSame(const Packet& packet) const {
   return !data_.Body().empty() && data_.Id() == packet.Id() && std::ranges::equal(data_.Body(), packet.Body());
 }
 
-// The parts of a connection that the I/O thread uses. They exist until the last socket operation has ended, which can
-// be after the session has disconnected.
+// The parts of a connection that the I/O thread uses. Pending socket operations keep them alive after the session has
+// disconnected.
 struct Session::Stream {
   Stream(Session& session, const std::string& ip, int port)
       : session(&session), queue(session.Received), socket(ip, port) {}

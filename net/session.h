@@ -18,8 +18,7 @@ enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 // puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // Recognizes a packet that repeats the one from SetData. IsSkip does so only within half a second after TimerStart.
-  // The session starts and stops the timer, but never checks a packet.
+  // Recognizes a packet that repeats the one from SetData. Has no effect, since the session never checks a packet.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }
@@ -30,7 +29,7 @@ class Session : public engine::Object {
     bool IsSkip(const Packet& packet) const { return stopWatch_.Milliseconds() <= skipTime_ && IsSame(packet); }
 
    private:
-    static constexpr int skipTime_ = 500;  // milliseconds
+    static constexpr int skipTime_ = 500;  // milliseconds after TimerStart
     Packet data_;
     Stopwatch stopWatch_;
   };
@@ -46,8 +45,8 @@ class Session : public engine::Object {
   std::shared_ptr<ReceiveQueue> Received = std::make_shared<ReceiveQueue>();
   Action<ClientConnectionEvent> OnConnectionChanged;
 
-  // `callback` runs when the attempt has succeeded, failed, timed out or been cancelled by Disconnect. It doesn't run
-  // if another attempt has replaced this one.
+  // `callback` runs when the attempt has ended, whether it succeeded or not. It doesn't run if another call of Connect
+  // has replaced the attempt.
   Routine Connect(int port, std::string ip, Action<> callback);
   // Returns false if the packet can't be sent. Otherwise it is sent even if the connection is closed right afterwards.
   bool SendToServer(const Packet& packet);

@@ -170,8 +170,7 @@ void SessionManager::BeginPlayerWait() {
   if (!_justOnceFlag) SendTimeRequest();
 }
 
-// While the player waits for the server, its answer is overdue after one second. At other times, it is overdue when
-// CheckConnection finds it missing.
+// An answer is overdue after one second. But while the player isn't waiting, only CheckConnection notices this.
 bool SessionManager::IsAnswerOverdue() const {
   constexpr double MaxResponseTime = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;

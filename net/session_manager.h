@@ -35,13 +35,13 @@ class SessionManager : public CSingletonMono<SessionManager> {
   // isn't called in time.
   void AwaitAnswer(float seconds = 30);
   void StopAwaitingAnswer() { checks_until_timeout_ = 0; }
-  // Call this before sending a request whose answer the player waits for. Sends a time request, which the server
-  // answers at once. If even this answer is late, IsAnswerOverdue returns true.
+  // Call this before sending a request whose answer the player waits for. Sends a time request, and makes
+  // IsAnswerOverdue return true if the server doesn't respond to it.
   void BeginPlayerWait();
   bool IsAnswerOverdue() const;  // whether the player should be told that the server does not respond
 
-  // Sends a request and stores it until the server has certainly handled it. If the player is moved to another server
-  // before that, ResendUnconfirmed sends it to the new server. See net/request.h for the requests that need this.
+  // Sends a request that must not get lost (see net/request.h), and stores it until the server has handled it. After a
+  // move to another server, ResendUnconfirmed sends the stored requests again.
   void SendReliably(const Packet& packet);
   void ResendUnconfirmed();                    // call when the new server has accepted the player
   void ConfirmRequest(std::uint16_t request);  // call when the oldest request with this packet id was answered

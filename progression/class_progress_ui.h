@@ -3,8 +3,8 @@
 
 class ClassProgressPage;
 
-// Shows all player classes (ranks that are reached by trophies), the lowest at the bottom, with a mark at the player's
-// number of trophies. Each class has a page, which is created when the player scrolls near it.
+// Shows the player classes, from the bottom up. Players reach a higher class by collecting trophies, and a mark shows
+// how many this player has. The page of a class is created when the player scrolls near it.
 class ClassProgressUI : public PageUI {
  public:
   Ref<ScrollView> scrollrect;

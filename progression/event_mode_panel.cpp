@@ -46,8 +46,7 @@ void EventModePanel::RefreshEventModeUI() {
     tutorial_delay_ = CoroutineEx::StartWaitThenCallback(*this, TutorialDelay, {this, [this] { StartTutorial(); }});
 }
 
-// If the player has left the page or opened an event or a popup during TutorialDelay, the tutorial starts at a later
-// visit instead.
+// Starts the tutorial if the player still looks at the page. Otherwise, it starts at a later visit.
 void EventModePanel::StartTutorial() {
   const PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   if (lobby.IsUncovered() && lobby.curIndex == PanelHolder::Events && !lobby.RandomDeckModeUI->active())
@@ -112,8 +111,8 @@ bool EventModeItem::EnablePlayEventMode() const {
   return CurEventModeInfo && CurEventModeInfo->EventMode_State() == EventModeState::Play;
 }
 
-// Random deck and mirror events open a popup that only starts the search for an opponent, which is of no use while the
-// event can't be played. The other types open a page, which can be viewed at any time.
+// AI and death match events open a page, which can be viewed at any time. The other events only open a popup for
+// starting a battle, so the player must be able to start one.
 bool EventModeItem::CanBeOpened() const {
   const EventModeType type = GetEventModeType();
   if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;

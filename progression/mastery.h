@@ -36,8 +36,8 @@ class MasteryIcon : public Component {
   void OnShown() override;
 };
 
-// The page of the masteries, which strengthen the player in battles. The player can learn different masteries in each
-// of several presets, of which one is active.
+// The page of the masteries, which strengthen the player in battles. Each preset has its own levels of the masteries.
+// Only the active preset counts.
 class Mastery : public PageUI {
  public:
   List<Ref<MasteryIcon>> MasteryIconList;

@@ -57,7 +57,8 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold, or 0 for none. `last_played` is 0 if the player hasn't just returned from a battle.
-// - After a battle: `last_played`. But if the player has won it and it is `highest_cleared`, the next stage, if any.
-// - Without a battle: the stage after `highest_cleared`; none if the player has cleared no stage yet, or all of them.
+// Returns the stage to unfold, or 0 for none. Usually, this is the stage after `highest_cleared`. It is `last_played`
+// - after a defeat, or after a battle in another stage than `highest_cleared`;
+// - if the player has cleared no stage yet, or all of them.
+// `last_played` is 0 if the player hasn't just returned from a battle.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

@@ -3,14 +3,13 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Shows the progress of a quest after a battle. If several quests have progressed, they are shown one after the other:
-// each slides in and then out again, except for the last one, which stays (IsLastInfo).
+// Shows the progress of one quest after a battle. The panel slides in, and out again before the next quest is shown.
 class QuestCompleteInfo : public Component {
  public:
   Ref<Label> QuestDesc, QuestCount;
   Ref<Picture> QuestGauge, QuestClear;
   Ref<TweenPosition> TweenPositionEffect_In, TweenPositionEffect_Out;
-  bool IsLastInfo = false;
+  bool IsLastInfo = false;  // no other quest follows, so the panel doesn't slide out
 
   bool IsComplete() const;  // whether the panel has finished sliding, not whether the quest is complete
 

@@ -39,8 +39,8 @@ void QuestUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] { amounts_changed_ = true; }});
 }
 
-// Shows changed amounts, but not while another page covers the quests. New quest points fly to the gauge only when the
-// page that shows the reward closes, and the gauge must show the old points until then.
+// While another page covers the quests, the gauge must keep the old points: new points only fly to it when that page
+// closes.
 void QuestUI::OnFrame() {
   if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(amounts_changed_, false)) return;
   RefreshQuestCardPackRewardUI();

@@ -126,8 +126,7 @@ void RankingScroll::ShowRows() {
   thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, RowTop(curList.size()) + space_below};
   AdjustRowCount();
   for (const auto& row : itemList) row->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
-  // Number of rows above the view. It can be one too small, since the height of the divider is subtracted even if the
-  // divider is not above the view. AdjustRowCount creates an additional row for this case.
+  // Number of rows above the view, or one less, since the divider may lie further down. ExtraRows allows for this.
   const float hidden_rows =
       (thisRect->object().position->y - HeaderHeight() - DivideUIRect->rect().height) / RowHeight();
   const auto first = static_cast<size_t>(std::max(hidden_rows, 0.f));

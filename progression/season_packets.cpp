@@ -108,8 +108,8 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   RefreshDot(RedDotContentsType::SeasonPass);
 }
 
-// The answer tells which of the tier's two rewards the player has taken so far. The new reward is the one
-// that the account does not list as taken yet.
+// The answer lists all rewards that the player has taken from the tier, not only the new one. To find the new one, this
+// function compares the answer with the account before updating the account.
 void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
   Network().OpenGate<C2S_User_SeasonPass_Get>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;

@@ -33,8 +33,8 @@ class SeasonPassUI : public PageUI {
   void SetSesonPass();
   void Refresh();
   void SetNowTier();  // moves `pivot` to the current tier
-  // Returns the world position of the tier's pass reward or free reward. Must be called before Refresh: if the page
-  // already shows the pass reward as taken, the result is always the position of the free reward.
+  // Returns the world position of the tier's pass reward or free reward. Call this before Refresh: the result is wrong
+  // for a pass reward that the page already shows as taken.
   Vector3 GetRewardEffectPos(int Tier, bool is_pass_reward) const;
   Vector3 GetGoldRewardEffectPos() const;
 

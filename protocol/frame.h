@@ -24,9 +24,9 @@ class FrameReader {
 
   std::span<std::uint8_t> PrepareSpace();  // where to write the next received bytes; always has room
   void Received(std::size_t count) { end_ += count; }
-  // Returns the next packet, or nothing until all of its frame has arrived. Throws if the header is invalid. The
-  // connection must then be closed, since the start of the next frame is unknown.
-  // Packets must have a body, as all messages do: a packet with an empty body is held back until more bytes arrive.
+  // Returns the next packet, or nothing if it has not arrived completely. Throws if the header is invalid: close the
+  // connection then, since the start of the next frame is unknown.
+  // All messages have a body. A packet without a body would be held back until more bytes arrive.
   std::optional<Packet> Next();
 
  private:

@@ -1,6 +1,6 @@
 #pragma once
-// A Maybe is the value of a message's field that the sender may have left out. The functions that read such fields
-// return a Maybe instead of a pointer, so that a missing field can't crash the program.
+// The functions that read a text, list or record from a message return a Maybe instead of a pointer. So a field that
+// the sender has left out can't crash the program.
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -25,14 +25,13 @@ class Maybe {
   const T* field_;
 };
 
-// A text. A missing text reads as an empty text. To tell the two apart, convert the Maybe to bool: a missing text gives
-// false, an empty text gives true.
+// A text. A missing text reads as an empty text.
 template <>
 class Maybe<flatbuffers::String> {
  public:
   Maybe(const flatbuffers::String* field = nullptr) : field_(field) {}
   const flatbuffers::String* get() const { return field_; }
-  explicit operator bool() const { return field_; }
+  explicit operator bool() const { return field_; }  // false for a missing text, true for an empty one
   operator std::string_view() const { return flatbuffers::GetStringView(field_); }
   operator std::string() const { return flatbuffers::GetString(field_); }
   bool empty() const { return !field_ || field_->size() == 0; }

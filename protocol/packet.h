@@ -39,14 +39,13 @@ class Packet {
   std::shared_ptr<const std::uint64_t[]> words_;  // the body, in 64-bit words, so that all fields are aligned
 };
 
-// A text for the log, such as "S2C_User_Now 3/145, 24 bytes". 3/145 is the id, as in packet_ids.inc. Leaves out the
-// contents of the packet, since these can include login tokens.
+// Returns a text for the log, such as "S2C_User_Now 3/145, 24 bytes", where 3/145 is the id. The text must not contain
+// the packet's body, which can include login tokens.
 std::string Describe(const Packet& packet);
 
 // ---- building ----
 
-// Writes a record or message with these values for its fields. A field with the value `nullptr` is left out; a field
-// with an empty text is not. Texts, lists and nested records are written first, as the format requires.
+// Writes a record or message with these values for its fields. `nullptr` leaves a field out.
 template <class Table, class... Fields>
 flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields);
 
@@ -85,6 +84,7 @@ auto WriteField(flatbuffers::FlatBufferBuilder& builder, const T& value) {
 
 template <class Table, class... Fields>
 flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields) {
+  // The format requires that texts, lists and nested records are written before the record that contains them.
   return std::apply([&](auto... written) { return Table::Traits::Create(builder, written...); },
       std::tuple{WriteField(builder, fields)...});
 }

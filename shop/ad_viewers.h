@@ -10,9 +10,7 @@ enum class ADVideoPlayState { None, Play, Finish, ShowFail };
 
 using AdLoadCallback = Action<AdModuleActiveType, bool>;  // called with the network, and true if it has loaded a video
 
-// Plays the rewarded videos of one ad network. While a video plays, the network's callbacks only store its result in
-// PlayState and UserEarnedReward. MobileAdsManager calls ProcessADFinish in each frame: once the video has ended, it
-// gives the reward and loads the next video.
+// Plays the rewarded videos of one ad network. The network's callbacks only store the result of a video.
 class RewardVideoPlayer : public engine::Object {
  public:
   bool LoadAdComplete = false, IsRecvLoadFail = false;
@@ -22,7 +20,7 @@ class RewardVideoPlayer : public engine::Object {
   Action<int> WatchAdCompleteCallback;
 
   void WatchAd(ADRequestType type, Action<int> callback);
-  void ProcessADFinish();
+  void ProcessADFinish();  // called in each frame; after a video, gives the reward and loads the next video
   void RetryFailedLoad() {
     if (IsRecvLoadFail) Load();
   }

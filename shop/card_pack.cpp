@@ -277,7 +277,7 @@ void CardPack::ProcessSkip() {
   const bool stops_at_ssr_card = User().UserGameOptionInfo.Game_ShowSSREffect;
   const int index_before_skip = Index;
   SSRCardIndex = stops_at_ssr_card ? GetSSRCardIndex() : -1;
-  while (RemainingItemCount() > 0) {
+  while (RemainingItemCount() > 0) {  // includes the items after the SSR card at which the skip stops
     ++Index;
     SetSkipCardData(!stops_at_ssr_card);
   }
@@ -289,9 +289,8 @@ void CardPack::ProcessSkip() {
   }
 }
 
-// Puts the current item into the summary and, if it is a card, adds it to the account. But if `adds_ssr_card` is false,
-// an SSR card is only added later, when it is shown. A skip calls this function for each remaining item, even for the
-// items after the SSR card at which the skip stops.
+// Puts the current item into the summary. Cards are also added to the account. But if `adds_ssr_card` is false, an SSR
+// card is only added later, when it is shown.
 void CardPack::SetSkipCardData(bool adds_ssr_card) {
   FillSummaryCard();
   const auto info = FindCard(CurrentItem());

@@ -8,8 +8,8 @@ class CardPackOpenPopup;
 class DisplayCarPackCard;
 struct CardDataInfo;
 
-// Shows a card pack as a bag, and then its contents one item at a time. The states of CardAnimator control the
-// sequence: they wait for the player's taps, show the current item and add cards to the account (see CardPackAniState).
+// Shows a card pack as a bag, and then its contents one item at a time. The states of CardAnimator control this
+// sequence (see CardPackAniState).
 class CardPack : public Component {
  public:
   Ref<Animator> CardAnimator;

@@ -71,20 +71,19 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& record) {
   SetTimes(info, record.TOpenTime(), record.TWaitTime(), record.TReserveTime());
 }
 
-// Returns the pack that is being unlocked, or null if there is none. The server may already unlock the next pack while
-// the client still counts down the end of the previous one. In this case, returns the next pack.
+// Returns the pack that is being unlocked, or null if there is none.
 Shared<CardPackInfo> LastStartedPack() {
   Shared<CardPackInfo> last_started;
   for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots()) {
     const auto& info = lobby_slot->info;
     if (!info || info->Id == 0 || info->LOpenTime == 0 || lobby_slot->CurState == State::CompleteOpen) continue;
+    // When the server begins to unlock a pack, the client may still count down the end of the previous one.
     if (!last_started || info->LOpenTime > last_started->LOpenTime) last_started = info;
   }
   return last_started;
 }
 
-// The lobby's avatar holds the bag of a pack that is being unlocked. If the avatar held the bag of the opened pack, it
-// now takes the bag of another pack that is being unlocked. If there is none, its hands stay empty.
+// If the lobby's avatar held the bag of the opened pack, it now takes the bag of the pack that is being unlocked.
 void UpdateAvatarBag(const CardPackInfo& opened) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != opened.SlotId) return;
@@ -183,8 +182,7 @@ void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
 
 }  // namespace
 
-// Opens the packs one after another, and then calls back. Before each pack and before the callback, waits until the
-// player has closed other packs and rewards, and until no battle or scene change is going on.
+// Opens the packs one after another. Calls back when the player has closed the last one.
 Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
   const auto is_busy = [] {
     const auto is_open = [](const Ref<Canvas>& page) { return page && page->object().active(); };

@@ -7,10 +7,11 @@ namespace NetworkVeltrane {
 struct C2S_User_CardPack_Open;
 struct C2S_User_CardPack_ReserveOpen;
 
-// If the pack is already unlocked, the server opens it. Otherwise, `without_advert` decides what the server does:
-// 0: It opens the pack at once, because the player has watched an advert.
-// 1: It begins to unlock the pack. But if this pack or another one is already being unlocked, it opens this pack at
-//    once, and the player pays jewels.
+// The first case that applies decides what the server does:
+// - The pack is already unlocked: opens it.
+// - `without_advert` is 0, because the player has watched an advert: opens the pack at once.
+// - This pack or another one is being unlocked: opens this pack at once, and the player pays jewels.
+// - Otherwise: begins to unlock the pack.
 void SendOpenCardPack(int slotID, std::uint8_t without_advert);
 void SendReserveOpenCardPack(int slotID);
 

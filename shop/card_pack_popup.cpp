@@ -58,8 +58,7 @@ void CardPackPopup::UpdateCardPack() {
   if (state == State::None) return;
   const bool is_unlocking = state == State::WaitTime;
   const bool is_another_reserved = IsAnotherInState(*curSlot, State::Reserve);
-  // The server may already be unlocking a pack that the client still shows as reserved. So a reserved pack counts as
-  // one that is being unlocked.
+  // Includes reserved packs: the server may already be unlocking them, so a press of OpenBtn would cost jewels.
   const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
   const bool has_data = bool(curSlot->cardPackData);
@@ -101,8 +100,8 @@ void CardPackPopup::UpdateAdvertButton(double seconds_left) {
 
 // ---- what the buttons do ----
 
-// PassGate returns false until the server has answered the previous request. Without PassGate, a double press would
-// send two requests: the first begins to unlock the pack, and the second opens it at once, for jewels.
+// Without PassGate, a double press would cost jewels: the first request begins to unlock the pack, and a second one
+// opens it at once. PassGate returns false until the server has answered.
 void CardPackPopup::OnClickOpen() {
   if (Network().PassGate<C2S_User_CardPack_Open>())
     NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*without_advert=*/1);
@@ -121,8 +120,7 @@ void CardPackPopup::OnClickDirectOpen() {
     OnClickOpen();
     return;
   }
-  // The player has too few jewels. But with `lack` set to false, the popup doesn't say so: it only asks whether the
-  // player would like more.
+  // The player has too few jewels. But the popup should only invite the player to the shop, so `lack` is false.
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
       UserItemType::Cash, /*lack=*/false, {this, [this] { OnClick_Close(); }});
 }

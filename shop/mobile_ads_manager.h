@@ -13,8 +13,8 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
   bool IsTestDevice = false;
 
   void Initialize();
-  // Returns whether a video is ready. Set `ShowErrorMessage` if the player has asked for one: networks that failed to
-  // load a video then try again, and if all have failed, a notice tells the player.
+  // Returns whether a video is ready. `ShowErrorMessage` also makes failed networks try again, and shows a notice if
+  // all networks have failed.
   bool IsEnableWatchAds(bool ShowErrorMessage);
   void WatchAd(ADRequestType RequestType, Action<int> callback);  // `callback` is called with the amount of the reward
   void RewardAdLoadResultCallback(AdModuleActiveType AdModuleType, bool LoadSuccess);

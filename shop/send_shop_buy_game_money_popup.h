@@ -11,7 +11,7 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   float onLastClickTime = -1;  // in seconds of game time
 
   // If `lack` is true, the text says that the player has too little gold or too few jewels. Otherwise, it only invites
-  // the player to the shop. The season pass has a single text, for which `lack` must be true.
+  // the player to the shop. For the season pass, `lack` must be true.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
       UserItemType itemType, bool lack, Action<> action);
   void SetPopup(UserItemType itemType, bool lack, Action<> action);

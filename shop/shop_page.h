@@ -23,9 +23,7 @@ class ShopSeasonPassItem : public Component {
   void OnClick();
 };
 
-// The shop, which is a page of the lobby with a vertical list of shelves. When the offers change, ShopManager first
-// calls Refresh, which hides all packages and buttons. Then it calls SetSeasonPass, SetShopPackage, SetBonusShop and
-// SetShopGroup, which show the new offers.
+// The shop, which is a page of the lobby with a vertical list of shelves.
 class ShopPage : public Component {
  public:
   Ref<Swipe> swipe;
@@ -43,7 +41,8 @@ class ShopPage : public Component {
   int btnIndex = 0;  // index of the next unused button in ChangeButtonList
 
   void SetShopDataList();  // creates the shelves for packages, if there are none yet
-  void Refresh();
+  // When the offers change, ShopManager calls the functions from Refresh to SetShopGroup, in this order.
+  void Refresh();  // hides all packages and buttons
   void SetSeasonPass();
   void SetShopPackage();
   void SetBonusShop();

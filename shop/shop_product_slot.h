@@ -63,8 +63,7 @@ class ShopProductSlot : public Component {
   void SetSlot(const TBL::SHOPDATA& data);  // shows a product that is not a bonus offer
   void SetShop(const BonusOffer& offer);    // shows a bonus offer
   void OnClick();
-  // Asks the server to sell the product, unless the previous request is still unanswered. If the player can't afford
-  // the product, returns false, and offers to go to the shelf that sells the currency.
+  // Asks the server to sell the product. If the player can't afford it, opens a popup that says so, and returns false.
   bool RequestPurchase();
 
   void OnFrame() override;

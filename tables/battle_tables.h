@@ -28,8 +28,8 @@ struct BATTLEROUNDDATA {
   int RewardAmount = 0;  // gold for winning the round
 };
 
-// In duels and mazes, players buy soul charges with soul points. In a hard round, each soul charge of the winner adds
-// PVP_LifeDamagePerSoul or PVE_LifeDamagePerSoul to the damage that the loser takes.
+// …LifeDamagePerSoul is the additional damage for each soul charge that the winner has bought with soul points. It only
+// counts in hard rounds.
 struct BATTLEROUNDRESULTDATA {
   int Round = 0;                 // the number of the round, from 1
   bool PVP_BattleRound = false;  // true for a hard round

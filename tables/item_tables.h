@@ -60,8 +60,7 @@ using ITEMDATA_TABLE = Table<ITEMDATA, &ITEMDATA::ItemID>;
 using ITEMIMAGEDATA_TABLE = Table<ITEMIMAGEDATA, &ITEMIMAGEDATA::ItemID>;
 using ITEMSHOPIMAGEDATA_TABLE = Table<ITEMSHOPIMAGEDATA, &ITEMSHOPIMAGEDATA::ItemShopImageID>;
 
-// The skin of the bag that stands for a card pack in the lobby. Without a pack (0), or if the pack has no skin, this is
-// the default skin.
+// The skin of a card pack's bag in the lobby. If `pack_item` is 0 or has no skin, this is the default skin.
 std::string BagSkin(int pack_item);
 
 }  // namespace TBL

@@ -47,12 +47,10 @@ struct COOPTHEMEDATA {
   int CoopMap_1 = 0, CoopMap_2 = 0, CoopMap_3 = 0;
 };
 
-// CoopMapID and CoopThemeID are also ids in BATTLEMAPCOMMONDATA. The client takes the cells of the board from the row
-// with the CoopMapID, and the scene from the row with the CoopThemeID.
 struct COOPMAPDATA {
-  int CoopMapID = 0;
-  int CoopThemeID = 0, MaxRound = 0;
-  List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
+  int CoopMapID = 0;                  // also the BATTLEMAPCOMMONDATA id of the board that the client shows
+  int CoopThemeID = 0, MaxRound = 0;  // CoopThemeID is also the BATTLEMAPCOMMONDATA id of the scene
+  List<int> RoundDataID;              // BATTLEROUNDDATA ids, one for each round
 };
 
 struct COOPREWARDDATA {

@@ -50,8 +50,7 @@ float TBL::ClassGauge(int player_class, int trophies) {
 
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
-  // `player_class` comes from the server and could be huge. So the loop stops at the number of all rewards, which is
-  // higher than any class.
+  // A huge `player_class` from the server must not make the loop hang. No real class is above the number of rewards.
   const int last_class =
       static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
   for (int reward_class = 1; reward_class <= last_class; ++reward_class)

@@ -113,11 +113,10 @@ constexpr ShopProductGrop ShopGroup(int shop_id) {
 }
 // The offers in the order in which the shop shows them. Ids without a row are left out.
 List<Shared<const SHOPDATA>> InShopOrder(const List<int>& shop_ids);
-// The ItemShopImageID of an offer in the bonus shop. The offer is the row `random_id` of BONUSSHOPRANDOMDATA or, if
-// `random_id` is 0, the row `sequence_id` of BONUSSHOPSEQDATA. Returns 0 if there is no such row.
+// The ItemShopImageID of an offer in the bonus shop, or 0 if there is no such offer. An offer has either a `random_id`
+// (in BONUSSHOPRANDOMDATA) or a `sequence_id` (in BONUSSHOPSEQDATA). The other id is 0.
 int BonusPicture(int random_id, int sequence_id);
-// The STRINGTABLEDATA id of the title that the shop shows for a purchase. A `shop_id` up to 10 belongs to the bonus
-// shop, where the title is the name of the item.
+// The STRINGTABLEDATA id of a purchase's title. In the bonus shop (`shop_id` up to 10), this is the item's name.
 std::string PurchaseTitle(int shop_id, int item_id);
 
 }  // namespace TBL

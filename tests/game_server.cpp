@@ -16,12 +16,14 @@
 
 namespace tests {
 
-// "begin 65" means that new players have completed the tutorial. "stand" stops the server's clock, so that only the
-// order "advance" moves it. "--silence" makes the server wait a million seconds for silent clients, because a busy
-// machine can be slow.
 GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options)
-    : options_{"--accounts", accounts, "--control-port", "0", "--silence", "1000000", "--order", "begin 65", "--order",
-          "stand " + std::to_string(StartTime)},
+    : options_{"--accounts", accounts, "--control-port", "0",
+          // Silent clients are disconnected only after a million seconds, because a busy machine can be slow.
+          "--silence", "1000000",
+          // New players have completed the tutorial.
+          "--order", "begin 65",
+          // The server's clock stands still. Only the order "advance" moves it.
+          "--order", "stand " + std::to_string(StartTime)},
       port_(port) {
   options_.insert(options_.end(), more_options.begin(), more_options.end());
   Start();
@@ -55,8 +57,8 @@ void GameServer::Start() {
     throw std::runtime_error("the game server did not start");
   }
   control_connection_ = Loopback::Connect(control_port_);
-  // At each start, the server's clock begins a minute later than at the previous start. The server identifies a bonus
-  // event by the second in which it begins, so two events of a test must not begin in the same second.
+  // At the next start, the server's clock begins a minute later. Otherwise, a new bonus event could begin in the same
+  // second as an earlier one, and the server would take both for the same event.
   options_.insert(options_.end(), {"--order", "advance 60"});
 }
 

@@ -5,8 +5,7 @@
 
 namespace tests {
 
-// A TCP server on a free port of this machine. A thread of its own calls `serve` for each connection, one after the
-// other.
+// A TCP server on a free port of this machine. Its thread calls `serve` for one connection after the other.
 class Loopback {
  public:
   explicit Loopback(std::function<void(int connection)> serve);

@@ -5,8 +5,8 @@
 
 namespace tests {
 
-// Announces that the test makes the engine report an error whose text contains `part`. The test fails if that error is
-// missing, or if the engine reports an error that was not announced.
+// Call this before the test causes an error on purpose; `part` is a part of the error's text. The test fails if this
+// error is missing, or if the engine reports any other error.
 void ExpectFault(const std::string& part = "");
 
 // tests/main.cpp calls ReportFault for each error that the engine reports, and CheckFaults after each test.

@@ -1,7 +1,5 @@
-// compare_pictures OLD NEW CHANGED compares the pictures in the folders OLD and NEW that have the same name. For each
-// pair that differs, it saves a picture in the folder CHANGED: the old and the new one side by side, with their equal
-// parts in pale colours. The file names begin with a number; 001 is the greatest difference. Everything that CHANGED
-// contained before is deleted.
+// compare_pictures OLD NEW CHANGED compares the pictures that have the same name in the folders OLD and NEW. It
+// replaces everything in the folder CHANGED by the pairs that differ, side by side. Picture 001 differs most.
 #include <algorithm>
 #include <filesystem>
 #include <set>

@@ -1,6 +1,5 @@
-// The first battle of a new player. Its three rounds teach how to place characters, give them support cards, combine,
-// draw and discard cards, and charge the soul stone, which increases the damage to the opponent. The player wins each
-// round, whatever happens in the fight.
+// The first battle of a new player, which teaches the rules in three rounds. The player wins each round, whatever
+// happens in the fight.
 #include <fmt/format.h>
 
 #include "account/user_info_manager.h"
@@ -311,8 +310,7 @@ Routine TutorialBattleUI::Step_3() {
   ShowResult();
 }
 
-// Shows a frame around the first gem of the soul stone. The stone stands on the field, which has another camera than
-// this page, so the gem's position is converted.
+// Shows a frame around the first gem of the soul stone.
 void TutorialBattleUI::HighlightSoulGem() {
   constexpr Vector2 GemSize{84, 84};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
@@ -320,6 +318,7 @@ void TutorialBattleUI::HighlightSoulGem() {
   ShowFrameOnPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());  // the next lines move it to the gem
   SceneObject& frame = UITargetTingImage_sub->object();
   frame.rectangle()->SetSize(GemSize);
+  // The stone stands on the field, which has another camera than this page.
   const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]));
   SetWorldPosition(frame, battleui->UICanvas->ToWorld(screen));
 }

@@ -17,13 +17,12 @@ void TutorialAgent::StartMazeTutorial() {
   tutorialBattleUI = page->Get<TutorialBattleUI>();
 }
 
-// Shows the tutorial's page over the lobby, and creates it if needed. The page is the first object on its canvas, so
-// that popups are drawn over it.
+// Shows the tutorial's page over the lobby, and creates it if needed.
 TutorialLobbyUI& TutorialAgent::OpenLobbyPage() {
   if (!tutorialLobbyUI) {
     const Ref<SceneObject> page = PrefabConstData::GetInstancePrefab("TutorialLobbyUI");
     page->SetParent(UI().UnderCanvas->object());
-    page->SetSiblingIndex(0);
+    page->SetSiblingIndex(0);  // so that popups are drawn over the page
     ResetPlacement(*page);
     tutorialLobbyUI = page->Get<TutorialLobbyUI>();
   }

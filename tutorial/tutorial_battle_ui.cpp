@@ -63,8 +63,7 @@ void TutorialBattleUI::NextStep() {
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
-// Called when the player presses the Escape key. In other battles, this key opens a popup for giving up. That is not
-// possible here, since the server does not know this battle.
+// Called for the Escape key. Unlike other battles, this one can't be given up, since the server does not know it.
 void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {
@@ -146,12 +145,11 @@ void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
   AttachFrame(UITargetTingImage, from->IsBattleSlot ? from->object() : from->card->object());
 }
 
-// Shows how to drag a card, and ends when the player has done so. The card can only be dropped on the target slot. If
-// both slots are in the hand, the player can also drag in the opposite direction.
+// Shows how to drag a card, and ends when the player has done so. The card can only be dropped on the target slot.
 Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index) {
   const Ref<Slot> from = is_from_field ? FieldSlot(from_index) : HandSlot(from_index);
   const Ref<Slot> to = is_to_field ? FieldSlot(to_index) : HandSlot(to_index);
-  const bool are_both_in_hand = !is_from_field && !is_to_field;
+  const bool are_both_in_hand = !is_from_field && !is_to_field;  // if so, the player can drag in either direction
   const auto is_done = [=] { return !from->m_CardInfo.IsValid() || (are_both_in_hand && !to->m_CardInfo.IsValid()); };
   DisableAllSlots();
   SetTouchable(from, true);

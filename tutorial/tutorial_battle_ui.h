@@ -7,8 +7,8 @@ class Slot;
 struct BattleUserInfo;
 struct UserRoundResultInfo;
 
-// The tutorial's page over the screen of a battle. In the player's first battle, it deals fixed cards, shows where to
-// place them, and starts the fights. In the practice match, which TutorialAgent runs, it only gives hints.
+// The tutorial's page over the screen of a battle. It runs the player's first battle. In the practice match, which
+// TutorialAgent runs, it only gives hints.
 class TutorialBattleUI : public TutorialPage {
  public:
   enum class eTutorialMaze { None, Step_1, Step_2, Step_3, Step_4, Step_5 };

@@ -84,12 +84,11 @@ void TutorialLobbyUI::PlaceSpeechBox(BoxPlace place) {
   NolloBox->position = Vector3{0, place == BoxPlace::Below ? BelowY : AboveY, 0};
 }
 
-// Shows a frame and a finger at the target until the player has pressed the frame. They follow the target, which may
-// still move while its window opens.
+// Shows a frame and a finger at the target until the player has pressed the frame.
 Routine TutorialLobbyUI::WaitForPress(Ref<SceneObject> target, Finger finger) {
   while (!target->Shown()) co_await NextFrame{};
   bClickAction = false;
-  while (!bClickAction) {
+  while (!bClickAction) {  // in each frame, since the target may still move while its window opens
     ShowFrame(*target);
     PointAt(*target, finger);
     co_await NextFrame{};

@@ -3,9 +3,8 @@
 
 enum class TutorialID;
 
-// A page over the lobby. It shows the lobby tutorial, and guides to pages that the player opens for the first time.
-// Meanwhile, the pages under this one do not react to touches. If the player must press one of their buttons, this
-// page shows a frame around the button. When the player touches the frame, this page presses the button.
+// Shows the lobby tutorial, and guides to pages that the player opens for the first time. The pages under this one
+// ignore touches meanwhile: the player touches a frame around a button, and this page then presses the button.
 class TutorialLobbyUI : public TutorialPage {
  public:
   enum class eTutorialLobby { None, OpenCard, CardLevelUp, Mastery, LobbyEnd, PVPStart, PVPEnd, TutorialEnd };
@@ -52,8 +51,8 @@ class TutorialLobbyUI : public TutorialPage {
   Routine ShowGuide(Guide guide);
   Routine SayFarewellAndEnablePages();
 
-  // Sets the texts of SkipBtn and SkipPopup. `skip` is called if the player confirms in SkipPopup. If `key_part` is
-  // "Tutorial", the button's text has the key "Button_SkipTutorial", and the title "Popup_SkipTutorial_Title".
+  // Sets the texts of SkipBtn and SkipPopup. `skip` is called if the player confirms in SkipPopup. `key_part` is a part
+  // of the texts' keys, such as "Tutorial" in "Button_SkipTutorial".
   void SetUpSkipping(const std::string& key_part, const std::string& default_button, const std::string& default_title,
       const std::string& question, void (TutorialLobbyUI::*skip)());
   void EnableAllPages() const;
@@ -68,8 +67,7 @@ class TutorialLobbyUI : public TutorialPage {
   // frame.
   Routine GuidePress(Ref<Button> button, Finger finger, Ref<SceneObject> target = nullptr);
   Routine WaitForPress(Ref<SceneObject> target, Finger finger);
-  // True if the player's last press was long ago. A lesson then stops waiting for the page that the press should have
-  // opened, and continues without it.
+  // True if a lesson has waited too long for the page that the player's last press should have opened.
   bool HasTimedOut() const;
 
   double last_press_time_ = 0;  // by engine::Clock::now

@@ -1,5 +1,5 @@
-// The practice match against a scripted opponent. No server takes part, so TutorialAgent itself starts and ends the
-// phases of the battle, deals the cards, and decides who wins. At present, the game never starts this match.
+// The practice match against a scripted opponent. At present, the game never starts it. No server takes part, so
+// TutorialAgent does the server's work.
 #include <algorithm>
 #include <ranges>
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// The general dialog for questions and notices. Both are called questions below. They are queued and shown one at a
-// time, so that a new question never replaces the open one just when the player taps a button.
+// The general dialog for questions and notices, which are both called questions in this code. Only one question is open
+// at a time. The others wait in a queue.
 class CommonPopup : public UIPopupBase {
  public:
   Ref<Label> Title, Msg;

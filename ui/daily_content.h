@@ -1,7 +1,6 @@
 #pragma once
 
-// Implemented by parts of screens that show things which are renewed each day, such as quests, tickets for battles, and
-// adverts that can be watched for a reward.
+// Implemented by components that show things which are renewed each day, such as quests and battle tickets.
 struct ShowsDailyContent {
   virtual void RefreshDailyContent() = 0;
 

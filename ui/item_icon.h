@@ -10,8 +10,7 @@ enum class AmountPictureKind { Icon, EventIcon, Card };
 // Returns the picture for a small, medium or large amount of gold or jewels.
 std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind);
 
-// An icon for an item with its amount, a card with its level, a card pack, a monster or a card class. A tap on a
-// card, card pack, monster or card class opens its tooltip.
+// An icon for an item, a monster or a card class. A tap on the icon opens its tooltip, if it has one.
 class ItemIcon : public Icon {
  public:
   Ref<Picture> Image, BackImage;

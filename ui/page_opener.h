@@ -5,8 +5,8 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-// Shows a page, with its lists scrolled to the top. The first call in a scene creates the page from the template with
-// this name. If there is no such template, tells the player that the page isn't ready yet, and returns false.
+// Shows a page. If `canvas` is empty, first creates the page from the template `name`, and sets `page` and `canvas`.
+// Returns false if there is no such template.
 template <class Page>
 bool UIManager::OpenPage(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {

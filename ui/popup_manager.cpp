@@ -56,8 +56,8 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// Whether a popup lies on UnderCanvas, in front of all pages. Such a popup would hide a new popup on a page's canvas.
-// POPUP_TYPE::Common doesn't count, since such popups stay in front of new ones anyway.
+// Whether a popup lies in front of all pages, where it would hide a new popup on a page. Questions and notices
+// (POPUP_TYPE::Common) don't count, since they stay in front of new popups anyway.
 static bool IsPopupOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
     return popup && popup->PopupType != POPUP_TYPE::Common && popup->object().Shown() &&
@@ -65,9 +65,8 @@ static bool IsPopupOverPages() {
   });
 }
 
-// Questions and notices (POPUP_TYPE::Common) always lie on UnderCanvas, in front of all pages, so that the player can
-// answer them even if the page is covered or ignores touches. Other popups lie on the canvas of the page in front,
-// unless they would not be visible there.
+// A popup lies on the page in front if it is visible there, and otherwise on UnderCanvas, in front of all pages.
+// Questions and notices (POPUP_TYPE::Common) always lie on UnderCanvas, since a page may ignore touches.
 static Canvas& CanvasFor(POPUP_TYPE type) {
   const bool is_visible_on_page = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsPopupOverPages();
   return type != POPUP_TYPE::Common && is_visible_on_page ? *UI().NowUICanvas : *UI().UnderCanvas;
@@ -95,8 +94,7 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
   popupBase->ActiveFalse();
 }
 
-// Closed popups can still be in PopupList: a popup that was shown twice has two entries there, and RemovePopup removes
-// only one of them.
+// A closed popup stays in PopupList if it was shown twice: RemovePopup removes only one of its two entries.
 void PopupManager::ForgetClosedPopups() {
   std::erase(SystemStack, nullptr);
   std::erase_if(PopupList,

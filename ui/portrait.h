@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/graphics.h"
 
-// Shows a player's portrait: the picture of a card on the background for the card's rating, and in the second function
-// also the frame for the player's class. In place of an unknown card, such as 0 for players who have not chosen one,
-// shows the default card. If the class is unknown, the frame stays unchanged.
+// Shows a card as a player's portrait. If `card` is unknown, or 0 because the player hasn't chosen one, shows the
+// default card.
 void ShowPortrait(int card, Picture& background, Picture& face);
+// Also shows the frame for the player's class. If the class is unknown, the frame stays unchanged.
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame);
 
 enum class AvatarPictureKind {

@@ -22,8 +22,7 @@ enum class RedDotType {
   InviteFriend,
 };
 
-// A badge on a button or tab, which shows that there is something new behind it. Can also show a count and a reward to
-// collect. Not every badge has all of these parts.
+// A badge on a button or tab that leads to something new. Any of the badge's parts can be missing.
 class RedDot : public Component {
  public:
   Ref<Picture> redotImage, RewardBG;

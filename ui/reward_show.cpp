@@ -7,8 +7,7 @@ namespace NetworkVeltrane {
 void ShowReward(const Reward& reward, const ShowRewardOptions& options) {
   if (reward.packs.empty() && reward.shown.empty()) return;
   const Action<> show{&UI(), [options, items = reward.shown] {
-    // ReservedSetRewardUI shows all items of LobbyRewardItemList. If this list still contains rewards of a battle, they
-    // are removed for the moment, since the lobby shows them later by itself.
+    // Sets the rewards of the last battle aside. The reward page must not show them, since the lobby does so later.
     List<UserItemInfo> battle_rewards = std::exchange(UI().LobbyRewardItemList, {});
     UI().AddLobbyRewardItem(items);
     UI().rewardEffectStartPos = options.from;

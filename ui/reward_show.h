@@ -9,14 +9,13 @@ namespace NetworkVeltrane {
 
 struct ShowRewardOptions {
   Vector3 from = {};  // world position from which the rewards fly; ignored if `icons` is not empty
-  // If there are any icons, gold and free jewels fly from their own one, and other rewards from the world position
-  // (0, 0, 0).
+  // If not empty, gold and free jewels fly from their icon in this list, and other rewards from (0, 0, 0).
   List<Ref<ItemIcon>> icons = {};
   List<RewardActionData> more = {};  // other items, which fly at the same time
   Action<> then = nullptr;           // runs when the player has closed the rewards
 };
-// Waits until the player is back from battle and has closed earlier rewards. Then opens the card packs, one after the
-// other, and finally shows the other rewards. When the player closes them, they fly to the lobby's counters.
+// Opens the card packs one after the other, and then shows the other rewards. Before that, waits until the player is
+// back from battle and has closed earlier rewards.
 void ShowReward(const Reward& reward, const ShowRewardOptions& options);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, ShowRewardOptions{from}); }
 // Waits like ShowReward, and then opens a card pack. The page that shows the pack adds the contents to the account.

@@ -3,8 +3,8 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// A picture that gradually covers a part of the screen, and later uncovers it, so that the player doesn't see how this
-// part changes. The picture blocks touches until it has uncovered the whole part. Then it is hidden.
+// A picture that covers a part of the screen while this part changes. Show the picture before you call Cover. It blocks
+// touches until Uncover has ended, and then hides itself.
 class ScreenTransition : public Component {
  public:
   float duration = 0.5f;  // seconds for covering, and as many for uncovering

@@ -20,8 +20,8 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // Pressing the button while typing also ends the typing, which already sends the command. The flag is then true until
-  // the press ends, so that the button doesn't send the command again.
+  // When the player presses the button while typing, the end of the typing already sends the command. This flag keeps
+  // the button from sending it again.
   bool sent_by_press_ = false;
 };
 

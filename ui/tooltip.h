@@ -17,8 +17,7 @@ enum class SpriteAlignment {
 };
 Vector2 PointOf(SpriteAlignment alignment);  // from (0, 0) at the bottom left to (1, 1) at the top right
 
-// A bubble beside the icon that opened it. Each kind of tooltip has its own SetToolTip, which fills, places and shows
-// the bubble. Some kinds ignore `position` or `pivot`.
+// A bubble beside the icon that opened it.
 class Tooltip : public Component {
  public:
   Ref<Picture> BackImage;
@@ -26,6 +25,7 @@ class Tooltip : public Component {
   SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the bubble that SetPos puts at `position`
   bool AutoPos = true;                                         // moves the tooltip if it would leave the screen
 
+  // Fills, places and shows the bubble. Some kinds of tooltip ignore `position` or `pivot`.
   virtual void SetToolTip(int /*id*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void SetToolTip(const std::string& /*text_key*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void Deactive() { SetObjectActive(false); }

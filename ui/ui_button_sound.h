@@ -2,8 +2,7 @@
 #include "engine/control.h"
 #include "engine/engine.h"
 
-// Plays a sound when the player uses the widget of its object: presses a button, taps a toggle or menu, or releases a
-// slider.
+// Plays a sound when the player uses the button, toggle, menu or slider of the same object.
 class UIButtonSound : public Component, public engine::PointerTarget {
  public:
   int SoundID = 0;

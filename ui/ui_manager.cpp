@@ -173,14 +173,13 @@ void UIManager::OnEscapeKeyDown() {
     tooltips.CheckTooltip = true;  // closes the tooltip
     return;
   }
-  // During a lesson of the tutorial, the Escape key closes an open question or presses the lesson's skip button. It
-  // must not close the windows that the lesson has opened.
+  // During a lesson of the tutorial, the Escape key must not close the windows that the lesson has opened.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) {
     if (CommonPopup::IsAsking()) {
       CommonPopup::CloseOpenQuestion();
     } else {
-      lesson->OnClickClose();
+      lesson->OnClickClose();  // presses the lesson's skip button
     }
     return;
   }

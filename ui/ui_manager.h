@@ -78,9 +78,8 @@ enum class CurrentUIType {
 enum class PlayGameType { None, PVP, MAZE, COOP, RANDOMDECK, DEATHMATCH, MIRRORMODE };
 enum class SceneFadeOutState { None, Play, Complete };
 
-// Root of the user interface: the canvases that survive scene changes, the covers that hide the screen during
-// transitions, the pages and windows of the scene, and state that other subsystems share. A page is created when it is
-// first opened, and destroyed with its scene. The references to it are then empty.
+// Root of the user interface: canvases, pages, windows, and state that other subsystems share. The references to a page
+// are empty until the page is first opened, and again after a scene change.
 class UIManager : public CSingletonMono<UIManager> {
  public:
   // ---- canvases and layers, built once (ui_manager.cpp) ----
@@ -187,8 +186,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Picture> LoadingUI_ProgressBar;
   Ref<Label> LoadingUI_LoadingGuageText;
   Ref<Picture> LoadingUI_BlackBG, LoadingUI_BG;
-  // Loading consists of steps. Each step fills a part of the progress bar, from StartProgressValue to
-  // TargetProgressValue. The whole bar goes from 0 to 1.
+  // The part of the progress bar that the current loading step fills. The whole bar goes from 0 to 1.
   float StartProgressValue = 0, TargetProgressValue = 0;
   float PrevProgressValue = 0;  // what the progress bar shows
   Ref<::DownloadUI> downloadUI;
@@ -251,8 +249,8 @@ class UIManager : public CSingletonMono<UIManager> {
   // open by themselves.
   bool IsPageCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
-  // Opens the reward page. When the player closes it, `callback` runs, which can call RewardAction to make the rewards
-  // fly from `pos`. If the list is empty, the page doesn't open, and `callback` doesn't run.
+  // Opens the reward page, and runs `callback` when the player closes it. Does neither if the list is empty.
+  // If `callback` calls RewardAction, the rewards fly from `pos`.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
   // Does the same, but gold and free jewels fly from their icon in `iconList`.
   void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);

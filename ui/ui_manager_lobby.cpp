@@ -34,8 +34,7 @@ bool UIManager::IsCurrentShowShopPage() const {
   return lobby && lobby->curIndex == PanelHolder::Shop;
 }
 
-// Closes the matchmaking screen. If another page is in front of the lobby, the callback is not called, since it would
-// lead the player away from that page.
+// Closes the matchmaking screen. The callback runs only if the lobby is in front, since it may open another page.
 void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyIfInFront() ? CloseCompleteAction : nullptr);
 }

@@ -38,8 +38,7 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
   HideLobby();
 }
 
-// `from` tells where the items start to fly when the page closes: it is one position for all items, or a list with one
-// position for each item.
+// The items later fly from `from`, which is one position for all items, or a list with one position for each item.
 template <class From>
 void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
   if (list.empty()) {

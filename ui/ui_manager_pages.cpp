@@ -74,14 +74,13 @@ void UIManager::SetLobbyUI() {
   }
   LobbyUICanvas->SetEnabled(true);
   SetFrontPage<PageUI>(CurrentUIType::Lobby, nullptr, LobbyUICanvas);
-  // Overlays that have opened while the player was leaving another page stay in front of the lobby, and the Escape key
-  // closes them first.
+  // Overlays that opened while the player was leaving another page stay in front of the lobby.
   for (const Ref<Canvas>& canvas : {CardPackOpenCanvas, rewardUICanvas, cardLevelUpUICanvas}) {
     if (!canvas || !canvas->object().active()) continue;
     AddOverlay(canvas);
     const Ref page = canvas->object().Get<PageUI>();
     std::erase(PageUI::pageStack, page);
-    PageUI::pageStack.push_back(page);
+    PageUI::pageStack.push_back(page);  // so that the Escape key closes the overlay first
   }
   LobbyUIPanelHolder->MissionAction();
   RefreshRedDots();

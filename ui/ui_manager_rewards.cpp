@@ -1,5 +1,4 @@
-// A reward is shown as particles, which fly from the place where the reward appeared to the counter for its kind. The
-// counter starts to count up when the first particle arrives.
+// Shows rewards as particles that fly to a counter. The counter starts to count up when the first particle arrives.
 #include "account/user_info_manager.h"
 #include "battle_view/particle_movement.h"
 #include "core/coroutine_ex.h"
@@ -94,8 +93,7 @@ void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> t
   flights_.push_back(movement);
 }
 
-// Ends all flights when another page opens, since the particles would fly across that page. Counters that still wait
-// for their first particle start to count up at once.
+// Ends all flights as if the particles had arrived. Otherwise, they would fly across the page that is opening.
 void UIManager::EndFlights() {
   for (const Ref<Effects::ParticleMovement>& flight : std::exchange(flights_, {}))
     if (flight) flight->ArriveAtOnce();
@@ -115,8 +113,8 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
     }};
   };
 
-  // If a page covers the lobby's counters, the item flies to a purse, which is a temporary counter on that page. In
-  // that case, the lobby's counter changes at once.
+  // The item flies to the lobby's counter. If a page covers the lobby, the item flies to a purse instead, which is a
+  // temporary counter on that page.
   const auto fly_to_counter_or_purse = [&](const FlightEffect& flight, Ref<SceneObject> counter,
                                            Ref<Picture> flash_image, const Action<>& count_up) {
     const bool covered = NowUICanvas && LobbyUICanvas && !LobbyUICanvas->object().active();
@@ -125,7 +123,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       Fly(flight, Position, counter, vanish_on_arrival, count_up, flash(flash_image));
       return;
     }
-    count_up();
+    count_up();  // the lobby's counter changes at once
     Fly(flight, Position, &purse->Icon->object(), /*vanish_on_arrival=*/true, {purse, [purse] { purse->CountUp(); }},
         flash(purse->Flash));
   };
@@ -211,8 +209,8 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
-  // When the first particle arrives, `count_up` adds the levels to the account. If a scene change destroys the
-  // particles before that, the destructor of `add_if_lost` adds the levels.
+  // `count_up` runs when the first particle arrives, and adds the levels to the account. If a scene change destroys the
+  // particles before that, `add_if_lost` adds the levels.
   const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(addEXP, addLevel, addMasteryPoint); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {

@@ -53,8 +53,8 @@ void UIManager::OnLobbyLoadComplete() {
   Network().SetPrevBattleZoneType(BattleZoneType::None);
 }
 
-// If the player has restarted the game and resumed a battle, the client doesn't know to which event the battle belongs.
-// It is then taken to belong to the current event of this type.
+// After a restart of the game, the client doesn't know to which event a resumed battle belongs. This function assumes
+// the current event of this type.
 static void StoreEnteredEventIfUnknown(EventModeType type) {
   int& entered_event = Network().EnteredEventModeID;
   const auto current_event = EventModeManager::Instance().GetEventModeInfo(type);

@@ -4,8 +4,7 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_popup_base.h"
 
-// Opens the full-screen window whose template has this name, with its lists scrolled to the top. If there is no such
-// template, tells the player that the window isn't ready yet.
+// Opens the full-screen window whose template has this name. Returns an empty reference if there is no such template.
 template <class Window>
 Ref<Window> ShowWindow(const std::string& name) {
   if (PrefabConstData::IsExistPrefabInfo(name)) {

@@ -1,6 +1,6 @@
 #pragma once
-// What the server stores about a player. Times are in Unix seconds; 0 stands for no time. Names in capitals, such as
-// BADGEDATA, are data tables. The names of the members are also the keys in the account files, so they must not change.
+// What the server stores about a player. Don't rename members: their names are the keys in the account files.
+// Times are in Unix seconds; 0 stands for no time. Names in capitals, such as BADGEDATA, are data tables.
 #include <cstdint>
 
 #include "engine/object.h"
@@ -163,8 +163,8 @@ struct PastBattle {
   std::int64_t time = 0;
   int type = 0;  // BattleZoneType
   int rounds = 0;
-  // For a maze, the stage's id in MAZEMAPDATA. For a trial, which is a duel against a computer (AIEventMode), the
-  // computer's id in EVENTMODEAIDATA. Otherwise 0.
+  // For a maze, the stage's id in MAZEMAPDATA. For a trial (AIEventMode), the opponent's id in EVENTMODEAIDATA.
+  // Otherwise 0.
   int maze = 0;
   bool won = false;
   Fighter own, other;  // `other` is the opponent or co-op partner, and empty for a maze
@@ -182,11 +182,12 @@ struct Feats {
   List<Item> maze_plays;  // how often each maze stage was played, by id in MAZEMAPDATA
   int best_coop_round = 0;
   int coop_rounds = 0;  // won co-op rounds that the player has not exchanged for a reward yet
-  // Progress in events, except for trials, by id in EVENTMODEDATA. For a death match, `count` is the number of wins in
-  // a row. For other events, it is the id of the next reward in RANDOMDECKREWARDDATA, or 0 for the first reward.
+  // Progress in events, except for trials, by id in EVENTMODEDATA. The meaning of `count` depends on the event:
+  //   death match   number of wins in a row
+  //   other events  id of the next reward in RANDOMDECKREWARDDATA; 0 for the first reward
   List<Item> events;
-  // Computers that the player has beaten in trials (AIEventMode), by id in EVENTMODEAIDATA. `count` is RewardWaits
-  // until the player takes the reward for this victory, and then RewardTaken.
+  // Opponents that the player has beaten in trials (AIEventMode), by id in EVENTMODEAIDATA. `count` is RewardWaits or
+  // RewardTaken.
   List<Item> trials;
   std::int64_t bonus_event = 0;  // start of the last event in which the player got bonus items for duels
   int bonus_got = 0;             // how many bonus items the player got in that event

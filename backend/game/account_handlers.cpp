@@ -61,13 +61,13 @@ void SendSubData(Session& session, const Account& account, const std::vector<Rec
 }
 
 // Gives the attendance rewards, but sends the account as it was before: the client adds most of these rewards itself.
-// The last two messages contain the other rewards.
 void RewardAttendanceAndSendAccount(GameServer& server, Session& session, Account& account, bool with_main_data) {
   const Account old_account = account;
   Reward separate_rewards;
   const auto attendance = GiveAttendanceRewards(account, server.Now(), separate_rewards);
   if (with_main_data) SendMainData(session, old_account, server.matchmaker->UnfinishedBattle(account.uaid));
   SendSubData(session, old_account, attendance, server);
+  // The rewards that the client doesn't add itself.
   SendSeparateRewards(session, std::move(separate_rewards));
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }

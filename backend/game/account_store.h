@@ -42,8 +42,8 @@ class AccountStore {
 
   const std::string folder_;
   List<Shared<Account>> accounts_;
-  // The committed state of each account, as the text of its file, by uaid. A deleted account keeps an empty entry, and
-  // so does one whose creation was rolled back, so that their uaids are not used again.
+  // The committed text of each account's file, by uaid. Entries are never removed, so that no uaid is used again. The
+  // text of a deleted account is empty.
   std::map<int, std::string> committed_;
   std::set<int> changing_, unsaved_;
 };

@@ -35,13 +35,11 @@ class BattleCrediting {
       : account_(account), zone_(zone), player_(player), events_(events), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
-    // The client shows a tile for each entry of `items`. Trophies have an entry even if their number has not changed.
-    // Equal items share an entry, except for card packs, since each pack takes a slot of its own.
-    List<Item> items;
+    List<Item> items;  // the client shows a tile for each entry
     for (const Item& item : StoreOutcome()) {
-      if (item.count == 0 && item.id != Trophy) continue;
+      if (item.count == 0 && item.id != Trophy) continue;  // trophies are shown even if unchanged
       if (IsPack(item)) {
-        items.push_back(item);
+        items.push_back(item);  // each pack takes a slot of its own
       } else {
         AddTo(items, item);
       }
@@ -193,8 +191,8 @@ class BattleCrediting {
 
   // ---- all battles ----
 
-  // Adds `items` and the item from AddBonusItem to the account. Card packs from events are opened at once. Others go
-  // into free slots, and are lost if there is none.
+  // Adds `items` and the item from AddBonusItem to the account. Card packs from events are opened at once. Other packs
+  // go into free slots. Without a free slot, they are lost.
   void GiveItems(const List<Item>& items) {
     const bool opens_packs = IsEventMode(zone_.type);
     std::vector<Record<st_cardpack_info>> new_packs;
@@ -241,8 +239,8 @@ class BattleCrediting {
     const bool has_bonus_item = !winnings_.event_items.empty();
     winnings_.progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
-      // The client counts its bonus items when it shows the result. But a player who gives up an unfinished battle from
-      // the lobby sees no result, so the server sends the count as well.
+      // Clients count the bonus items when they show the result. This message is for players who give up from the
+      // lobby, and so see no result.
       if (has_bonus_item) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
       return messages;
     };

@@ -143,8 +143,7 @@ void BattleZone::StartPlacing() {
     player.lag = 0;
     if (player.has_shown_draw) AllowPlacing(player);
   }
-  // In co-op, players see their partner's cards on the board. So a computer partner places its cards now. In other
-  // battles, a computer places them just before the fight.
+  // In co-op, players see their partner's cards. So a computer partner places its cards now, not just before the fight.
   if (IsCoop(type))
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerOpponent(*this, player).MakeMoves();
@@ -156,8 +155,8 @@ void BattleZone::AwaitPlacing(double seconds) {
   Await(Awaited::CardsPlaced, is_paused_ ? Never : seconds, [this] { AwaitLastCards(); });
 }
 
-// Called when the server's countdown for placing cards has ended, or earlier if all players are ready. On a slow
-// connection, the client's countdown ends later. So the battle still waits a little for players who are not ready.
+// On a slow connection, the client's countdown for placing cards ends later than the server's. So the battle waits a
+// little longer for players who are not ready.
 void BattleZone::AwaitLastCards() {
   double lag = 0;
   for (const ZonePlayer& player : players)
@@ -221,8 +220,8 @@ void BattleZone::StartFight() {
   PrepareFight(std::move(units));
 }
 
-// Returns ids from 1 to 127, since messages about poses have a signed byte for them. Each round gets other ids than the
-// round before, because late messages may still refer to the units of the earlier round.
+// Messages about poses have only a signed byte for these ids. The ids don't start again in each round, since late
+// messages may still refer to units of the round before.
 int BattleZone::NextUnitId() {
   constexpr int MaxId = 127;
   last_unit_id_ = last_unit_id_ % MaxId + 1;
@@ -257,8 +256,7 @@ void BattleZone::PrepareFight(List<ZoneUnit> units) {
     if (unit.uaid) players_units.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(players_units);
   fight_began_at_ = Never;
-  // If the players have placed no units, clients don't show the banner that announces the fight. So they don't report
-  // that the banner has ended.
+  // If the players have placed no units, clients show no banner before the fight, and so never report its end.
   constexpr double EmptyBoardSeconds = 1;
   Await(Awaited::BannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
     fight_began_at_ = schedule_.now;
@@ -294,9 +292,8 @@ void BattleZone::SendDueEvents() {
   EndFight();
 }
 
-// Returns the player who counts as the killer of a monster: the owner of the last unit that hit it. If no unit has hit
-// the monster, a trap has probably killed it. If only one player has traps, this player then counts as the killer.
-// Otherwise, it is the player on whose half of the board the monster died.
+// Returns the player who counts as the killer of a monster: the owner of the last unit that hit it. If there is none,
+// guesses whose trap has killed the monster.
 ZonePlayer& BattleZone::KillerOf(const ZoneUnit& monster) {
   if (const ZoneUnit* const attacker = fight_->Find(monster.last_attacker))
     if (ZonePlayer* const owner = Find(attacker->uaid)) return *owner;
@@ -354,8 +351,8 @@ void BattleZone::ClearBoardsOfClients() {
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) {
   SetReadyIfAwaited(player, Awaited::ResultShown);
 }
-// The client of a player who returns to the battle after the end of a round may send this message before the battle
-// waits for it. Since it is sent only once, `has_cleared_board` remembers it.
+// A player who has just returned to the battle may send this message before the battle waits for it. Clients send it
+// only once in a round, so `has_cleared_board` remembers it.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
   if (state_ != BattleGameState::RoundEnd) return;
   player.has_cleared_board = true;
@@ -391,8 +388,7 @@ void BattleZone::End(BattleTeamType winning_team) {
   for (ZonePlayer& player : players) CreditAndSendResult(player);
 }
 
-// Also sends the result to a client that shows the lobby. Such a client doesn't show the result, but takes the player's
-// progress in mazes and co-op from it.
+// Clients in the lobby need the result, too: it updates the player's progress in mazes and co-op.
 void BattleZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
   if (!player.is_in_battle && !player.is_in_lobby) return;
   const bool is_victory = winner == player.team;

@@ -20,8 +20,8 @@ struct Winnings {
   List<Item> event_items;  // extra items for a duel during a bonus event; the client shows them separately
   std::vector<Record<NetworkVeltrane::QuestInfo>> quests;  // those in which the player has made progress
   List<NetworkVeltrane::Packet> later_messages;            // sent when the player closes the result
-  // Returns messages about the progress in quests, in the guide mission and in a bonus event. Called when the player
-  // closes the result, since the progress may change until then.
+  // Returns messages about the player's progress, for example in quests. Call it only when you send them, since the
+  // progress can change until then.
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;
   int best_coop_round = 0;  // for co-op: the most rounds that the player has ever won in one battle
   int coop_rounds = 0;      // for co-op: all won rounds that the player has not exchanged for a reward yet
@@ -88,8 +88,7 @@ class BattleZone : public engine::Object {
   virtual void Handle(ZonePlayer&, const NetworkVeltrane::C2S_User_MazeMonster_Kill&) {}
 
   // ---- cards (battle_zone_cards.cpp) ----
-  // Moves of players and computers. Each function returns whether the move was accepted, and sends the player an
-  // answer. Only a refused Charge is not answered.
+  // Moves of players and computers. Each function answers the player, and returns whether the move was accepted.
   bool Swap(ZonePlayer& player, Place to, Place from);
   bool AddSupport(ZonePlayer& player, Place to, Place from);
   bool Combine(ZonePlayer& player, Place to, Place from);
@@ -97,8 +96,7 @@ class BattleZone : public engine::Object {
   bool SetTrap(ZonePlayer& player, Place from, int cell);
   bool UseUtility(ZonePlayer& player, Place from, int cell);
   bool BuyCard(ZonePlayer& player);
-  // Spends one cell of soul points (see SoulCellSize). SpendSoulCell decides what the player gets for it.
-  bool Charge(ZonePlayer& player);
+  bool Charge(ZonePlayer& player);  // spends soul points (see SpendSoulCell); sends no answer if this is refused
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Swap& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_AddSupport& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Combine& request);
@@ -125,14 +123,14 @@ class BattleZone : public engine::Object {
   // Sends the units to the clients, which then announce the fight. `units` are those of the players, without monsters.
   virtual void PrepareFight(List<ZoneUnit> units);
   virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life points, and sends the result
-  // If the battle is over, returns the winner (None if nobody has won). Otherwise, returns nothing, and sets `round_`
-  // to the round that comes next. In a maze, this can be the same round again.
+  // Sets `round_` to the round that is fought next, and returns nullopt. If the battle is over, returns the winner
+  // instead (None if nobody has won).
   virtual std::optional<BattleTeamType> AdvanceRound() = 0;
   // How much longer the battle waits after a round, while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }
   virtual void Surrender(ZonePlayer& player) = 0;  // ends the battle for the player who gives up, or for all
-  // What Charge does with a cell of soul points. By default, turns it into a charge, which increases the damage when
-  // the player next wins a hard round (see RoundRules). Returns false if the player can't spend a cell now.
+  // Called by Charge. Exchanges SoulCellSize soul points, by default for a charge (see RoundRules). Returns false if
+  // that is not possible now.
   virtual bool SpendSoulCell(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
@@ -166,8 +164,8 @@ class BattleZone : public engine::Object {
   std::optional<ZoneFight> fight_;
 
  private:
-  // What the battle waits for. A wait ends when its time is over or, except for `Time`, as soon as all players are
-  // ready. The banner is what clients show before a fight.
+  // What the battle waits for. A wait ends early when all players are ready, except with `Time`. The banner announces
+  // a fight.
   enum class Awaited { Time, DrawShown, CardsPlaced, BannerShown, ResultShown, BoardCleared };
   void Await(Awaited awaited, double seconds, std::function<void()> continuation);
   void SetReadyIfAwaited(ZonePlayer& player, Awaited reported);

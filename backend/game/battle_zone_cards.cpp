@@ -80,8 +80,7 @@ bool BattleZone::BuyCard(ZonePlayer& player) {
 
 // ---- moving and combining ----
 
-// Co-op partners see each other's cards on the board. So the partner gets the new contents of those places that are on
-// the board.
+// Co-op partners see each other's cards on the board, but not in the hand. So only changes on the board are sent.
 void BattleZone::SendChangesToPartner(ZonePlayer& player, std::initializer_list<Place> places) {
   std::vector<Record<BattleCardInfoEx>> changed;
   for (const Place place : places)
@@ -165,8 +164,7 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
 
 // ---- soul points ----
 
-// All players get a message with the old and the new number of points. Clients add the difference to the number that
-// they show.
+// The message also needs the old number of points: clients add the difference to the number that they show.
 void BattleZone::SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver) {
   const int old_points = std::exchange(player.soul_points, std::clamp(points, 0, MaxSoulCells * SoulCellSize(type)));
   player.charges = charges;

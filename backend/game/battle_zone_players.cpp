@@ -84,9 +84,9 @@ void BattleZone::PauseIfEmpty() {
     Pause();
 }
 
-// Waits for a player to return, at most for ReturnTimeout. Meanwhile, the countdown for placing cards stands still:
-// while `is_paused_` is true, AwaitPlacing only remembers how many seconds are left.
+// Waits for a player to return, at most for ReturnTimeout.
 void BattleZone::Pause() {
+  // While `is_paused_` is true, AwaitPlacing stops the countdown, and remembers how many seconds are left.
   if (!std::exchange(is_paused_, true) && awaited_ == Awaited::CardsPlaced) AwaitPlacing(wait_ends_at_ - schedule_.now);
   schedule_.After(ReturnTimeout(), {this, [this, number = ++pause_number_] {
     if (number == pause_number_ && !IsOver()) OnReturnTimeout();
@@ -117,9 +117,8 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
-  // Only a co-op battle goes on, with a computer in the player's place. If cards are being placed now, the computer
-  // places its cards at once. Otherwise, it places them in StartPlacing.
-  if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();
+  // Only a co-op battle goes on, with a computer in the player's place.
+  if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();  // otherwise, StartPlacing does it
   PauseIfEmpty();  // the partner may have lost the connection
   player.is_ready = true;
   ContinueIfAllReady();
@@ -140,8 +139,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
   player.is_in_battle = false;
 }
 
-// Adds the winnings to the account, and sends the result. Other messages about the winnings follow when the player
-// closes the result, or at once if the player has already left the battle.
+// Adds the winnings to the account, and sends the result. Other messages follow when the player closes the result.
 void BattleZone::CreditAndSendResult(ZonePlayer& player) {
   if (player.has_result || player.IsComputer()) return;
   Winnings winnings;
@@ -158,7 +156,7 @@ void BattleZone::CreditAndSendResult(ZonePlayer& player) {
     player.has_result = true;
   }};
   player.send_result();
-  if (player.HasLeftForGood()) SendLaterMessages(player);
+  if (player.HasLeftForGood()) SendLaterMessages(player);  // this player will never close the result
 }
 
 bool BattleZone::HaveAllLeftForGood() const {
@@ -208,8 +206,7 @@ void BattleZone::SendState(ZonePlayer& player) {
   SendFight(player);
 }
 
-// How long the fight has lasted; 0 before it begins. Always 0 in a maze, where the client runs the fights, and the
-// server doesn't know when they begin.
+// How long the fight has lasted; 0 before it begins, and always 0 in a maze, where the client runs the fight.
 float BattleZone::FightSeconds() const { return static_cast<float>(std::max(schedule_.now - fight_began_at_, 0.)); }
 
 // Clients create each unit in full health and without a shield. So the unit's lost health and its shield are sent

@@ -34,9 +34,7 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
   pack.reserved = 0;
 }
 
-// Starts to unpack the reserved pack, unless another pack is still being unpacked. The start is dated back to the time
-// at which the last other pack became ready, or to the reservation if that was later. Returns whether a pack was
-// started.
+// Starts to unpack the reserved pack, unless another pack is still being unpacked. Returns whether a pack was started.
 bool StartReservedPack(Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;
@@ -44,6 +42,7 @@ bool StartReservedPack(Account& account, std::int64_t now) {
     for (const CardPack& other : account.packs)
       if (&other != &pack && other.id && other.opened) others_ready_at = std::max(others_ready_at, other.ready);
     if (others_ready_at <= now) {
+      // Counts the time since the other packs became ready, but not the time before the reservation.
       StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
       return true;
     }
@@ -78,8 +77,7 @@ void AddCardPackHandlers(GameServer& server) {
     const bool can_start = !pack.opened && !IsAnyUnpacking(account, now);
     List<Item> paid;
     if (!is_ready) {
-      // `now` is rounded down to a whole second, so `pack.ready - now` can be up to a second too long. The player must
-      // not pay for this second.
+      // Without `- 1`, the player could pay for one second too many, since `now` is rounded down.
       const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
       if (has_watched_ad) {
         if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
@@ -106,8 +104,7 @@ void AddCardPackHandlers(GameServer& server) {
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
         ToRecords(paid), ToRecords(opened.surplus), account.ads);
-    // If a pack is still reserved, another one was being unpacked until now. Changing the time of the reservation keeps
-    // StartReservedPack from dating the start back to an earlier time.
+    // Without this, StartReservedPack could count time in which another pack was still being unpacked.
     for (CardPack& waiting : account.packs)
       if (waiting.reserved) waiting.reserved = now;
     UpdatePacks(session, account, now);
@@ -126,8 +123,7 @@ void AddCardPackHandlers(GameServer& server) {
     }
     account.packs[slot].reserved = server.Now();
     session.Send<S2C_User_CardPack_ReserveOpen>(0, ToRecord(slot, account.packs[slot]));
-    // While the client counts down the last second of another pack, that pack may be ready here already. Then the
-    // reserved pack starts at once.
+    // If no other pack is being unpacked any more, this starts the reserved one at once.
     UpdatePacks(session, account, server.Now());
   });
 }

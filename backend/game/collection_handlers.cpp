@@ -31,9 +31,8 @@ bool CanChoose(const Account& account, size_t index, size_t count) {
   return index + 1 < count || (index < count && account.Count(Id(UserItemType::SeasonPassTicket)) > 0);
 }
 
-// Clients cut names to 30 bytes. If this cuts a letter in the middle, a replacement character of three bytes takes its
-// place. So valid names have up to 32 bytes.
 void SetNameIfValid(std::string& name, const std::string& new_name) {
+  // Clients cut names to 30 bytes. Two more are allowed in case U+FFFD, which has 3 bytes, replaces a cut letter.
   constexpr size_t MaxBytes = 32;
   if (new_name.size() <= MaxBytes) name = new_name;
 }

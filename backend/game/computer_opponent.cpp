@@ -14,8 +14,7 @@ constexpr int FighterClass = 1, GuardianClass = 3, ArcherClass = 4, RogueClass =
 Shared<const TBL::CARDDATA> RowOf(const ZoneCard& card) { return TBL::CARDDATA_TABLE::FindById(card.id); }
 std::pair<int, int> Strength(const ZoneCard& card) { return {card.grade, RowOf(card)->CardRating}; }
 
-// The row in which a unit of the class should stand: 0 for the row at the player's edge of the board, 1 for the row
-// in front of it, and so on.
+// The row in which a unit of the class should stand. Row 0 is at the player's edge of the board.
 int BestRow(int card_class, bool is_coop) {
   if (is_coop) return card_class == FighterClass || card_class == GuardianClass ? 1 : 0;
   switch (card_class) {
@@ -29,9 +28,7 @@ int BestRow(int card_class, bool is_coop) {
 
 }  // namespace
 
-// Computer opponents play better at higher levels: those at the lowest levels combine only two pairs of cards in a
-// round, and only those at higher levels arrange their units by class. But a computer that replaces a person who has
-// left, or that is a co-op partner, always does everything.
+// Computer opponents leave out some moves at low levels. Co-op partners never do.
 void ComputerOpponent::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.ai && !IsCoop(zone_.type);
@@ -92,11 +89,11 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 
 // ---- soul points ----
 
-// Whether the computer should call BattleZone::Charge. In co-op, this gives soul points to the partner, so the computer
-// does it when its own hand is full. In other battles, it buys additional damage for the next hard round that the
-// computer wins, so the computer does it when such a round is near. Enough points must remain to buy a card.
+// Whether the computer should call BattleZone::Charge.
 bool ComputerOpponent::WantsToCharge() const {
+  // In co-op, Charge gives soul points to the partner. With a full hand, the computer can't buy cards itself.
   if (IsCoop(zone_.type)) return player_.CardsInHand() == std::ssize(player_.hand);
+  // In other battles, Charge buys more damage for a hard round. Enough points must remain to buy a card, too.
   constexpr int EnoughUnits = 3;
   if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulCellSize(zone_.type)) return false;
   return zone_.rules().is_hard || RulesOf(zone_.type, zone_.round() + 1).is_hard;
@@ -161,13 +158,12 @@ void ComputerOpponent::FillBoard() {
   }
 }
 
-// All cells of the player, beginning with the best row for the card's class (see BestRow). If the enemy attacks from
-// behind, front and back change places.
+// All cells of the player, beginning with the best row for the card.
 List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
   const bool is_coop = IsCoop(zone_.type), is_south = player_.location == BattleLocationType::South;
   const int columns = zone_.columns(), row_count = (player_.end_cell - player_.first_cell) / columns;
   int best_row = BestRow(RowOf(card)->CardClassType, is_coop);
-  if (!is_coop && IsAttackedFromBehind()) best_row = row_count - 1 - best_row;
+  if (!is_coop && IsAttackedFromBehind()) best_row = row_count - 1 - best_row;  // swaps front and back
   List<int> cells;
   for (int i = 0; i < row_count; ++i) {
     const int row = (best_row + i) % row_count;
@@ -216,8 +212,7 @@ void ComputerOpponent::SetTrap(Place from) {
     if (zone_.SetTrap(player_, from, cell)) return;
 }
 
-// Supports, except upgrades, last for one fight. So the computer keeps them for hard rounds, in which a victory does
-// more damage, unless its hand is nearly full.
+// Uses supports, except upgrades, only in hard rounds or when the hand is nearly full, since they last for one fight.
 void ComputerOpponent::AddSupports() {
   constexpr int ManyCards = 7;
   for (const Place support : CardsInHand(E_CARDTYPE::Support)) {

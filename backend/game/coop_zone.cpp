@@ -36,8 +36,8 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // The lobby shows how many rounds the player has won, and can't be told of new ones. So a player in the lobby gets
-    // them later: on returning to the battle, on signing out, or when the battle ends.
+    // A client that shows the lobby can't be told of new won rounds. So they are credited later: when the player leaves
+    // the lobby, or when the battle ends.
     if (!player.is_in_lobby) CreditWonRounds(player);
 }
 

@@ -60,8 +60,7 @@ static bool IsFull(const TBL::ATTENDANCEDATA& board, const Attendance& state) {
   return state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
 }
 
-// The daily board begins on the day after the newcomers' board is full, and starts over when it is full itself. The
-// comeback board begins after a long absence. All boards except the daily one end when they are full.
+// A full board ends at the end of the day. Only the daily board starts over instead.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (board.AttenRewardID.empty()) return false;
@@ -69,14 +68,14 @@ static bool IsRunning(
   constexpr int LongAbsence = 14;  // days
   const bool is_full = IsFull(board, state), was_rewarded_today = Day(state.rewarded) == Day(now);
   switch (board.AttenType) {
-    case AttendanceCheckType::Daily:
+    case AttendanceCheckType::Daily:  // begins on the day after the newcomers' board is full
       return std::ranges::none_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& other) {
         if (other->AttenType != AttendanceCheckType::FirstDaily) return false;
         const auto newcomer_state = std::ranges::find(account.attendance, other->AttenID, &Attendance::id);
         return newcomer_state == account.attendance.end() || !IsFull(*other, *newcomer_state) ||
                Day(newcomer_state->rewarded) == Day(now);
       });
-    case AttendanceCheckType::Comeback:
+    case AttendanceCheckType::Comeback:  // begins after a long absence
       return (state.day >= 0 && !is_full) || was_rewarded_today || account.days_away >= LongAbsence;
     default: return !is_full || was_rewarded_today;
   }
@@ -96,8 +95,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // Clients add a board's rewards to their data when they show it. They need a separate message only for single
-      // cards, and for what replaces a useless reward, such as an avatar that the player already has (see Surplus).
+      // Clients take most rewards from the boards. Only cards and surplus that don't come from a pack need a separate
+      // message.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();

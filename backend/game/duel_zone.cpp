@@ -12,8 +12,7 @@ static BattleTeamType OpponentOf(BattleTeamType team) {
   return team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
 }
 
-// How much life the loser loses depends on the winner's living units and, in a hard round, on the winner's charges,
-// which are then used up.
+// The winner's living units increase the damage to the loser. In a hard round, the winner's charges do so, too.
 void DuelZone::ApplyRoundResult(BattleResultType result) {
   // The results RedWin and BlueWin have the same numbers as the teams Red and Blue.
   const auto has_won = [result](const ZonePlayer& player) {
@@ -60,8 +59,8 @@ void DuelZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
       player.perfect_round_count, ToRecords(winnings.event_items), event, nullptr);
 }
 
-// Sends the current life of both players, as a round result without a winner. The client already got their life when it
-// began to load, but a round may have ended since then.
+// Sends the current life of both players, as a round result without a winner. Their life may have changed while the
+// client was loading.
 void DuelZone::SendOutcomeSoFar(const ZonePlayer& player) {
   std::vector<Record<BattleRoundResultInfo>> records;
   for (const ZonePlayer& participant : players)

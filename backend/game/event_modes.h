@@ -35,7 +35,7 @@ struct Events {
   // The times that the order "event" has set, by EventModeID. They replace the event's StartDay and EndDay.
   std::map<int, Times> scheduled;
 
-  // When the event runs. If it is not in `scheduled`, it ends with the current season at the latest, since a new season
+  // When the event runs. An EndDay after the end of the current season counts as the season's end, because a new season
   // resets the players' progress in events.
   Times TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const;
   // The event of that type that runs now; null when there is none.

@@ -25,14 +25,14 @@
 
 namespace backend {
 
-// Raises the limit of open files as far as the system allows. Returns how many connections can be open at once. Each
-// connection counts as an open file, and some files are left for storing accounts.
+// Returns how many connections can be open at once. Each one counts as an open file, so this first raises the limit of
+// open files.
 static size_t RaiseMaxConnections() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
   const rlimit highest{files.rlim_max, files.rlim_max};
   const rlim_t max_files = setrlimit(RLIMIT_NOFILE, &highest) ? files.rlim_cur : highest.rlim_cur;
-  return max_files - std::min<rlim_t>(max_files / 2, 64);
+  return max_files - std::min<rlim_t>(max_files / 2, 64);  // leaves some files for storing accounts
 }
 
 GameServer::GameServer(const Options& options)
@@ -74,8 +74,8 @@ void GameServer::Run() {
     RunScheduledTasks();
     const size_t old_session_count = sessions_.size();
     AcceptConnections();
-    // An order (see the help text in main.cpp) must not overtake packets that players sent earlier. These may arrive in
-    // several parts, so orders wait until nothing more arrives from players.
+    // Orders from control connections wait until nothing more arrives from players. Otherwise, an order could overtake
+    // an earlier packet that has arrived only in part.
     const bool players_are_quiet =
         sessions_.size() == old_session_count && std::ranges::none_of(sessions_, &Session::is_ready);
     for (Session& session : sessions_)
@@ -104,8 +104,8 @@ bool GameServer::WaitForSockets() {
   const bool accepts_players = can_accept_ && sessions_.size() < max_sessions_;
   for (PolledListener& listener : listeners_) watch(listener, listener.socket(), accepts_players ? POLLIN : 0);
   watch(control_listener_, control_listener_.socket(), can_accept_ ? POLLIN : 0);
-  // Control connections come before players, since poll checks the sockets one after another: when it has found an
-  // order, it still finds all packets that players sent before that order. Run handles these first.
+  // Control connections must come before players, because poll checks the sockets one after another. Otherwise, poll
+  // could find a new order, but miss a packet that a player sent before that order.
   for (ControlConnection& control : control_connections_)
     watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
   for (Session& session : sessions_)  // a stalled session gets the socket -1, which poll ignores

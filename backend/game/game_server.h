@@ -13,8 +13,8 @@ namespace backend {
 
 class Matchmaker;
 
-// A player's request to buy something in the shop. If the same request comes again within a second, the player has
-// pressed the button twice, but buys only once.
+// A purchase in the shop. If the same request comes again within a second, it counts as a double press of the button,
+// and buys nothing.
 struct Purchase {
   ShopType shop{};
   int offer = 0, item = 0;
@@ -76,8 +76,7 @@ class GameServer {
   int port() const { return listeners_.front().port(); }
   int control_port() const { return control_listener_.port(); }
 
-  // Registers the handler of a message. With `On`, it is only called for players who have signed in, and may change
-  // their accounts. With `OnFromAnyone`, it is called for every client.
+  // Registers the handler of a message that any client may send.
   template <class Message, class Handler>
   void OnFromAnyone(Handler handler) {
     handlers_[NetworkVeltrane::PacketId<Message>] = [handler](Session& session, const NetworkVeltrane::Packet& packet) {
@@ -87,6 +86,7 @@ class GameServer {
         throw std::runtime_error(Describe(packet) + " is damaged");
     };
   }
+  // Registers the handler of a message from players who have signed in. It may change the player's account.
   template <class Message, class Handler>
   void On(Handler handler) {
     OnFromAnyone<Message>([this, handler](Session& session, const Message& message) {
@@ -116,12 +116,12 @@ class GameServer {
     std::map<std::string, Item> coupons;  // by code in lower case
     bool has_poster = false;              // whether the news contains an entry that is only a picture
   } orders;
-  // The order "move" makes clients connect again and sign in with a key. Maps each unused key to the account's uaid.
+  // The order "move" makes clients connect again and sign in with a key.
   struct MovedPlayer {
     int uaid = 0;
     bool has_received_account = false;  // as in the session that ends
   };
-  std::map<int, MovedPlayer> login_keys;
+  std::map<int, MovedPlayer> login_keys;  // by unused key
 
   void SignOut(Session& session);  // must be called before the session or its account is deleted
 
@@ -168,9 +168,8 @@ class GameServer {
   const size_t max_sessions_;
   bool can_accept_ = true;                // false for up to a second after the system could not open another connection
   List<std::uint16_t> received_packets_;  // packet ids, for the order "received"
-  // The server's time is the machine's time plus an offset in seconds. The order "stand" stops the server's clock. Then
-  // `clock_stopped_at_` is used in place of the machine's time.
-  std::optional<double> clock_stopped_at_;
+  // The server's time is the machine's time plus `clock_offset_`, in seconds.
+  std::optional<double> clock_stopped_at_;  // replaces the machine's time after the order "stand"
   double clock_offset_ = 0;
   // The last season that CloseSeason has closed; 0 if none has ended yet; -1 before the first call.
   int closed_season_ = -1;

@@ -179,9 +179,9 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   } else if (command == "sold") {
     const int product = read_number();
     change_accounts([&](Session& session, Account& account) {
-      // If a new season has not begun for this account yet, begin it first, so that the player gets its pass at once.
-      // Clients can show a new season only in the lobby.
-      if (session.has_received_account && session.in_battle_until <= schedule.now)
+      // Begins the new season if the account is still in the old one. Otherwise, the player would not get a bought
+      // season pass at once.
+      if (session.has_received_account && session.in_battle_until <= schedule.now)  // only the lobby can show it
         BeginSeasonOnline(*this, session, account);
       DeliverPurchase(session, account, product, Now());
     });

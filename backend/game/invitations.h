@@ -22,8 +22,8 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
 // last such message was the same.
 void SendInvitations(GameServer& server, const Account& account, bool only_if_changed = false);
 
-// Call when an account has changed. If its player was invited by a friend, updates that friend's rewards, and sends the
-// friend the player's new class, name and picture.
+// Call when an account has changed. The player's inviter, if there is one, sees the player's class, name and picture,
+// and gets rewards for the class.
 void UpdateInviter(GameServer& server, const Account& account);
 
 }  // namespace backend

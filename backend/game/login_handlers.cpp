@@ -96,10 +96,10 @@ class Login {
   GameServer& server_;
 };
 
-// Updates everything that depends on the time: mails, season, day, card packs and offers. Called when a client asks for
-// the time, as clients do every few seconds. Does nothing while the client can't show the changes.
+// Makes the changes that are due by now, such as a new day. Called whenever a client asks for the time, which it does
+// every few seconds.
 void ApplyTimedChanges(GameServer& server, Session& session) {
-  if (!session.has_received_account || session.in_battle_until > server.schedule.now) return;
+  if (!session.has_received_account || session.in_battle_until > server.schedule.now) return;  // client can't show them
   const std::int64_t now = server.Now();
   server.accounts.BeginChange(*session.account);
   if (DeleteExpiredMails(*session.account, now)) SendMails(session, *session.account);
@@ -172,8 +172,7 @@ void AddLoginHandlers(GameServer& server) {
       session.Send<S2C_Guest_Link>(CredentialTaken);
       return;
     }
-    // The guest's credential stays valid: if the answer is lost, the device signs in with it again, and the player may
-    // link the account once more.
+    // The guest's credential must stay valid: if the answer is lost, the device signs in with that credential again.
     if (!owner) server.accounts.AddCredential(account, credential);
     session.Send<S2C_Guest_Link>(0);
   });

@@ -44,8 +44,8 @@ bool CanPayFor(Account& account, BattleZoneType type) {
   const Ticket* const ticket = FindTicket(account, type);
   return !ticket || ticket->count > 0;
 }
-// Takes the ticket for the battle when the player enters it for the first time. Returns the account's remaining tickets
-// of this type, or null if the battle is free or the player has entered it before.
+// At the player's first entry, takes the ticket that the battle costs. Returns the remaining tickets of this type, or
+// null if there was nothing to pay.
 const Ticket* TakeTicketAtFirstEntry(Account& account, BattleZoneType type, ZonePlayer& player) {
   if (std::exchange(player.has_entered, true)) return nullptr;
   Ticket* const ticket = FindTicket(account, type);
@@ -95,8 +95,7 @@ bool CanPlayStage(const Account& account, int stage) {
 
 }  // namespace
 
-// Battles that were not decided when the server ended can't be continued. So when the server starts again, the players
-// get back the tickets that they had paid for these battles.
+// Battles can't continue after a restart of the server. So players get back their tickets for undecided battles.
 Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery)
     : accounts_(accounts), schedule_(schedule), delivery_(std::move(delivery)) {
   for (const auto& account : accounts_.All()) {
@@ -215,8 +214,8 @@ void Matchmaker::MatchWaitingPlayers() {
   }});
 }
 
-// After the start of a duel between two matched players, both get only computers as opponents for a while. Otherwise,
-// they could meet again and again and give up in turns, to collect rewards as fast as they can send requests.
+// For a while, the matchmaker gives these players only computers as opponents. Otherwise, two players could meet again
+// and again, give up in turns, and collect rewards quickly.
 void Matchmaker::BlockDuelsBetweenPeople(const List<int>& uaids) {
   constexpr double MinSecondsBetweenDuels = 120;
   recently_duelled_.insert(uaids.begin(), uaids.end());

@@ -79,8 +79,8 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void EndSearchAndGiveUpBattle(int uaid);
   void RemoveAbandonedZones();  // those that all players have left for good
   BattleZone* ZoneOf(int uaid);
-  // Whether the player's battle still waits for the player to enter it for the first time. Until then, requests for
-  // other battles are refused, because they would give up this one.
+  // Whether the player's new battle still waits for the player to enter it. If so, requests for other battles must be
+  // refused, because they would give up this one.
   bool IsAboutToEnterBattle(int uaid);
 
   AccountStore& accounts_;

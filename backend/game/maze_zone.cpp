@@ -120,8 +120,7 @@ std::optional<BattleTeamType> MazeZone::AdvanceRound() {
 
 void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
-// Exchanges a cell of soul points for a charge, which damages the boss after a won round. Refuses if this is useless:
-// in the last round, and when the boss has lost half of its health, the most that it can lose before that round.
+// Refuses a charge that could no longer damage the boss: in the last round, or when half of its health is lost.
 bool MazeZone::SpendSoulCell(ZonePlayer& player) {
   return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulCell(player);
 }

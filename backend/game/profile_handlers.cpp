@@ -22,7 +22,8 @@ namespace {
 
 enum NicknameResult { WrongLength = 1, Taken = 2, CannotAfford = 4, Forbidden = 5 };
 
-// Whether a nickname is neither too short nor too long. Letters beyond ASCII count twice.
+// Whether a nickname is neither too short nor too long. As on the client, letters beyond ASCII count twice, and emojis
+// four times.
 bool HasValidLength(const std::string& name) {
   size_t weight = 0;
   for (const char16_t letter : engine::ToUtf16(name)) weight += letter < 0x80 ? 1 : 2;

@@ -5,9 +5,8 @@ namespace backend {
 
 struct Session;
 
-// Updates what follows from the account's other data: the class, the tiers of the season pass, and the progress of some
-// quests and missions. Sends the changes to the player, unless `session` is null. The server calls this after each
-// change of an account, but not while its player is in battle.
+// The server calls this after each change of an account, except while its player is in a battle. Updates what follows
+// from the change, such as the player's class. Sends the updates to the player, unless `session` is null.
 void UpdateProgress(Account& account, Session* session);
 
 int GoldInBox(const Account& account);  // how much gold the player can take from the season pass's box now

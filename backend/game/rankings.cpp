@@ -89,8 +89,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
     if (!is_stored(*account)) remaining.push_back(account);
   }
   if (remaining.empty()) return;
-  // If the server was killed while it saved the accounts, some of them have the results of this season already. These
-  // accounts are ranked by the trophies in their results.
+  // Some accounts may have their results already, if the server was killed while it saved them. Their standing.trophies
+  // are already reduced for the next season, so the trophies in the results count.
   const RankedAccounts ranks = RankedBy(accounts, [&](const Account& account) {
     return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
   });

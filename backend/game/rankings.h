@@ -23,10 +23,8 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now);
 // Players who have more trophies when a season ends begin the next season with this many.
 constexpr int MaxTrophiesAtSeasonStart = 4000;
 
-// Call when `season` has ended, before players do anything in the next season. Stores the final rank, trophies, class
-// and duels of each account in `standing.past_season`, and resets the season's duels. Skips accounts that already have
-// these results, or that were created after the end of the season. Trophies above MaxTrophiesAtSeasonStart stay in the
-// account until BeginSeason (seasons.h), but the rankings ignore them at once.
+// Stores the final rank, trophies and class of each account in `standing.past_season`, and moves the season's duels
+// there. Call when `season` has ended, before players do anything in the next season.
 void StoreSeasonResults(AccountStore& accounts, int season);
 
 int DuelJewels(const PastSeason& past);  // the reward for having fought duels

@@ -17,8 +17,8 @@
 namespace backend {
 namespace {
 
-// All upgrades of a card together need a certain number of copies. For each further copy, the player gets gold. Returns
-// the gold for a player who has got `copies` copies in total.
+// Players get gold for the copies of a card that no upgrade needs. Returns the total gold for a player who has
+// got `copies` copies.
 int SurplusGold(int card, int copies) {
   constexpr int GoldPerCopy[] = {5, 20, 100, 400};  // by rating
   const int rating = TBL::CARDDATA_TABLE::FindById(card)->CardRating;
@@ -126,12 +126,11 @@ void Reward::Flatten() {
   }
 }
 
-// Gives something that the account stores only as a count in Account::items, such as gold or the season pass. The count
-// doesn't fall below 0, and the season pass tier doesn't rise above the last one.
+// Gives something that the account stores only as a count in Account::items, such as gold or the season pass.
 static void GiveCounted(Account& account, const Item& item, std::int64_t now, Reward& reward) {
   const auto type = TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType;
   const int old_count = account.Count(item.id);
-  int change = item.count;
+  int change = item.count;  // may be negative
   if (type == UserItemType::SeasonPassTier)
     change = std::min(change, TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier - old_count);
   change = std::max(change, -old_count);
@@ -188,8 +187,8 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
 bool IsPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // Packs are opened last, since clients also add the cards from packs last. If a new card comes twice, only the first
-  // copy has a level, and clients must add this copy first.
+  // Packs are opened last, since clients add the cards from packs last. Otherwise, if a new card came twice, clients
+  // would first add the copy without a level.
   List<Item> sorted = items;
   std::ranges::stable_partition(sorted, [](const Item& item) { return !IsPack(item); });
   Reward reward;

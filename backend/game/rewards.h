@@ -9,11 +9,10 @@ namespace backend {
 
 struct Session;
 
-// Something that the account got but can't use, such as an avatar that it already had, and the item that it got in
-// exchange. Messages list surplus separately from other rewards.
+// Something that the account got but can't use, such as an avatar that it already had.
 struct Surplus {
   int id = 0, level = 0, count = 0;
-  Item replacement = {};
+  Item replacement = {};  // what the account got in exchange
 };
 
 struct OpenedPack {
@@ -23,8 +22,7 @@ struct OpenedPack {
   List<Surplus> surplus = {};
 };
 
-// What an account got, in the form in which messages list it. A card has a level here only if the account did not have
-// the card before; otherwise, the level is 0.
+// What an account got, in the form in which messages list it. Cards that the account already had have the level 0 here.
 struct Reward {
   List<Item> items;
   List<Card> cards;
@@ -54,9 +52,9 @@ Reward Give(Account& account, const List<Item>& items, std::int64_t now);
 Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now);  // see Reward::Unpack
 OpenedPack OpenPack(Account& account, int pack, int player_class);  // also adds the contents to the account
 
-// Whether the reward contains tickets, or the season pass, which brings tickets. Clients take the number of tickets
-// only from a separate message, which SendTicketsIfRewarded sends.
+// Whether the reward contains tickets, or the season pass, which brings tickets.
 bool RewardChangesTickets(const Account& account, const Reward& reward);
+// Call after sending a reward. Clients don't add the reward's tickets themselves, so this sends the new numbers.
 void SendTicketsIfRewarded(Session& session, const Account& account, const Reward& reward);
 
 bool IsPack(const Item& item);  // whether the item is a card pack
@@ -74,12 +72,12 @@ bool DeleteExpiredMails(Account& account, std::int64_t now);  // returns whether
 List<Mail> VisibleMails(const Account& account);
 void SendMails(Session& session, const Account& account);
 
-// Gives the player an item, and sends a message about it. Card packs go into the free slots; those for which there is
-// no slot are opened at once.
+// Gives the player an item, and sends a message about it. A card pack goes into a free slot. If there is none, the pack
+// is opened at once.
 void GivePresent(Session& session, Account& account, const Item& item, std::int64_t now);
 
-// Takes the price from the account, and returns the changes of the account's items: {id, -5} for a price of 5. Returns
-// nothing if the account can't afford the price. Free jewels are spent before bought ones.
+// Takes the price from the account. Returns the changes of the account's items, such as {id, -5}, or nothing if the
+// account can't afford the price.
 std::optional<List<Item>> Pay(Account& account, const Item& price);
 
 // The item id of a currency, of points or of a ticket. It is the same number as the type.

@@ -3,8 +3,7 @@
 
 namespace backend {
 
-// The rules of a round: the time for placing cards, and what players win and lose. Players collect soul points, with
-// which they can buy charges. A charge costs SoulCellSize points.
+// The rules of a round. Players collect soul points, and can buy charges for SoulCellSize points each.
 struct RoundRules {
   bool is_hard = false;  // in a hard round, the winner's charges increase the damage to the loser
   float setup_time = 0;  // seconds to place cards

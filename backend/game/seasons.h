@@ -8,9 +8,8 @@ struct Session;
 // Stores each account's results of the last season, such as its rank, unless they are already stored.
 void CloseSeason(AccountStore& accounts, std::int64_t now);
 
-// Begins the new season for an account. Call when the player is in the lobby or signs in. Rewards of the last season
-// that the player has not taken come by mail, trophies above MaxTrophiesAtSeasonStart are lost, and the season pass and
-// events start over. Returns false if the account has begun the season already.
+// Begins the new season for an account, and mails the rewards of the last season that the player has not taken. Call
+// when the player is in the lobby or signs in. Returns false if the account has begun the season already.
 bool BeginSeason(Account& account, std::int64_t now);
 // By how much BeginSeason has changed the counts of the account's items.
 List<Item> ChangesOfSeason(const Account& before, const Account& after);

@@ -9,8 +9,7 @@ namespace backend {
 
 struct Session;
 
-// How often a day the player can exchange the offers of the bonus shop for others. The class package that the shop
-// shows can be exchanged just as often.
+// How often a day the player can exchange the offers of the bonus shop for others, and how often the class package.
 constexpr int MaxRotations = 3;
 
 // Fills the bonus shop with new offers, once a day. Does nothing if the account already has those of today.

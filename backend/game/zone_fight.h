@@ -37,15 +37,14 @@ ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot);
 ZoneUnit MonsterOf(int cell, const ZoneCard& card);
 
 List<int> ColumnsFromMiddle(int columns);  // all columns, from the middle outwards
-// Places the monsters of a round on the board. `round_id` is the round's id in BATTLEROUNDDATA. `rows_for` returns
-// the rows where a monster may stand, the best first. Within a row, the monster takes the free cell nearest to the
-// middle.
+// Places the monsters of a round on the board. `round_id` is a BATTLEROUNDDATA id. `rows_for` returns the rows of the
+// board where a monster may stand, the best first.
 List<ZoneUnit> PlaceMonsters(int round_id, int columns, List<int> (*rows_for)(const ZoneCard& monster));
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
 // Prepares BattleReferee, which runs fights, for a fight of these units. Also adds the effects of support cards,
-// masteries, powers and other buffs to the values of the players' units. `board_layout` is a BATTLEMAPCOMMONDATA id.
+// masteries and buffs to the players' units in `units`. `board_layout` is a BATTLEMAPCOMMONDATA id.
 BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_blue_first);
 
 // The fight of a round. The constructor computes the whole fight. The caller then takes the events one by one, at their

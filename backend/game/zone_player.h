@@ -45,9 +45,7 @@ struct ZonePlayer {
 
   int max_life = 0, life = 0;  // set when the battle is created
   int soul_points = 0;
-  // The player buys charges with soul points. They increase the damage when the player wins a hard round (see
-  // RoundRules), and are then used up.
-  int charges = 0;
+  int charges = 0;  // bought with soul points, and used up when the player wins a hard round (see RoundRules)
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
   // Number of cards in the hand, as the other player sees it. Not updated while cards are placed.
   int shown_card_count = 0;
@@ -67,8 +65,7 @@ struct ZonePlayer {
   double lag = 0;                  // highest delay of the client's messages while cards are placed, in seconds
 
   bool has_result = false;  // the battle is over for the player, and the result was sent
-  // Called when the battle is over for the player. If the client is loading the battle at that time, this function is
-  // called again after the loading.
+  // Called when the battle is over for the player, and again if the client finishes loading the battle only after that.
   engine::Action<> send_result;
   // When the player closes the result, the server sends later_messages, and then what progress_messages returns.
   List<NetworkVeltrane::Packet> later_messages;
@@ -93,8 +90,7 @@ struct ZonePlayer {
 
 ZonePlayer PlayerOf(const Account& account);
 ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row);
-// A computer as opponent or partner for the player. Takes the computer in EVENTMODEAIDATA whose number of trophies is
-// nearest to the player's, and gives it the player's class.
+// The computer in EVENTMODEAIDATA whose number of trophies is nearest to the player's, but with the player's class.
 ZonePlayer ComputerSimilarTo(const ZonePlayer& player);
 
 Record<NetworkVeltrane::BattleZoneUserInfo> ToRecord(const ZonePlayer& player);

@@ -13,8 +13,8 @@ namespace backend {
 
 static const std::string Host = "127.0.0.1", RootPath = "/veltrane/Patchs";
 
-// A client reads the entries of its platform in order. If it finds its own version number, it may run. But if it first
-// finds "default", or a newer version with "update": true, it asks the player to download a new client from AppURL.
+// A client looks for its own version number in the entries of its platform. If "default" comes first, or a newer
+// version with "update": true, the client asks the player to download a new one from AppURL.
 static constexpr const char* DefaultVersionFile = R"({"dev": {
   "android": {
     "1": {"patch_url": "{patch_url}", "server": "{server}", "update": false, "AppURL": "{patch_url}"},
@@ -119,8 +119,8 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
       [bytes = *body, trouble](size_t offset, size_t, httplib::DataSink& sink) {
     const size_t half = bytes.size() / 2;
     if (offset < half) return sink.write(bytes.data() + offset, half - offset);
-    // Half of the file was sent. If this function now returns false, the library closes the connection. If it returns
-    // true, the library calls it again and again, and the client gets nothing more.
+    // Half of the file was sent. If this returns false, the library closes the connection. Otherwise, it calls this
+    // function again, and the client gets nothing more.
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     return trouble == TroubleKind::Stall;
   });

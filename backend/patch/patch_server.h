@@ -31,10 +31,13 @@ class PatchServer {
   std::string PatchAddress() const;
   std::string VersionFileAddress() const { return PatchAddress() + "/PatchURL.json"; }
 
-  // Makes downloads fail. `trouble` is "KIND [FILE [TIMES]]". The kinds are fail (status 503), stall (half of the file
-  // comes, then nothing), cut (half of the file comes, then the connection ends) and corrupt (one byte is wrong). With
-  // FILE, only downloads whose path contains this text fail. With TIMES, only so many downloads fail. The trouble
-  // "none" ends all others. Throws if there is no such kind.
+  // Makes downloads fail. `trouble` is "KIND [FILE [TIMES]]". Throws unless KIND is one of these:
+  //   fail     status 503
+  //   stall    half of the file comes, then nothing
+  //   cut      half of the file comes, then the connection ends
+  //   corrupt  one byte is wrong
+  //   none     ends all troubles
+  // With FILE, only downloads whose path contains this text fail. With TIMES, only so many downloads fail.
   void SimulateTrouble(const std::string& trouble);
 
   // Sets the contents of PatchURL.json, in which {patch_url} and {server} stand for the addresses of this server and of

@@ -13,8 +13,8 @@ RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, curve
 namespace content {
 namespace {
 
-// If a buff or action grows with the card and its plan has the id 100, its row for grade 2 has the id 102, and its row
-// for level 2 has the id 112. If it doesn't grow, its only row has the id 100.
+// A plan with the id 100 has the row 102 for grade 2, and the row 112 for level 2. If the buff or action doesn't grow
+// with the card, it has only the row 100.
 constexpr int LevelOffset = 10;
 constexpr int IdsPerPlan = 50;
 

@@ -69,9 +69,8 @@ struct ActionPlan {
   Named<E_BUFFTYPE> erases;  // type of the buffs that an EraseBuff action removes
 };
 
-// Makes each row when a card first needs it. A buff or action that doesn't grow has a single row. The others have a row
-// for each grade. Of these, the buffs of support cards and the actions of traps also have a row for each level, which
-// contains only the increase since level 1.
+// Makes each row when a card first needs it. A buff or action that grows with the card has a row for each grade.
+// Support cards and traps also need rows for their levels, which contain only the increase since level 1.
 class BuffsAndActions {
  public:
   BuffsAndActions(const std::string& folder, const Growth& growth);
@@ -84,8 +83,7 @@ class BuffsAndActions {
   int AddAction(const std::string& name, int grade);
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
-  // These functions do the same for the rows that contain the increase from level 1 to `level`. They leave out buffs
-  // and actions without a curve.
+  // These do the same for a level: the rows contain only the increase since level 1. Without a curve, there is no row.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 
@@ -93,9 +91,8 @@ class BuffsAndActions {
   List<TBL::ACTIONDATA> ActionRows();  // to be called after BuffRows, which can add rows of actions
 
  private:
-  // Whether the buff or action has a curve, or uses another buff or action that grows. `outer_buffs` has the names of
-  // the buffs that are already being checked. It prevents an endless recursion if a buff leads back to itself, for
-  // example by an action that renews the buff when it ends.
+  // Whether the buff or action has a curve, or uses another one that grows.
+  // A buff can renew itself. `outer_buffs` prevents an endless recursion: it names the buffs that are being checked.
   bool Grows(const BuffPlan& plan, std::set<std::string> outer_buffs = {}) const;
   bool Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs = {}) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);

@@ -302,8 +302,7 @@ class CardRows {
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
       row.DotActionTime = skill.every;
-      // The number of hits in a battle is DotPlayTime / DotActionTime, rounded down. The added tenth keeps a tiny error
-      // of the division from removing a hit.
+      // Without the added 0.1, a rounding error could remove a hit: battles round DotPlayTime / DotActionTime down.
       row.DotPlayTime = skill.every * (static_cast<float>(skill.hits) + 0.1f);
     }
     row.MyBuffList = buffs_and_actions_.AddBuffs(skill.self, grade);
@@ -325,8 +324,8 @@ class CardRows {
     return bonuses;
   }
 
-  // Adds the buff to `bonuses`, if the texts of cards mention it. `level` must be 1 unless the card is a support card,
-  // since the buffs of other cards don't grow with the card's level.
+  // Adds the buff to `bonuses` if card descriptions mention it. `level` is the level of a support card. For other cards
+  // it must be 1, since their buffs don't grow with the level.
   void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& bonuses) const {
     if (buff.line.empty()) return;
     using enum Bonus::Unit;

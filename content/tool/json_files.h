@@ -16,8 +16,8 @@ struct Named {
   operator E() const { return value; }
 };
 
-// Returns "Stun" for a __PRETTY_FUNCTION__ that ends in "E_BUFFTYPE::Stun]". Returns an empty text for one that ends in
-// "(E_BUFFTYPE)63]", which stands for a number without an enumerator.
+// Returns "Stun" for a __PRETTY_FUNCTION__ that ends in "E_BUFFTYPE::Stun]". If no enumerator has the value, the text
+// ends in "(E_BUFFTYPE)63]", and the result is empty.
 constexpr std::string_view EnumeratorIn(std::string_view function) {
   function.remove_suffix(1);
   const size_t colon = function.rfind("::"), bracket = function.rfind(')');
@@ -52,8 +52,7 @@ std::string ReadJsonFile(const std::string& path);  // returns the file's text; 
 // Throws if the JSON text has a member that `describe_record` doesn't mention.
 void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe_record);
 
-// Throws if a row of a table lacks a member that another row has: in the game, this member would silently be 0 or
-// empty.
+// Throws if a row of a table lacks a member that another row has. The game would silently read it as 0 or empty.
 void CheckRowsHaveSameMembers(std::string_view json);
 
 // Calls `read`. Adds `subject`, the name of the file or entry that `read` reads, to the text of its exceptions.
@@ -71,16 +70,14 @@ T ReadDescription(const std::string& path) {
   return description;
 }
 
-// Reads a file in the same way, and passes the result to `use`. Adds the file's path to the text of exceptions from
-// `use`, too.
+// Reads a file in the same way, and passes the result to `use`. If `use` throws, the exception's text names the file.
 template <class T, class Use>
 void ReadDescription(const std::string& path, Use use) {
   const T description = ReadDescription<T>(path);
   NameInFaults(path, [&] { use(description); });
 }
 
-// Calls `add` for each entry of a list. Adds the entry's name, or its number if it has no name, to the text of
-// exceptions.
+// Calls `add` for each entry of a list. If `add` throws, the exception's text names the entry.
 template <class Plan, class Add>
 void ForEachPlan(const List<Plan>& plans, Add add) {
   int number = 0;
@@ -95,8 +92,8 @@ void ForEachPlan(const std::string& path, Add add) {
   ReadDescription<List<Plan>>(path, [&](const List<Plan>& plans) { ForEachPlan(plans, add); });
 }
 
-// Throws if a state of an Animator in the template or scene names an animation that doesn't exist. Animations are in
-// the Animator itself, or in a file of `folder` that the Animator names.
+// Throws if an Animator in the template or scene uses an animation that doesn't exist. `folder` has the animation
+// files.
 void CheckAnimations(std::string_view json, const std::filesystem::path& folder);
 
 }  // namespace content

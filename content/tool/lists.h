@@ -9,8 +9,7 @@ namespace content {
 
 using Values = std::map<std::string, std::string, std::less<>>;  // by name
 
-// What happens to a placeholder whose name has no value: it stays in the text, or an exception is thrown. JSON texts
-// need Stays, since their own braces look like placeholders.
+// What happens to a placeholder without a value. JSON texts need Stays: their own braces look like placeholders.
 enum class MissingValue { Stays, Throws };
 
 // Replaces placeholders such as "{color}" with the values of these names.
@@ -22,9 +21,8 @@ class Lists {
   static Lists Read(const std::string& file);
   void Add(const std::string& list, const std::string& entry_name, const Values& members = {});
 
-  // `pattern` is the path of a file, such as "Frame/{rating}". Calls back for each entry of the list "rating", with a
-  // path such as "Frame/SSR", and with values for the placeholders in the file's text: "{rating}" stands for the name
-  // of the entry, and "{rating.color}" for its member "color". If the path names no list, calls back once.
+  // For "Frame/{rating}", calls back for each entry of the list "rating": with a path such as "Frame/SSR", and with
+  // values such as "SSR" for "rating" and "gold" for "rating.tone". If the pattern names no list, calls back once.
   void ForEachPath(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const;
 
  private:

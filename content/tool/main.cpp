@@ -1,6 +1,8 @@
-// "pack CONTENT OUT" packs the folder CONTENT. It writes the assets that are built into the client to OUT/built_in, the
-// files for the patch server to OUT/patch, and the pictures and sounds that it makes to OUT/made. Then it reports all
-// mistakes in the data tables.
+// "pack CONTENT OUT" packs the folder CONTENT, and reports all mistakes in its data tables. It writes:
+//
+//   OUT/built_in              the assets that are built into the client
+//   OUT/patch                 the files for the patch server
+//   OUT/made, OUT/prepared    pictures and sounds, kept so that the next run makes only those that change
 #include <algorithm>
 #include <cstdio>
 #include <set>
@@ -85,8 +87,8 @@ class Content {
   }
 
  private:
-  // Calls back for each file in the folder and its subfolders, with the file's path without extension, relative to the
-  // folder, and with its text. Adds the file's full path to the text of exceptions.
+  // Calls back for each file in the folder and its subfolders, with its path and its text. The path is relative to the
+  // folder, and has no extension.
   void ForEachFile(const std::string& folder, const std::string& extension,
       engine::Callback<const std::string&, const std::string&> call) const {
     for (const std::string& path : FindFiles(folder_ / folder, extension)) {
@@ -95,12 +97,12 @@ class Content {
     }
   }
 
-  // Adds an asset with the given extension for each JSON file of the folder. A file whose path contains the name of a
-  // list in braces becomes an asset for each entry. Templates and scenes are written in a short form, which `expander`
-  // expands.
+  // Adds the JSON files of the folder as assets with the given extension. `expander` is only for templates and scenes,
+  // which are written in a short form.
   void AddJsonFiles(const std::string& folder, const std::string& extension, const std::string& asset_folder = "",
       const TemplateExpander* expander = nullptr) {
     ForEachFile(folder, ".json", [&](const std::string& file, const std::string& text) {
+      // A file such as "{avatar}.json" becomes an asset for each entry of the list "avatar".
       lists_.ForEachPath(file, [&](const std::string& path, const Values& values) {
         std::string json = values.empty() ? text : ReplacePlaceholders(text, values);
         // A placeholder that is left, such as "{rating.color}", means that the entry of the list has no such member.
@@ -170,8 +172,7 @@ class Content {
       }
   }
 
-  // Makes a labelled tile or a short tone for each picture or sound that is used but does not exist. Lists the
-  // missing ones in the file missing.txt of the folder.
+  // Replaces missing pictures by a labelled tile, and missing sounds by a short tone. Lists them in missing.txt.
   void ReplaceMissingAssets(const std::filesystem::path& folder) {
     for (const Recipe& recipe : recipes_) used_paths_.erase(recipe.path.substr(0, recipe.path.rfind('.')));
     std::string missing;

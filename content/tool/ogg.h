@@ -5,8 +5,7 @@
 
 namespace content {
 
-// Returns an Ogg Vorbis file, which is about ten times smaller than the samples. It plays for exactly as long as the
-// samples, so that music can repeat without a gap.
+// Returns an Ogg Vorbis file. It is exactly as long as the samples, so that music can repeat without a gap.
 std::string ToOgg(const std::array<Samples, 2>& channels);
 
 }  // namespace content

@@ -20,11 +20,10 @@ class Packer {
   bool Has(const std::string& path_without_extension) const;
 
   // Packs the assets whose full path begins with one of `path_prefixes`, and all assets that they use.
-  // Must be called before WriteBundles, which then leaves out the assets with these prefixes, except tables: patches
-  // can change them. The other assets packed here stay in the bundles, since older clients may not have them.
+  // Must be called before WriteBundles, which leaves out the assets with these prefixes, except tables.
   void WriteBuiltIn(const std::vector<std::string>& path_prefixes, const std::filesystem::path& file);
-  // Writes the bundles, and the files that tell clients which bundles to download and where each asset is. Deletes all
-  // other files in the folder, except films, which another program records.
+  // Writes the bundles, and the files with which clients find them. Deletes all other files in the folder except films,
+  // which another program records.
   void WriteBundles(const std::filesystem::path& folder) const;
 
  private:
@@ -32,6 +31,8 @@ class Packer {
     Root root;
     std::string bytes;
     bool is_built_in = false;
+    // Built-in tables stay in the bundles, since patches can change them. Assets that are built in only because others
+    // use them stay, too: older clients may not have them.
     bool is_in_bundles = true;
   };
   // Returns the paths of the assets and films that this asset uses.

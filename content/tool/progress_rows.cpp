@@ -1,6 +1,6 @@
-// Makes the rows of the data tables about the progress of players. The structs named …Plan are the contents of the
-// files from which these rows are made: packs.json, classes.json, upgrades.json, masteries.json, season_pass.json and
-// seasons.json. Lists "by rating" have an item for each of the ratings C, R, SR and SSR.
+// Makes the rows about the progress of players from packs.json, classes.json, upgrades.json, masteries.json,
+// season_pass.json and seasons.json. The structs named …Plan are the contents of these files.
+// Lists "by rating" have an item for each of the ratings C, R, SR and SSR.
 #include <chrono>
 #include <cmath>
 

@@ -26,8 +26,8 @@ class Rows {
 // "STRINGTABLEDATA_ENGLISH".
 std::map<std::string, std::string> ReadTables(const std::string& folder);
 
-// Each function adds the rows that are made from some of the descriptions in the folder. AddProgress must be called
-// last, since it reads the rows of CARDDATA and SHOPDATA.
+// These functions add the rows that are made from short descriptions. AddProgress must be called last, since it reads
+// the rows of CARDDATA and SHOPDATA.
 void AddCards(const std::string& folder, Rows& rows);
 void AddStages(const std::string& folder, Rows& rows);
 void AddProgress(const std::string& folder, Rows& rows);

@@ -64,8 +64,7 @@ int NumberAt(const std::string& text, size_t position, size_t* length = nullptr)
   return number;
 }
 
-// Removes a mark and the number after it from the note's end, such as "*2" from "C5*2". Returns the number, or 1 if the
-// note does not have the mark.
+// For the mark '*', removes "*2" from the end of "C5*2", and returns 2. Returns 1 if the note does not have the mark.
 int TakeNumber(std::string& note, char mark) {
   const size_t position = note.rfind(mark);
   if (position == note.npos) return 1;

@@ -6,9 +6,10 @@
 namespace content {
 
 // Turns a line such as "120 bell C5 E5/2 G5*2 | bass C2*4" into samples for the left and the right channel. The line
-// has the beats per minute, and then one or more voices, which play together, with | between them. A voice is the name
-// of an instrument, and its notes. A note lasts one beat, unless a length follows it:
+// begins with the beats per minute. Then come the voices, which play together, with | between them. Each voice begins
+// with the name of its instrument. Then come its notes:
 //
+//   C5                 lasts one beat
 //   C5*2 C5/2 C5*3/2   lasts two beats, half a beat, one and a half beats
 //   F#3 Bb3 -          a sharp, a flat, and a rest
 //   C4+E4 C5>C6        two notes at once; a note that slides to another pitch
@@ -17,7 +18,7 @@ namespace content {
 //
 // These words can stand after the beats per minute:
 //   loop               for music that repeats; its voices must be equally long
-//   swing              delays the second half of each beat
+//   swing              delays notes that begin between two beats
 //   soft               for sounds that play often, or many at once: makes them quieter
 //
 // A voice such as "chords C*4 Am*4 G7*2" is silent, but sets the chords for the voices after it. In these voices,

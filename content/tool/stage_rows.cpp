@@ -1,6 +1,5 @@
-// Makes the rows of the data tables about mazes, co-op, the rules of rounds and computer opponents. The structs named
-// …Plan and …Rules are the contents of the files from which these rows are made: mazes.json, coops.json,
-// round_rules.json and challengers.json.
+// Makes rows of the data tables from mazes.json, coops.json, round_rules.json and challengers.json. The structs named
+// …Plan and …Rules are the contents of these files.
 #include <cctype>
 #include <charconv>
 #include <sstream>
@@ -41,8 +40,7 @@ struct CoopPlan {
   std::string boss;  // given in the file, but not used
 };
 
-// What the loser of a round loses, and the soul points that players get. Players spend soul points on more cards, or on
-// soul charges, which increase their damage in hard rounds.
+// What the loser of a round loses, and the soul points with which players buy cards and soul charges.
 struct ModeRules {
   // The first four values have no effect in co-op, where a lost round costs the players all their life.
   float base = 0;  // life that the loser of the first round loses

@@ -1,6 +1,5 @@
 #pragma once
-// Expands the pictures of content/ into plain SVG. They are written as SVG texts that can use the colours of a common
-// palette, and parts that many pictures share.
+// Turns the pictures of content/ into plain SVG. They can use the colours of a common palette, and shared parts.
 #include <array>
 
 #include "content/tool/lists.h"
@@ -11,8 +10,8 @@ using Rgb = std::array<int, 3>;
 
 // Pictures and parts can contain these additions to SVG:
 //   $fox, $fox-light, $fox-dark-dark            a colour of the palette, and shades of it
-//   <part name="ear" fur="fox"> … </part>       defines the part "ear". Its placeholder {fur} is "fox" by default, so
-//                                               that ${fur} is the colour $fox.
+//   <part name="ear" fur="fox"> … </part>       defines the part "ear". In it, {fur} stands for "fox" by default, and
+//                                               ${fur} for the colour $fox.
 //   <use part="ear" fur="ash" transform="…"/>   draws the part, here with "ash" for {fur}. The attributes transform and
 //                                               opacity work as in SVG.
 class SvgExpander {

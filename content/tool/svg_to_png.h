@@ -3,9 +3,8 @@
 
 namespace content {
 
-// Takes the contents of an SVG file, and returns the contents of a PNG file with the same picture. The SVG's attribute
-// `border` tells how many pixels at each side keep their size when the game stretches the picture. It is copied into
-// the PNG file.
+// Converts the contents of an SVG file to those of a PNG file. Also copies the SVG's attribute `border`: the number of
+// pixels at each side that keep their size when the game stretches the picture.
 std::string SvgToPng(const std::string& svg);
 
 }  // namespace content

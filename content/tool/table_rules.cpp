@@ -73,8 +73,7 @@ class Rules {
   void RequireRow(std::string_view name, int key) {
     Require(bool(Table::FindById(key)), "{} has no row {}", name, key);
   }
-  // The keys must be `first_key` and the numbers that follow it, without gaps: the game finds the rows by numbers
-  // such as a player's level or rank.
+  // The keys must count up from `first_key` without gaps: they are numbers such as a player's level or rank.
   template <class Table, class Row>
   void RequireConsecutiveKeys(std::string_view name, int Row::* key, int first_key, size_t min_rows = 1) {
     const auto& rows = Table::RowsRef();
@@ -92,8 +91,7 @@ class Rules {
     const int key = StatsKey(card, grade, level);
     if (base && base->MaxSp > 0) RequireRow<SKILLDATA_TABLE>("SKILLDATA", key);
     const auto shown = STATSDATA_TABLE::FindById(key);
-    // In fights, a critical hit multiplies the damage by base->CriticalDamage, such as 1.5. `shown`, which the player
-    // sees on the card, has only the additional damage, here 0.5.
+    // If a critical hit multiplies the damage by 1.5, base->CriticalDamage is 1.5, but shown->CriticalDamage is 0.5.
     Require(!base || !shown || std::abs(base->CriticalDamage - 1 - shown->CriticalDamage) < 0.001f,
         "STATSDATA {}: shows another critical damage than the character has in fights", key);
   }

@@ -132,8 +132,8 @@ struct {
 
 using Value = std::variant<std::int64_t, std::string>;
 
-// Calls back for each integer and text of a row, with the name of the field and the value. If the field is a list,
-// calls back for each of its items. The row's key comes first.
+// Calls back for each integer and text of a row, beginning with the row's key. For a list, calls back for each item,
+// with the name of the list.
 class RowVisitor : public Description {
  public:
   using OnValue = Callback<std::string_view, const Value&>;

@@ -15,8 +15,8 @@ namespace content {
 //   "from": "TopLeft"         a corner of the parent, or the middle of a side, such as "Top"
 //   "fill": 20                covers the parent, except for a margin of 20 or of [left, top, right, bottom]
 //   "sprite": "Panel/Paper"   the picture that the object shows: a path below "Picture/"
-//   "text": "…"               the text of the object's Label or, if it has none, of its child "Text". An object with
-//                             neither gets a Label.
+//   "text": "…"               the text of the object's Label. Without a Label, its child "Text" shows the text. Without
+//                             that child, the object gets a Label.
 //   "key": "Button_Ok"        the ID of a text in the data tables. The game shows it instead of "text", in the player's
 //                             language.
 //   "Button": {…}             a component, without "components" around it. A Button, Toggle or Dropdown also gets a

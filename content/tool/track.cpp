@@ -29,8 +29,7 @@ struct Instrument {
 
 namespace {
 
-// Low instruments have strong overtones. The loudspeaker of a phone plays nothing below 300 Hz, but the ear recognizes
-// the pitch of a missing base tone by its overtones.
+// Without strong overtones, low instruments could not be heard on a phone, which plays nothing below 300 Hz.
 const std::map<std::string, Instrument, std::less<>> Instruments{
     // struck and plucked
     {"bell", {.partials = {{1, 1}, {2, 0.1f}, {3, 0.12f}, {4, 0.16f}, {6.3f, 0.05f}},
@@ -197,8 +196,7 @@ Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
   return samples;
 }
 
-// Adds the echoes of a small room. Their high tones fade first. `delays` are in samples. A loop is processed twice, and
-// only the echoes of the second round are added, so that the loop's beginning has the echoes of its end.
+// Adds the echoes of a small room. `delays` are in samples.
 void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volume, bool is_loop) {
   Samples echoes(samples.size());
   float signed_volume = volume;
@@ -206,6 +204,7 @@ void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volu
     Samples buffer(delay);  // what was played in the last `delay` samples, with its echoes
     size_t position = 0;
     float muffled = 0;  // the echo without its high tones
+    // For a loop, round 0 only fills the buffer, so that the loop's beginning has the echoes of its end.
     for (int round = is_loop ? 0 : 1; round < 2; ++round)
       for (size_t i = 0; i < samples.size(); ++i, position = (position + 1) % delay) {
         if (round == 1) echoes[i] += signed_volume * buffer[position];

@@ -169,8 +169,7 @@ TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
       << "the server has not sent any tickets of this type";
   EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVETicket), "-");
 
-  // The server sends the slots in the order 3, 1, 2. The reward in slot 1 was taken, the reward in slot 2 became
-  // available a minute ago, and the reward in slot 3 becomes available in a minute.
+  // Reward 1 was taken, reward 2 can be taken now, and reward 3 in a minute. The server sends them in another order.
   const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(time); };
   const auto reward = [&](int slot, std::int64_t taken, std::int64_t next_slot_available) {
     return std::make_shared<DailyRewardInfoData>(taken > 0, slot, slot, date(taken), date(next_slot_available));

@@ -1,6 +1,6 @@
 #pragma once
-// Plays battles as a client does, but without showing anything, so it answers each message of the server at once. The
-// derived class `Self` must have uaid(), and Send<Message>(fields...), which sends a message to the server.
+// Plays battles like a client, but shows nothing, and answers each message of the server at once. The derived class
+// `Self` must have uaid() and Send<Message>(fields...).
 #include <functional>
 #include <map>
 

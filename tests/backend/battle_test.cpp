@@ -65,8 +65,8 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
 
-// Clients enter a battle two seconds after its announcement. Until then, the server may still receive a request for
-// another battle, which must not end the announced one.
+// A client enters a battle two seconds after the server has announced it. If a request for another battle arrives in
+// these two seconds, the server must refuse it, and keep the announced battle.
 TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
@@ -101,8 +101,7 @@ TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   EXPECT_TRUE(find_each_other(cleo, anna));
 }
 
-// A player can wait for a friend without a limit. If the server searched for opponents every second meanwhile, it would
-// have to run millions of searches when a test puts the server's clock forward by a year.
+// If the server searched every second, it would run millions of searches when a test puts its clock forward by a year.
 TEST_F(Battles, WaitingForAFriendSchedulesNoSearchForOpponents) {
   Player anna(*this);
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Friendly), 0);
@@ -134,8 +133,8 @@ TEST_F(Battles, APlayerWhoseRewardFailsCanLeaveAndEnterAnotherBattle) {
   EXPECT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
 }
 
-// Bert's client never sends the message `missing`. The server waits for it, but only until `seconds` have passed since
-// the message `from`. Then it sends the message `to`.
+// Bert's client never sends the message `missing`. The server goes on without it: it sends the message `to` when
+// `seconds` have passed since the message `from`.
 TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
   const struct {
     std::uint16_t missing, from, to;  // ids of messages
@@ -184,8 +183,8 @@ TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
   }
 }
 
-// On a slow connection, a player's countdown begins late, and the last cards arrive late. The server waits longer for
-// these cards, but at most 3 seconds, whatever latency the client reports.
+// On a slow connection, the last cards arrive after the end of the server's countdown. The server waits for them, but
+// for at most 3 seconds.
 TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
   const struct {
     int latency;         // milliseconds, as the client reports it
@@ -255,8 +254,8 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
   }
 }
 
-// When a player who fights a computer loses the connection, the countdown for placing cards stops. After a minute, the
-// battle goes on without the player.
+// If the player loses the connection, the countdown for placing cards stops. After a minute, the battle goes on without
+// the player.
 TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   Player anna(*this);
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
@@ -349,8 +348,8 @@ TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLifePoints) {
   EXPECT_EQ(life_points(bert), life_points(anna));
 }
 
-// Usually, the winnings are sent when the player closes the result. But a player who has lost the connection may be in
-// the lobby already, and sees no result.
+// Usually, the server sends the winnings when the player closes the battle's result. A player who has left the battle
+// never sees that result.
 TEST_F(Battles, APlayerWhoHasLeftGetsTheWinningsAtOnce) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
@@ -448,8 +447,8 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
 }
 
-// Usually, the server sends the monsters when the client has shown the drawn cards. But the client may still be showing
-// them when the countdown for placing cards ends, for example after a late return to the battle.
+// Usually, the server sends the monsters when the client has shown the drawn cards. Here, the client is still showing
+// them when the countdown for placing cards ends.
 TEST_F(Battles, MonstersAreSentBeforeTheFightEvenIfThePlayerCouldNotPlaceCards) {
   Player anna(*this);
   anna.not_sent = {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>};
@@ -512,8 +511,7 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
   }
 }
 
-// A trap kills the only monster. Damage from traps has no attacker. So the reward goes to the player whose unit has hit
-// the monster, or else to the only player with traps, or else to the player on whose half of the board it died.
+// A trap kills the only monster. The server doesn't know whose trap it was, so other rules decide who gets the reward.
 TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
   constexpr int Fighter = 1001000, Monster = 5001000, Trap = 3990000, Kill = 999001;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
@@ -530,11 +528,16 @@ TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
     }
   };
   const struct {
-    float trap_time;  // seconds until the traps act; after 6 seconds, the first player's unit has hit the monster
+    float trap_time;  // seconds until the traps act
     List<size_t> trap_owners;
     int monster_cell;  // the first player's half of the board has the cells 0 to 19
     size_t rewarded_player;
-  } cases[] = {{6, {1}, 22, 0}, {0, {1}, 17, 1}, {0, {0, 1}, 17, 0}, {0, {0, 1}, 22, 1}};
+  } cases[] = {
+      {6, {1}, 22, 0},     // the first player's unit has already hit the monster
+      {0, {1}, 17, 1},     // only the second player has traps
+      {0, {0, 1}, 17, 0},  // both have traps, and the monster dies on the first player's half
+      {0, {0, 1}, 22, 1},  // both have traps, and the monster dies on the second player's half
+  };
   int trap = Trap;
   for (const auto& [trap_time, trap_owners, monster_cell, rewarded_player] : cases) {
     trap += 1000;  // a new id, since LoadFromJson can't replace the rows of the previous case
@@ -556,9 +559,8 @@ TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
   }
 }
 
-// A trap glues the monster three times, each time before the previous glue has dried. The three buffs merge into one,
-// which ends only once. If the server stored all three, a player who returns to the battle would see the other two
-// until the end of the fight.
+// A trap glues the monster three times, but this only renews the first buff. If the server stored a new buff each time,
+// a player who returns to the battle would see the monster glued until the end of the fight.
 TEST_F(Battles, ABuffThatIsRenewedStaysASingleBuff) {
   constexpr int Fighter = 1001000, Monster = 5001000, GluePage = 3001000, Glued = 7000, MonsterId = 2;
   backend::ZonePlayer player;

@@ -63,8 +63,8 @@ TEST_F(BackendLogin, ALinkedGuestCanSignInWithTheOldTokensAndLinkAgain) {
   EXPECT_EQ(link(other), 3) << "the token belongs to the guest's account";
 }
 
-// After the order "move", clients connect again, and get no more answers on their old connection. So a purchase that
-// still arrives on the old connection must not take effect.
+// The order "move" makes clients connect again. A purchase that still arrives on the old connection must not take
+// effect, since the client would never get the answer.
 TEST_F(BackendLogin, RequestsOnTheOldConnectionAreIgnoredAfterAMove) {
   const GameServer server(accounts);
   GameClient client(server.port()), moved(server.port());

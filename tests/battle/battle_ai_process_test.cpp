@@ -153,8 +153,8 @@ TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
     GiveSkill(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
     GiveBuff(*caster, stun_at_each_attack);
   }
-  // The stun ends the skill of `one`. So `one` attacks at once, which stuns `other`. This ends the skill of `other`, so
-  // `other` attacks and stuns `one` again. Here, the chain must end.
+  // When a stun ends a unit's skill, the unit attacks at once, and so stuns the other unit. Each unit must do this only
+  // once. Otherwise, the two would stun each other forever.
   GiveBuff(one, stun);
   for (const BattleCharacter* unit : {&one, &other}) {
     EXPECT_TRUE(unit->onStun);
@@ -326,8 +326,8 @@ TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
   Battle().m_bEnablePVEAIProcessRoundEnd = false;
   Battle().ProcessPVEBattleAI();
   EXPECT_EQ(teleported.CurrentGridIndex, 1);
-  // In each step, `first` acts before the teleported unit, and `last` after it. If only `last` could choose the
-  // teleported unit as its target, the order of the units would favour one side.
+  // `first` acts before the teleport, and `last` after it. Neither may choose the teleported unit as its target in this
+  // step. Otherwise, the order of the units would favour one side.
   for (const BattleCharacter* unit : {&first, &last})
     EXPECT_EQ(unit->m_pkBattleAIProcess.m_TargetCharacter.get(), &other);
   Battle().ProcessPVEBattleAI();

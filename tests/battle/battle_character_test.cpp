@@ -79,8 +79,7 @@ TEST_F(Units, EachBuffExpiresAfterItsOwnDuration) {
   EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0);
 }
 
-// While the unit's list of buffs is being processed, the Burn buff in it deals damage. The damage removes the Shield
-// buff and the BerserkerByHP buff from the same list, and later triggers the Revival buff.
+// While the unit's buffs are being processed, the damage of the Burn buff removes the Shield and BerserkerByHP buffs.
 TEST_F(Units, ABuffMayRemoveOtherBuffsWhileItActs) {
   BattleCharacter& unit = AddUnit(0);
   GiveBuff(unit, AddBuffRow(Burn, 600, 9, None, true));
@@ -90,7 +89,7 @@ TEST_F(Units, ABuffMayRemoveOtherBuffsWhileItActs) {
   RunBuffs(unit, 1.1f);
   EXPECT_EQ(std::pair(unit.HP, unit.ShieldHP), std::pair(500, 0));
   EXPECT_FALSE(unit.CheckApplyBuff(Shield) || unit.CheckApplyBuff(BerserkerByHP));
-  RunBuffs(unit, 1);
+  RunBuffs(unit, 1);  // the next damage takes all remaining health, which triggers the Revival buff
   EXPECT_EQ(unit.State, CharacterState::COMA);
   // A coma lasts 2.5 seconds.
   for (int i = 0; i < 26; ++i) unit.m_pkBattleAIProcess.m_BattleRevivalInfo.ProcessCharacterRevival(Step);

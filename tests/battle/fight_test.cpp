@@ -53,7 +53,7 @@ struct StreamedFight : testing::Test {
           id % 2 ? BattleLocationType::South : BattleLocationType::North);
   }
 
-  // Returns the values of all units that must be the same for the referee and both clients. Positions and deaths are
+  // Describes all units, in order to compare the referee's fight with the clients' replays. Positions and deaths are
   // left out, since they may still change after the last event.
   static std::string StateOf(const Fight& battle) {
     std::string text;

@@ -33,15 +33,14 @@ TEST_F(BattleRecordTest, AShorterListHidesTheRowsOfOldBattles) {
   };
   page.SetBattleRecord({make_record(BattleZoneType::PVP_Matching, true),
       make_record(BattleZoneType::Coop_Matching, true), make_record(BattleZoneType::PVE, false)});
-  // The results of all visible rows, each followed by a comma. Rows of co-op battles show no result. A + before the
-  // comma means that the row has the background for a won battle.
+  // The results that the visible rows show. A + means that the row has the background for a won battle.
   const auto results = [&] {
     std::string text;
     for (const auto& row : page.recordList)
       if (row->object().active()) text += *row->BattleResult->text + (row->WinBG->active() ? "+" : "") + ",";
     return text;
   };
-  EXPECT_EQ(results(), "승리+,,패배,");
+  EXPECT_EQ(results(), "승리+,,패배,");  // the row of the co-op battle shows no result
   page.SetBattleRecord({make_record(BattleZoneType::PVE, true)});
   EXPECT_EQ(results(), "승리+,");
   EXPECT_FALSE(page.NoRecords->active());

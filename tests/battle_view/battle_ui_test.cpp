@@ -182,8 +182,8 @@ TEST_F(BattleUITest, EachKindOfBattleHasItsMusic) {
     EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), music);
   }
   EnterBattle(PVE, BattleLocationType::South, 101);
-  // The last round has other music, which usually begins with the round's banner. A player who reconnects must hear
-  // this music without having seen the banner.
+  // Usually, the last round's music begins with the round's banner. A player who reconnects sees no banner, but must
+  // hear this music, too.
   Battle().RefreshRoundInfo(Battle().m_iMaxBattleRound);
   Run(2);
   EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), "BossMusic");
@@ -233,8 +233,8 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
     return caster;
   };
   const Ref<BattleFigure> first = cast_skill(1);
-  // Within this time, most effects return to their pool. The effect on a cell stays until its unit does something else,
-  // so the second unit must get a different effect from the pool.
+  // Most effects return to their pool within this time. The first unit's effect must not, because the second unit would
+  // then get the same effect.
   Frames(30);
   const Ref<BattleFigure> second = cast_skill(2);
   ASSERT_TRUE(second->CellSkillEffect);

@@ -8,8 +8,8 @@
 struct PooledEffect : testing::Test {
   void SetUp() override { engine::Scenes::Load("scene_empty"); }
 
-  // Takes an effect with a duration of 2 seconds from its pool. If t is above 0, the effect skips its first t seconds,
-  // and returns to the pool after 2 * t seconds.
+  // Takes an effect from its pool, to which it returns after 2 seconds. If t is above 0, the effect skips its first t
+  // seconds, and returns after 2 * t seconds.
   static Ref<EffectUnit> TakeEffect(float t) {
     static auto spark = std::make_shared<engine::Asset>();
     spark->path = "Spark";

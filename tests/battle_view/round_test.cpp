@@ -69,8 +69,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
 
   for (const int player : {Me, Other}) SendSoulPoints(player, 0, 72);
   SendState(BattleGameState::Wait, 1, 15);
-  // The first card goes into slot 0 of the hand. The second card, a bonus, is lost: the slot -1 means that the hand has
-  // no room for it.
+  // The second card is a bonus, but it is lost: its slot -1 means that the hand has no room for it.
   const std::vector<Record<RandomCardDeckInfo>> drawn{
       Record<RandomCardDeckInfo>(0, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false),
       Record<RandomCardDeckInfo>(-1, Record<NetworkVeltrane::CardInfo>(Archer, 1, 1), true)};
@@ -172,7 +171,7 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0);
 
-  // Soul charges are used up even if they deal no damage, as in mazes when the boss has already lost half of its life.
+  // Soul charges are used up even if they deal no damage, which can happen in mazes.
   SendSoulPoints(Me, 72, 72, 1);
   const std::vector results_without_charge_damage{ResultOf(Me, 1000), ResultOf(Other, 760, 100)};
   SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results_without_charge_damage, 0, 0, 0);
@@ -267,8 +266,8 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   const BattleRoundRecordItem &my_row = *record.MyRecordItemList[0], &enemy_row = *record.AnotherRecordItemList[0];
   EXPECT_TRUE(my_row.FallenMark->active());
   EXPECT_FALSE(enemy_row.FallenMark->active());
-  // Each row of the record has a gauge for the damage that a unit has dealt. The gauge of each side's best unit is
-  // full, but the enemy's gauges are twice as long as the player's, since the enemy has dealt twice the damage.
+  // The damage gauge of each side's best unit is full. The enemy has dealt twice the damage, so the enemy's gauges are
+  // twice as long.
   EXPECT_EQ(*my_row.Gauge_2->fill, 1);
   EXPECT_EQ(my_row.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(enemy_row.Gauges->anchorMax->x, 1);
@@ -433,8 +432,8 @@ TEST_F(Round, TheGoldOfARoundWonByTimeIsShown) {
   EXPECT_EQ(screen().PrevRoundReward_Gold, 30);
 }
 
-// A lost round of a maze is repeated, and so is the last round after a draw. Auto-play must then play cards again,
-// although the number of the round is the same.
+// A maze repeats a lost round, and after a draw also its last round. The number of the round stays the same, but
+// auto-play must play cards again.
 TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   User().UpdateUserMazeClearedInfo(100, 101);  // auto-play is only allowed in mazes that the player has cleared
@@ -508,8 +507,8 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   Network().SetBattleZoneReEnter(false);
 }
 
-// The first round began while the player was loading, so its banner is not shown. Normally, the screen begins to react
-// to touches when this banner appears.
+// Usually, the screen begins to react to touches when the banner of the first round appears. Here, there is no banner,
+// since the round began while the player was loading.
 TEST_F(Round, TouchesWorkIfThePlayerMissedTheBannerWhileLoading) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));

@@ -24,11 +24,11 @@ struct Simulator : testing::Test {
   void SetUp() override { DeviceConfigManager::Instance().SetString("AutoSimulateResultSavePath", folder.At("")); }
   void TearDown() override { DeviceConfigManager::Instance().DeleteKey("AutoSimulateResultSavePath"); }
 
-  // Fills AUTOBATTLESIMULATEDATA with three rows, for two, one and three battles. In the second row, the RoundCount is
-  // 0, which also means one battle.
+  // Fills AUTOBATTLESIMULATEDATA with three rows, for two, one and three battles.
   static void FillSeriesTable() {
     using Series = TBL::AUTOBATTLESIMULATEDATA_TABLE;
     Series::Clear();
+    // A `count` of 0 also means one battle.
     for (const auto& [id, count] : {std::pair(1, 2), std::pair(2, 0), std::pair(3, 3)})
       Series::LoadFromJson(fmt::format(
           R"([{{"ID": {}, "RedTeamList": [1, 2], "RedTeamPositionList": [17, 16], "BlueTeamList": [3, 4],

@@ -25,8 +25,7 @@ void ExpectButtonSounds(const SceneObject& object) {
   object.EachInChildren<Toggle>(expect);
 }
 
-// Opens and closes the template twice, since the first time may create a manager object, which stays. The second time
-// must leave no further objects, unless the template puts them into a pool for later use.
+// Opens and closes the template twice, and checks that the second time leaves no further objects.
 void OpenTwice(const std::string& name, bool uses_pool) {
   SCOPED_TRACE(name);
   int previous_count = 0;
@@ -43,6 +42,7 @@ void OpenTwice(const std::string& name, bool uses_pool) {
     if (parent) parent->Destroy();
     tests::Frames(1);
     const int count = CountObjects(SceneObject::Root());
+    // The first time may create managers, which stay. A pool keeps objects for later use.
     if (is_second_time && !uses_pool) EXPECT_LE(count, previous_count);
     previous_count = count;
   }

@@ -126,8 +126,7 @@ TEST(Sounds, MusicKeepsItsLengthInItsFile) {
 TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
   const tests::TemporaryFolder folder;
   const std::string file = folder.Write("any", "old");
-  // As long as no file may grow, writing fails as on a full disk. EXPECT is used only after the old limit is set again,
-  // since the test's own output may go to a file, too.
+  // While no file may grow, writing fails as on a full disk.
   rlimit previous_limit;
   ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &previous_limit), 0);
   const auto previous_handler = std::signal(SIGXFSZ, SIG_IGN);
@@ -139,7 +138,7 @@ TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
   } catch (const std::runtime_error&) {
     has_thrown = true;
   }
-  setrlimit(RLIMIT_FSIZE, &previous_limit);
+  setrlimit(RLIMIT_FSIZE, &previous_limit);  // must come before any EXPECT, whose output may go to a file
   std::signal(SIGXFSZ, previous_handler);
   EXPECT_TRUE(has_thrown);
   EXPECT_EQ(content::ReadFile(file), "old");

@@ -73,9 +73,9 @@ struct PatchTest : testing::Test {
   }
   void PublishHeader() { published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header)); }
 
-  // Restarts the patch manager as if the application had been killed. The device's files are copied first, so that the
-  // new manager does not see what the old one changes while it is destroyed.
+  // Restarts the patch manager as if the application had been killed.
   void KillAndStart() {
+    // The files are copied first, because stopping the old manager deletes its unfinished downloads, unlike a kill.
     std::optional<tests::TemporaryFolder> copy(std::in_place);
     std::filesystem::copy(device->At(""), copy->At(""), std::filesystem::copy_options::recursive);
     SystemDef::monoCoroutineExcute->StopRoutines();
@@ -91,8 +91,8 @@ struct PatchTest : testing::Test {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
 
-  // Runs frames of `elapsed` seconds until `condition` holds. If `elapsed` isn't 0, waits for the server's answers
-  // before each frame. A test with a stalled server must pass 0, since such a server never answers.
+  // Runs frames of `elapsed` seconds until `condition` holds. If the server is stalled, `elapsed` must be 0. Otherwise,
+  // AwaitAnswers would never return.
   static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
     return tests::WaitUntil(condition, [elapsed] {
       if (elapsed > 0) AwaitAnswers();
@@ -219,8 +219,8 @@ TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
 }
 
 TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
-  // A download is first written to a temporary file with the extension ".part". This function creates a folder with the
-  // same name, so that the file can't be written. Returns the folder's path.
+  // Creates a folder with the name of the download's temporary file, so that the file can't be written. Returns the
+  // folder's path.
   const auto block_writing = [this](const std::string& file) {
     const std::string folder = device->At("assetbundle/") + file + ".part";
     std::filesystem::create_directories(folder);

@@ -28,8 +28,8 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
       else
         EXPECT_EQ(glow, 2);
     }
-    // These frames took 100 seconds. The effect waits for 0.1 seconds before each chance of a glitch, and a glitch
-    // lasts for about 0.08 seconds. So there were about 920 chances if one in ten led to a glitch, and 550 if all did.
+    // The frames took 100 seconds. There is a chance of a glitch after every pause of 0.1 seconds, and a glitch lasts
+    // for about 0.08 seconds. That makes 550 glitches if each chance leads to one, and 92 if one in ten does.
     if (chance == 0)
       EXPECT_EQ(glitches, 0);
     else

@@ -95,8 +95,8 @@ TEST_F(SoundManagerTest, MusicChangesWithAFadeOfTwoSeconds) {
   tests::Frames(10);
   EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
 
-  // The battle music begins to fade out for the lobby music, but then the battle music is requested again. It still
-  // fades out completely, and then fades in again.
+  // The battle music is requested again while it fades out for the lobby music. It still fades out completely before it
+  // fades in again.
   tests::Frames(5);
   Sounds().PlaySound(3);
   tests::Frames(5);

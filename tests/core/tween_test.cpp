@@ -12,10 +12,10 @@ struct TweenTest : testing::Test {
   std::string reported;
 
   // Creates an object with a tween component of the type `kind`. The tween changes x and y, or the red of a colour,
-  // from 0 to 8, and z from 0 to `end_z`. Despite their names, a tween's field `To` is the value at the start, and
-  // `From` the value at the end.
+  // from 0 to 8, and z from 0 to `end_z`.
   SceneObject& Make(const std::string& kind, const std::string& fields = "", const std::string& other_components = "",
       int end_z = 8) {
+    // Despite their names, `To` is the value at the start, and `From` the value at the end.
     const std::string ends =
         kind == "TweenImageColor"
             ? R"("colorTo": {"r": 0}, "colorFrom": {"r": 8})"

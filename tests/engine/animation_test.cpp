@@ -158,8 +158,8 @@ TEST_F(AnimatorTest, HidingTheObjectResetsTheState) {
   animator.SetTrigger("DIE");
   TakeEvents();
   Frames(3);
-  // The first frame still advances the attack, up to its first hit, before DIE changes the state. Then OnDeath hides
-  // the object, which cancels the OnStep after it.
+  // DIE changes the state only after the attack has advanced by another frame, up to its first hit. The OnStep in DEATH
+  // is not called, since OnDeath hides the object first.
   EXPECT_EQ(TakeEvents(), "hit first1+ death ");
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
   scene->SetActive(true);

@@ -116,8 +116,8 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressOpenedOrUncovered) {
   for (const auto& [opens, screen_scale] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
     engine::Device::SetScreen(original_size * screen_scale);
     Frames(1);
-    // The first press is at the centre of `below`, and opens or closes `above`. The second press follows `frames`
-    // frames later, at the centre of `target`. Returns whether the second press becomes a click.
+    // Presses `below`, which opens or closes `above`, and presses `target` `frames` frames later. Returns whether the
+    // second press becomes a click.
     const auto second_press_clicks = [&](const SceneObject& target, int frames, float seconds_per_frame) {
       above.SetActive(!opens);
       TapAndTakeEvents(below);  // waits, so that the next tap isn't the second one of a double press

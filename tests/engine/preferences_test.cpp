@@ -17,8 +17,7 @@
 
 using engine::Device, engine::Preferences, engine::ReadFile, engine::ReplaceFile;
 
-// These tests keep their settings in a folder of their own. After Restart, the settings are read from the disk again,
-// as in the game's next run.
+// Keeps the settings of these tests in a folder of their own.
 struct PreferencesTest : testing::Test {
   const std::string original_folder = Device::data_folder, folder = original_folder + "/settings_test";
   const std::string file = folder + "/settings";
@@ -28,7 +27,7 @@ struct PreferencesTest : testing::Test {
     std::filesystem::remove_all(folder);
     Device::data_folder = original_folder;
   }
-  // Calls `meanwhile` while the settings are not loaded, so that it can change their file.
+  // Makes the game load the settings again, as in its next run. Before that, `meanwhile` can change their file.
   void Restart(engine::Callback<> meanwhile = [] {}) {
     Device::data_folder = original_folder;
     Preferences::Has("");  // any access loads the original folder's settings in place of the test's

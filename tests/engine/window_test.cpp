@@ -65,8 +65,7 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   Type("한");
   EXPECT_EQ(b.text(), "한") << "the syllable is sent again only once";
 
-  // Other input methods don't send the text again. So the same text after a key, or after a new composition, comes from
-  // the player.
+  // After a key or a new composition, the same text is no repetition: the player has typed it.
   Compose("k");
   Tap(a);
   Send({.type = SDL_KEYDOWN});

@@ -39,9 +39,8 @@ std::string WatchFights(const std::function<void()>& at_each_second) {
 
 // Adds functions to tests::BattleJourney: for duels against a second player, restarts and lost connections.
 struct BattleJourney : tests::BattleJourney {
-  // Starts a duel against a second player, in which auto-play places this player's cards. If `side` is North,
-  // this player joins the other one, who is waiting for a normal duel. If it is South, this player invites the other
-  // one to a friendly duel.
+  // Starts a duel against a second player, in which auto-play places this player's cards. If `side` is North, it is a
+  // normal duel. If `side` is South, it is a friendly duel, to which this player invites the other one.
   bool StartsDuelWithPerson(BattleLocationType side = BattleLocationType::North) {
     const bool is_friendly = side == BattleLocationType::South;
     return StartsSecondPlayer(is_friendly) && (is_friendly || player->Tap("Battle/Duel")) && ReachesCardPlacement() &&
@@ -183,7 +182,7 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
 }
 
 // Leaves the battle and returns during the set-up, during a fight and after one. Each time, the player must still have
-// all cards. The screen must also look the same, unless the player returns to another round or the fight starts again.
+// all cards. If the battle continues where it was, the screen must also look the same.
 void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
   const struct {
     const char* moment;
@@ -193,15 +192,14 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
       {"fight is over", [] { return Battle().RoundBattleEnd; }}};
   for (const auto& [moment, has_come] : moments) {
     ASSERT_TRUE(WaitUntil(has_come, 180)) << moment;
-    // After the end of a fight, the player returns to the next round, with the same cards and perhaps more. A fight in
-    // the maze starts again when the player returns.
+    // After the end of a fight, the player returns to the next round. A fight in the maze starts again.
     const bool must_look_same = Battle().m_eCurrentBattleState == BattleGameState::Wait ||
                                 (!Battle().RoundBattleEnd && !BattleManager::IsMaze());
     if (Battle().battleUI->IsAutoPlay()) player->program.Tap("AutoButton");
     const std::multiset<std::string> before = must_look_same ? ReadBattleScreen() : std::multiset<std::string>();
     const std::set<std::string> cards = PlayerCards();
     ASSERT_TRUE(ReturnsToBattle(restarts_game)) << moment;
-    EXPECT_TRUE(std::ranges::includes(PlayerCards(), cards)) << moment;
+    EXPECT_TRUE(std::ranges::includes(PlayerCards(), cards)) << moment;  // the next round may bring more cards
     if (!must_look_same) continue;
     const std::multiset<std::string> after = ReadBattleScreen();
     std::vector<std::string> missing, added;
@@ -247,7 +245,6 @@ TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
 }
 
 // After each crash, the player can go on. If the battle was already decided, the player gets its reward exactly once.
-// A server that crashes forgets an undecided battle. After a crash of the client, the player gives up such a battle.
 TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
   const auto shows_result = [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); };
   const struct {
@@ -285,6 +282,7 @@ TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
         ASSERT_TRUE(player->GetsToLobby()) << crash;
       }
       EXPECT_TRUE(player->ClosesFirstDayPopups());
+      // A server that crashes forgets an undecided battle, so the player gets nothing for it.
       EXPECT_EQ(User().m_iGold, gold + (is_decided || !server_crashes)) << crash;
       if (server_crashes && !is_decided) EXPECT_EQ(AccountSummary(), old_summary) << crash;
       if (server_crashes || is_decided) continue;

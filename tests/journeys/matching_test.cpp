@@ -33,8 +33,7 @@ TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
   EXPECT_TRUE(second_player.RunToEnd());
 }
 
-// Plays the second player in the test above, which runs this test in a process of its own. The first player is already
-// waiting.
+// The test above runs this test in a second process, while its own player is already waiting for an opponent.
 TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && player.Tap("Battle/Duel"));

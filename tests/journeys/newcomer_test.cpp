@@ -66,8 +66,8 @@ struct NewcomerJourney : tests::BattleJourney {
     return copies;
   }
 
-  // The client tells the server after each step of the tutorial which steps are completed. Waits until the client has
-  // sent `count` of these messages since the last call. Returns false if it has sent more or fewer.
+  // Waits until the client has sent `count` messages about completed tutorial steps since the last call. Returns false
+  // if it has sent more or fewer.
   bool HasSentSteps(int count) const {
     constexpr const char* TutorialUpdate = "3/116 ";  // the id of C2S_User_Tutorial_Update
     int sent_count = 0;

@@ -1,7 +1,4 @@
-// Takes pictures of everything that the game shows, for tools/pictures. Each picture has a name, and steps that lead to
-// its screen. If the name begins with the same word as the previous picture's name, as in "shop" and "shop gold", the
-// steps continue from the previous picture's screen. Otherwise, they begin on the lobby's home page. "!" at the end of
-// a name means that the screen soon changes, so the picture is taken at once.
+// Takes pictures of everything that the game shows, for tools/pictures.
 #include <filesystem>
 #include <regex>
 
@@ -83,9 +80,11 @@ struct Pictures : tests::BattleJourney {
     Step(F function) : run([=](Pictures&) { function(); }) {}
     std::function<void(Pictures&)> run;
   };
+  // If a name begins with the same word as the previous one, as in "news" and "news opened", the steps continue from
+  // the previous picture's screen. Before a name with a new first word, the game returns to the lobby's home page.
   struct Picture {
-    std::string name;
-    std::vector<Step> steps;
+    std::string name;         // "!" at the end means that the screen soon changes, so the picture is taken at once
+    std::vector<Step> steps;  // lead to the screen
   };
 
   const std::string output_folder = Setting("PICTURES", "pictures"), language = Setting("PICTURES_LANGUAGE", "KOREAN");
@@ -634,8 +633,8 @@ struct BattlePictures : Pictures {
     Pictures::SetUp();
     ReachLobby();
   }
-  // Puts `card` in the place of the first card of the hand, drags `card` to the player's half of the field, and holds
-  // it there. ReleaseCard puts the replaced card back into the hand.
+  // Replaces the first card of the hand with `card`, and holds `card` over the player's half of the field until
+  // ReleaseCard.
   Step HoldCard(int card) {
     return [=, this] {
       Slot& slot = *FirstCardOfHand();
@@ -660,9 +659,8 @@ struct BattlePictures : Pictures {
   }
   int replaced_card = 0;  // id of the card that HoldCard has replaced; 0 if there is none
 
-  // Starts a battle with the step `begin`, and takes pictures of its beginning, of these `rounds`, and of its end.
-  // Takes the pictures `card_placement` while the player places cards in the first round, and the pictures `last_fight`
-  // during the fight in the last of the `rounds`.
+  // Takes pictures of the battle that `begin` starts. `rounds` are the numbers of the rounds to show. `card_placement`
+  // adds pictures before the first fight, and `last_fight` adds pictures during the fight of the last shown round.
   void TakeBattlePictures(const std::string& page, const Step& begin, const std::vector<Picture>& card_placement,
       const std::vector<int>& rounds, const std::vector<Picture>& last_fight = {}) {
     const auto shows_rivals = [] {

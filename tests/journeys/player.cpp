@@ -87,15 +87,14 @@ bool Player::ReturnsToLobby() {
   return is_in_lobby();
 }
 
-// Asks the server for its time. The server answers all requests in order, so this answer comes after all others. Asks
-// twice, because the first answer may belong to an earlier request for the time.
+// Asks the server for its time. The server answers all requests in order, so this answer comes after all others.
 bool Player::ReceivesAnswers() {
   const auto receives_time = [this] {
     const double previous_update = Network().UpdateServerTime;
     Network().SendRequestNowServerTime();
     return program.WaitUntil([&] { return Network().UpdateServerTime != previous_update; }, 600);
   };
-  return receives_time() && receives_time();
+  return receives_time() && receives_time();  // twice: the first answer may belong to an earlier time request
 }
 
 // Closes the reward on the screen, or goes on to the next one. Returns false if the screen shows no reward.

@@ -6,8 +6,8 @@ namespace tests {
 // Environment variable that tells the second program the address of the patch server's version file.
 constexpr const char* VersionFileVariable = "VERSION_FILE";
 
-// A second player in a process of its own, which runs a disabled test of this same program. So that both games run at
-// the same speed, the second program pauses after each second of game time until the first one calls Continue.
+// Runs a disabled test of this program in a second process, where it plays a second player. That test can call Pause
+// after each second of game time, so that both games run at the same speed.
 class SecondProgram {
  public:
   explicit SecondProgram(const std::string& filter);  // chooses the test, for example "Partner.*"

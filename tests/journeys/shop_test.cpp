@@ -1,5 +1,5 @@
-// The client loads the account only when the player signs in. After that, it adds up the changes in the server's
-// answers. These tests check that its values still match the server's account.
+// These tests check that the client's values always match the server's account. The client loads the account only when
+// the player signs in. After that, it adds up the changes in the server's answers.
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
 #include "account/user_post_info.h"

@@ -202,8 +202,8 @@ struct SlowLineJourney : tests::Journey {
       Frames(10, 0.04f);
       if (impatience == Impatience::LeavesPage) {
         EXPECT_TRUE(player->ReturnsToLobby() && player->ReceivesAnswers());
-        // On a slow line, new offers arrive after the player has left the shop, and leave a red dot on the shop's tab.
-        // A visit removes the dot.
+        // Visits the shop to remove the red dot from its tab. Only a slow line leads to this dot, because new offers
+        // then arrive after the player has left the shop.
         OpenLobbyPage(PanelHolder::Shop);
         OpenLobbyPage(PanelHolder::Home);
       } else if (player->program.Shows(button)) {
@@ -215,8 +215,7 @@ struct SlowLineJourney : tests::Journey {
     }
     return results;
   }
-  // If `moves_player`, the client must change to a new connection while each request is on its way, and the request is
-  // lost. The client repeats some requests by itself. For the others, the player presses the button again.
+  // If `moves_player`, each request is lost, because the client must change to a new connection at the same time.
   Results SendRequestsUntilDone(bool moves_player) {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {
@@ -234,6 +233,7 @@ struct SlowLineJourney : tests::Journey {
       };
       const auto old_values = tests::ClientAccountValues();
       send_request(moves_player);
+      // The client repeats only some lost requests by itself. For the others, the player presses the button again.
       if (moves_player && tests::ClientAccountValues() == old_values) send_request(false);
       results[description] = ReadAccount();
     }

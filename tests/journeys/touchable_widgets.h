@@ -10,8 +10,8 @@ struct TouchableWidget {
   const SceneObject* object;
   Vector2 point;  // a point on the screen where nothing covers the widget
 };
-// Chooses a point in each widget on the screen, and returns the widgets that nothing covers at their point. `fraction`
-// returns a number from 0 to 1, first for the point's horizontal position in the widget, then for the vertical one.
+// Tries one point in each widget on the screen, and returns the widgets that nothing covers there. `fraction` chooses
+// the point: it returns first the horizontal, then the vertical position in the widget, from 0 to 1.
 std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& fraction);
 
 std::string PathOf(const SceneObject& object);  // such as "LobbyScene/AttendanceCheckUI/Board"; without the root

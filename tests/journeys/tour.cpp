@@ -26,8 +26,8 @@
 
 namespace tests {
 
-// The list of classes has a page for each class. Pages that are far from the player's own class stay empty until they
-// scroll into view.
+// In the list of classes, the pages far from the player's own class stay empty until they scroll into view. So what
+// they show depends on earlier scrolling.
 static bool IsOnDistantClassPage(const SceneObject& object) {
   const Ref page = object.GetInParent<ClassProgressPage>();
   return page && std::abs(std::int64_t{page->classNum} - User().m_iClass) > 2;
@@ -95,9 +95,8 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// The home page comes first, to notice outdated contents there: the game updates this page whenever the player returns
-// from another one. The events, the maze and co-op are only opened if the player has seen the guide that begins at the
-// first visit.
+// The home page must come first. The game updates it whenever the player returns from another page, so outdated
+// contents would go unnoticed later.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},
@@ -105,6 +104,7 @@ const std::vector<Page>& Pages() {
       {"emoticons", [] { UI().lobbyDeckInfo->ClickEmoticon(); }},
       {"avatars", [] { UI().lobbyDeckInfo->ClickNollo(); }},
       {"deck", [] { UI().lobbyDeckInfo->ClickDeck(); }},
+      // The events, the maze and co-op begin a guide at the first visit. They only open if the player has seen it.
       {"events",
           [] {
     if (User().CheckTutorial(TutorialID::EventModeUIComplete)) OpenLobbyPage(PanelHolder::Events);

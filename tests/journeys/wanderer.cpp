@@ -132,8 +132,8 @@ void Wanderer::TouchOrDrag(int dice) {
                                 : Vector2{Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
 }
 
-// Picks some widgets at random, and chooses the one among them that was touched least often. So widgets that are seldom
-// on the screen get their turn, too. Counts this choice as a touch.
+// Picks some widgets at random, and returns the one among them that was touched least often. So widgets that are seldom
+// on the screen get their turn, too.
 const TouchableWidget& Wanderer::ChooseRarelyTouched(const std::vector<TouchableWidget>& widgets) {
   const auto touch_count = [&](const TouchableWidget* widget) -> int& {
     std::string path = PathOf(*widget->object);
@@ -247,8 +247,7 @@ bool Wanderer::FollowTutorial() {
   return true;
 }
 
-// Drags a card from the hand to a cell of the player's own half of the field. Sometimes also turns on auto-play, which
-// then places cards by itself.
+// Drags a card from the hand to a cell of the player's own half of the field.
 void Wanderer::PlaceCard() {
   const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) {  // the battle is still loading
@@ -428,12 +427,12 @@ static std::string ShownRewards() {
   return rewards;
 }
 
-// Reports a dead end if the player could touch only a few widgets during many acts. Each new reward starts the search
-// again, because many rewards can follow each other, each on a screen with few widgets.
+// Reports a dead end if the player could touch only a few widgets during many acts.
 void Wanderer::CheckForDeadEnd() {
   constexpr int SearchLength = 80;  // acts
   constexpr int MaxWidgets = 6;     // even a dead end has some: those of the question whether to quit the game
   for (const TouchableWidget& widget : TouchableWidgets()) reachable_paths_.insert(PathOf(*widget.object));
+  // Many rewards can follow each other, each on a screen with few widgets. So each new one starts the search again.
   if (seen_rewards_.insert(ShownRewards()).second) {
     acts_in_search_ = 0;
     reachable_paths_.clear();
@@ -462,13 +461,13 @@ static std::string OwnerName(const engine::Object* owner) {
   return component ? PathOf(component->object()) : typeid(*owner).name();
 }
 
-// Counts the callbacks of each owner. If several owners have the same name, such as the entries of a list, stores the
-// highest of their counts. The sum would grow with the list, which is no leak.
 static void CountCallbacks(std::map<std::string, size_t>& counts) {
   std::map<const engine::Object*, size_t> counts_by_owner;
   for (const engine::StoredCallback* callback = engine::StoredCallback::last; callback; callback = callback->previous)
     ++counts_by_owner[callback->owner.get()];
   for (const auto& [owner, count] : counts_by_owner) {
+    // The entries of a list have the same name. Only the highest of their counts is stored, because the sum would grow
+    // with the list, which is no leak.
     size_t& max_count = counts["callbacks of " + OwnerName(owner)];
     max_count = std::max(max_count, count);
   }
@@ -485,14 +484,13 @@ void Wanderer::CheckAfterReturnToLobby() {
   if (RandomBelow(returns_per_restart_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
 }
 
-// Reports objects, callbacks and so on whose number has grown at many returns to the lobby. A few times are normal,
-// because closed screens stay in memory for the next time.
+// Reports objects, callbacks and so on whose number has grown at many returns to the lobby.
 void Wanderer::CheckForLeaks() {
   std::map<std::string, size_t> counts{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
   CountObjects(SceneObject::Root(), counts);
   CountCallbacks(counts);
   for (const auto& [description, count] : counts) {
-    constexpr int LeakGrowths = 8;
+    constexpr int LeakGrowths = 8;  // fewer are normal, because closed screens stay in memory for the next time
     Growth& growth = growth_[description];
     if (count <= growth.max_count) continue;
     growth.max_count = count;

@@ -13,9 +13,8 @@
 
 namespace tests {
 
-// A simulated player who acts at random, beginning with the first start of the game on a new device. When this player
-// reaches the lobby for the first time, the server gives them some of every item. The same seed gives the same game.
-// Each fault that the player finds makes the test fail.
+// A simulated player who acts at random, beginning with the first start of the game on a new device. The same seed
+// gives the same game. Each fault that the player finds makes the test fail.
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);

@@ -25,8 +25,8 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    // If the reward is a card pack, it contains this item (5 gold). Other rewards are read from the table, but the game
-    // ignores them if the board has no item.
+    // Without this item (5 gold), the game would ignore the board's reward. The player only gets the item if the reward
+    // is a card pack.
     if (board.has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);

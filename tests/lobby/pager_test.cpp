@@ -9,8 +9,8 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // Swipes by `distance` pixels, `flick` of them in the last frame, and waits until the pager stands still. If `flick`
-  // is large enough, the pager takes the swipe for a fast one.
+  // Swipes by `distance` pixels, and waits until the pager stands still. The last frame covers `flick` of these pixels,
+  // and the pager takes this for the speed of the swipe.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);

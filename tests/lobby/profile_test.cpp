@@ -25,8 +25,7 @@ struct ProfileTest : tests::Screens {
     User().CreateUserMasteryList();
     Open();
   }
-  // Lets the client handle the answer to a request for a profile, and returns the popup that shows the profile. Throws
-  // if no popup has opened.
+  // Receives a profile from the server, and returns the popup that shows it. Throws if no popup has opened.
   static ProfilePopup& ReceiveProfile(int account_id, int trophies, int rank, int previous_trophies) {
     const int card = User().CardDataDic.begin()->first;
     const int theme = TBL::MAZETHEMEDATA_TABLE::RowsRef()[0]->MazeThemeID;

@@ -129,8 +129,8 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
-  // The server's 9 mastery points include 2 for a new level that the lobby has not shown yet. AddExpAndLevels adds
-  // these when the lobby shows the level, so the client must leave them out when it reads the account.
+  // The server's 9 mastery points already include 2 for a new level. The client must not count these 2 when it reads
+  // the account, because AddExpAndLevels adds them when the lobby shows the level.
   User().UnshownMasteryPoints = 2;
   Receive(DetailsMessage().ToPacket());
   User().AddExpAndLevels(5, 1, 2);

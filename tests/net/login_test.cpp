@@ -168,9 +168,9 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
 
   std::string expected = " C2S_KeyLogin";
   for (const auto& request : requests) {
-    // The first five requests go to the first server. The next four are made while the client moves to the second
-    // server, and the others while it waits until this server accepts the player.
+    // The first five requests go to the first server. The next four are made while the client moves to the second one.
     if (&request == &requests[5]) PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
+    // The others are made while the client waits until the second server accepts the player.
     if (&request == &requests[9]) ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_KeyLogin"));
     request.send();
     expected += std::string(" ") + request.name;

@@ -58,8 +58,7 @@ struct NetworkTest : testing::Test {
       Frames(1, seconds_per_frame);
     });
   }
-  // Returns all requests of this type that the client has sent. First sends a different request and waits until that
-  // one has arrived, since all earlier requests have then arrived, too.
+  // Returns all requests of this type that the client has sent.
   template <class Message>
   static std::vector<Peer::Packet> ReceivedRequests(const Peer& peer) {
     const auto with_id = [&](int id) {
@@ -67,6 +66,7 @@ struct NetworkTest : testing::Test {
       std::erase_if(found, [id](const Peer::Packet& packet) { return packet.Id() != id; });
       return found;
     };
+    // Requests arrive in order. So when this additional request has arrived, all earlier ones have, too.
     const int marker_id = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
     const size_t markers = with_id(marker_id).size();
     Network().SendRequestNowServerTime();

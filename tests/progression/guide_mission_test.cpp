@@ -94,8 +94,8 @@ TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
   EXPECT_EQ(User().m_iJewel, jewels + 5);
 }
 
-// The server may send the next mission while the page still shows the reward for the completed one, or only after the
-// completion popup was closed. If the next mission's first step is already done, the server sends that mission twice.
+// The server may send the next mission early, while the page still shows the reward for the completed one, or only
+// after the completion popup was closed.
 TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
   for (const bool arrives_early : {true, false}) {
     SCOPED_TRACE(arrives_early);
@@ -108,7 +108,7 @@ TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
     const std::string states_of_completed_mission = StepStates();
     if (arrives_early) {
       receive_next_mission();
-      receive_next_mission();
+      receive_next_mission();  // the server sends the mission again if its first step is already done
     }
     Run(1);
     EXPECT_EQ(StepStates(), states_of_completed_mission);

@@ -1,5 +1,4 @@
-// Tests of the page for invitations. It shows the friends whom the player has invited. If a friend has invited the
-// player, the player can enter this friend's code there.
+// Tests of the page where players see the friends they invited, and enter the code of the friend who invited them.
 #include "account/invite_friend_info.h"
 #include "progression/invite_friend_ui.h"
 #include "progression/invite_friend_widgets.h"

@@ -78,8 +78,8 @@ TEST_F(MasteryTest, AServerChangeEnablesTheButtonAgain) {
   EXPECT_TRUE(use.interactable);
 }
 
-// A new player level gives mastery points. The server adds them at once, but the client only after an animation in the
-// lobby. If the server sends the number of points in the meantime, this number already includes the new ones.
+// The client adds the mastery points of a new player level only after an animation in the lobby. If the server sends
+// the player's total before that, the total already includes these points, and they must not be added twice.
 TEST_F(MasteryTest, PointsOfANewPlayerLevelAreAddedOnceIfAMasteryIsLearnedMeanwhile) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 3;
   UI().SetCardLevelUpUI(0, 5, /*addLevel=*/1, /*addMasteryPoint=*/2);

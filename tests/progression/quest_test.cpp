@@ -121,8 +121,7 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u));
 }
 
-// The price of each of these actions can be different the next time. The new price comes with the answer, so the player
-// must not be able to pay again before that.
+// The answer contains the next price of the action. The player must not be able to pay again before seeing this price.
 TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
   tests::Peer peer;
   Connect(peer);

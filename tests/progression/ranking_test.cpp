@@ -26,8 +26,7 @@ struct RankingTest : tests::Screens {
       rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? OwnID : 1000 + rank, 0, "", 0, 0);
     return rows;
   }
-  // The page announces at most once a day that the player has reached another band of ranks, such as 11 to 50. So each
-  // call pretends that it is the next day.
+  // Each call pretends to be a day later, since a new band of ranks (such as 11 to 50) is announced only once a day.
   void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
   }
@@ -49,8 +48,7 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
     SCOPED_TRACE(scroll_position);
     list().scrollView->SetVertical(scroll_position);
     tests::Frames(1, 0.02f);
-    // No rank is missing, and the rows fill the view from the upper to the lower edge. At the ends of the list, the
-    // view also shows the header or the empty space below the last row.
+    // No rank is missing, and the rows fill the view from the upper to the lower edge.
     std::map<float, int> visible_ranks;  // by the distance of the row from the upper edge
     for (const auto& slot : list().itemList) {
       const float distance = -(slot->object().position->y + list().thisRect->object().position->y);
@@ -58,8 +56,8 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
       if (slot->object().active() && is_in_view) visible_ranks[distance] = slot->curData->Rank;
     }
     ASSERT_FALSE(visible_ranks.empty());
-    if (scroll_position < 1) EXPECT_LE(visible_ranks.begin()->first, 0);
-    if (scroll_position > 0) EXPECT_GT(visible_ranks.rbegin()->first + row, view);
+    if (scroll_position < 1) EXPECT_LE(visible_ranks.begin()->first, 0);  // at 1, the header is above the first row
+    if (scroll_position > 0) EXPECT_GT(visible_ranks.rbegin()->first + row, view);  // at 0, the list ends with a gap
     for (auto current = visible_ranks.begin(); std::next(current) != visible_ranks.end(); ++current)
       EXPECT_EQ(std::next(current)->second, current->second + 1);
   }

@@ -85,11 +85,10 @@ TEST_F(TableContent, TablesCanBeLoadedAgainInAnotherLanguage) {
   for (const auto& row : korean) EXPECT_EQ(placeholders(TBL::Text(row->ID)), placeholders(row->Description)) << row->ID;
 }
 
-// Templates and scenes are not checked here, since other tests open them. Videos are separate files, not assets in a
-// bundle, so only their paths are checked.
 static bool HasAsset(const std::string& name, AssetKind kind) {
-  if (kind == AssetKind::Template || kind == AssetKind::Scene) return true;
+  if (kind == AssetKind::Template || kind == AssetKind::Scene) return true;  // other tests open these
   if (kind != AssetKind::Video) return bool(ResourceManager::Instance().LoadAsset(name, kind));
+  // Videos are separate files, not assets in a bundle, so only their paths are checked.
   return !AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(name, kind).empty();
 }
 

@@ -48,13 +48,11 @@ TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
   Begin();
   const Slot& hand_slot = *Battle().battleUI->UISlotList[2];
   const Slot& cell = *Battle().battleUI->UIWorldSlotList[12];
-  // Follows the tutorial until the card is dealt. Then only waits until the card can be dragged, since a press could
-  // end the text.
   for (int i = 0; i < 300 && !hand_slot.card->CardRating->touchable; ++i)
     if (!hand_slot.m_CardInfo.IsValid())
       tests::DoNextTutorialStep();
     else
-      Frames(5, 0.02f);
+      Frames(5, 0.02f);  // only waits while the card is being dealt, since a press could end the text
   ASSERT_TRUE(tutorial()->NolloBox->active());
   // There is no time limit, so no clock is shown.
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());

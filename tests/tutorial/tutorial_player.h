@@ -3,8 +3,8 @@
 
 namespace tests {
 
-// Does what the tutorial asks for next. If the tutorial shows a finger, drags or presses as the finger shows. If it
-// shows only a text, presses to continue the text. If it shows neither, waits. Returns false if no tutorial is open.
+// Drags or presses as the tutorial's finger shows, or else continues the text. If there is neither a finger nor a text,
+// only waits a moment. Returns false if no tutorial is open.
 bool DoNextTutorialStep();
 
 void PressAt(Vector2 screen_position);

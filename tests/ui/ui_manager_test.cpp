@@ -62,12 +62,11 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
 
 TEST_F(UIManagerTest, TheLoadingBarOnlyGrows) {
   UI().ProgressValueDisplay(0);
-  EXPECT_TRUE(UI().SetPrepareProgressStep(0.5f));
-  UI().SetLoadingProgress(1);  // has no effect while the loading panel is hidden
+  EXPECT_TRUE(UI().SetPrepareProgressStep(0.5f));  // this loading step fills the first half of the bar
+  UI().SetLoadingProgress(1);                      // has no effect while the loading panel is hidden
   EXPECT_EQ(UI().GetProgress(), 0);
   UI().LoadingUI->SetActive(true);
-  // The loading step fills half of the bar. Each pair is the progress of this step, and the value that the bar then
-  // shows. The bar ignores growth of less than 0.01.
+  // Pairs: the progress of the step, and the value that the bar then shows. The bar ignores growth of less than 0.01.
   const std::pair<float, float> cases[] = {{0.5f, 0.25f}, {0.51f, 0.25f}, {0.2f, 0.25f}, {0.53f, 0.265f}, {1, 0.5f}};
   for (const auto& [progress, shown_value] : cases) {
     UI().SetLoadingProgress(progress);

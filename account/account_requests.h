@@ -7,7 +7,7 @@ namespace NetworkVeltrane {
 
 // The client expects no answers to these messages.
 void SendServiceTermsAgree();
-void SendUserTutorialUpdate(int tutorial_bits);  // the bits (TutorialID) of all steps that the player has done
+void SendUserTutorialUpdate(int tutorial_bits);  // one bit (see TutorialID) for each step that the player has done
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
 void ReqSendCommand(const std::string& command);  // a command that a developer or operator has typed
 void SendLoginToken(const std::string& token);    // sends the command "TOKEN : …"; not used

@@ -10,8 +10,8 @@ struct UserInfoContents {
   static constexpr int MAX_CARDPACK_SLOTCOUNT = 4;  // unopened packs that an account can hold
 };
 
-// A slot for an unopened card pack. Only one pack can be unlocked at a time, which takes a while. A reserved pack is
-// unlocked next.
+// A slot for an unopened card pack. Unlocking a pack takes time, and only one pack can be unlocked at a time. The
+// reserved pack is next.
 struct CardPackInfo {
   int SlotId = 0;
   int Id = 0;     // ITEMDATA id of the pack; 0 for an empty slot
@@ -19,7 +19,7 @@ struct CardPackInfo {
   // Times in Unix seconds; 0 if there is no such time.
   std::int64_t LOpenTime = 0;                               // when unlocking began
   std::int64_t LWaitTime = 0;                               // when unlocking ends
-  std::int64_t LReserveTime = 0;                            // for a reserved pack: earliest time for unlocking to begin
+  std::int64_t LReserveTime = 0;                            // for the reserved pack: unlocking can't begin earlier
   DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};  // the times above as dates
   bool IsNew = false;                                       // the lobby still has to animate the arrival of the pack
 

@@ -3,7 +3,7 @@
 
 // The player's options. UserInfoManager::Init replaces the values below by those that are stored on the device.
 struct GameOptionInfo {
-  int Game_FixedFrame = 0;  // frames per second
+  int Game_FixedFrame = 0;  // frames per second; 0: not read yet
   bool Game_ScreenShake = true, Game_ShowFPS = false;
   int Game_EffectSoundVolume = 80, Game_BGMSoundVolume = 60;  // 0 ... 100
   bool Game_ShowSSREffect = false;
@@ -13,7 +13,7 @@ struct GameOptionInfo {
   void Initialize() { *this = {}; }
   bool IsDifferentInfo(const GameOptionInfo& other) const { return *this != other; }
   void SetServerPushOption(PushType type, bool on);
-  // Push_All is on if Event, Night and Season are on. Push_Game is on if CardPackUnLock and DailyGift are on.
+  // Sets Push_All (on if Event, Night and Season are on) and Push_Game (on if CardPackUnLock and DailyGift are on).
   void UpdateGroupSwitches();
   friend bool operator==(const GameOptionInfo&, const GameOptionInfo&) = default;
 };

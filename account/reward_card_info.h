@@ -5,7 +5,7 @@
 struct RewardCardInfo {
   int CardID = 0, CardCount = 0;
   int CardLevel = 0;  // for a new card: its level; for a card that the player already has: levels to add
-  // What the player got as compensation for copies that no upgrade needs; None if there were no such copies.
+  // The item that the player got instead of copies that no upgrade needs. Its type is None if all copies were needed.
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   UserItemType CountOverRewardItemType{};
 

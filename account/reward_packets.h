@@ -28,23 +28,24 @@ struct Reward {
   List<CardPackBundleInfo> packs;
 };
 // Adds a reward to the account, and subtracts its costs. Pass the result to ShowReward, which opens the card packs:
-// their contents are only added then. `limited` lists cards, emoticons and avatars, and what replaces surplus ones.
+// their contents are only added then. `surplus` lists cards, emoticons and avatars of which the player already had
+// enough, and what the player got instead.
 Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
-    const Records<ItemInfo_CountOver>& limited, const Records<PostGetCardPackInfo>& packs);
+    const Records<ItemInfo_CountOver>& surplus, const Records<PostGetCardPackInfo>& packs);
 // Adds all rewards in an answer of the server. The names of the lists differ between the messages.
 template <class Answer>
 Reward AddRewardToAccount(const Answer& answer) {
   Records<ItemInfo> items;
   Records<st_card_info> cards;
-  Records<ItemInfo_CountOver> limited;
+  Records<ItemInfo_CountOver> surplus;
   Records<PostGetCardPackInfo> packs;
   if constexpr (requires { answer.StChangedItemInfoList(); }) items = answer.StChangedItemInfoList();
   if constexpr (requires { answer.StChangeItemInfoList(); }) items = answer.StChangeItemInfoList();
   if constexpr (requires { answer.ChangedItemInfoList(); }) items = answer.ChangedItemInfoList();
   if constexpr (requires { answer.StChangedCardInfoList(); }) cards = answer.StChangedCardInfoList();
   if constexpr (requires { answer.ChangedCardInfoList(); }) cards = answer.ChangedCardInfoList();
-  if constexpr (requires { answer.StCountOverInfoList(); }) limited = answer.StCountOverInfoList();
+  if constexpr (requires { answer.StCountOverInfoList(); }) surplus = answer.StCountOverInfoList();
   if constexpr (requires { answer.StPostGetCardPackInfoList(); }) packs = answer.StPostGetCardPackInfoList();
-  return AddRewardToAccount(items, cards, limited, packs);
+  return AddRewardToAccount(items, cards, surplus, packs);
 }
 }  // namespace NetworkVeltrane

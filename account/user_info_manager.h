@@ -49,12 +49,12 @@ enum class TutorialID {  // bits of UserInfoManager::tutorialStep
   CoopUIComplete = 512,
   EventModeUIComplete = 1024
 };
-// Why the attendance page is opened: to give the player new rewards, or only to show the boards.
+// Why the attendance page is opened: to give the player new rewards, or because the player wants to look at it.
 enum class AttendanceOpenType { None, RecvReward, CheckInfo };
 enum class GameNewsShowState { None, NeedAutoShow, AutoShowComplete };
 
-// The client's copy of the player's account, which messages from the server fill and change. Screens may keep pointers
-// to its records. Functions that look up a record return null if there is none.
+// The client's copy of the player's account, which messages from the server fill and change. Functions that look up a
+// record return null if there is none.
 class UserInfoManager : public CSingletonMono<UserInfoManager> {
  public:
   using Deck = List<Shared<CardDataInfo>>;  // eight cards; null for an empty place or an unknown card
@@ -79,7 +79,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iJewel = 0;         // all other jewels
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  // Mastery points that the server has already added for a new level. The client adds them when it shows the level.
+  // Mastery points for a new level that the player has not seen yet. Only the server's totals include them.
   int UnshownMasteryPoints = 0;
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids; classes are ranks that players reach by trophies
   int PrevUpdateClass = 0;                // the class that the lobby showed last
@@ -151,8 +151,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   std::string InviteFriendUID;  // UserUID of the player whose invitation this player accepted; empty for none
 
   // ---- attendance and news ----
-  bool NeedAttendanceCheckReward = false;  // the lobby must show the attendance boards that have new rewards
-  int AttendanceCheckLastOrder = 0;        // the highest ShowOrder of all boards
+  bool NeedAttendanceCheckReward = false;  // the lobby must open the attendance page if it has new rewards
+  int AttendanceCheckLastOrder = 0;        // the highest ShowOrder in DicUserAttendanceCheckInfo
+  // The attendance boards, which show a reward for each day on which the player signs in.
   std::map<AttendanceCheckType, Shared<AttendanceCheckInfo>> DicUserAttendanceCheckInfo;
   GameNewsShowState CurrentGameNewsShowState{};
   List<Shared<GameNewsInfo>> GameNewsList;
@@ -186,8 +187,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void AddUserItem(int ItemID, int ItemCount);
   void RemoveUserItem(int ItemID, int ItemCount);                          // only for gold, jewels and other amounts
   bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player can pay this price
-  void AddUserItemInfo(const List<UserItemInfo>& items);  // unlike AddReward, without compensation for surplus items
-  // AddReward and AddRewardCard return the items that the screen has to show to the player.
+  void AddUserItemInfo(const List<UserItemInfo>& items);
+  // AddReward and AddRewardCard also add what the player gets instead of surplus items. They return the items that the
+  // screen has to show.
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items);
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards);
   List<UserItemInfo> AddRewardCard(const List<RewardCardInfo>& cards);
@@ -268,7 +270,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void SetCooperationThemeID(int iThemeID);
   Shared<CooperationRoundRewardInfo> GettCooperationRoundRewardInfo(int iIndex) const;
   void UpdateCooperationClearedRound(int round);
-  // Updates the three numbers of cleared rounds, such as CurrentCooperationClearedRound, after a co-op battle.
+  // Called after a co-op battle, with numbers from the server.
   void SetCooperationResult(int exchangeable_rounds, int best_round);
   int GetLastReceivedCooperationRewardRound() const;
 
@@ -283,8 +285,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // Returns the number of rewards that can be taken, and sets RewardItemID to the item of the first of them, or to 0.
   int GetClassProgressRedDotCount(int& RewardItemID) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  // Removes all attendance boards, so that new ones can be added. Adds rewards that the player has not seen yet to the
-  // account. Leaves out the reward of `open_board`, since the attendance page adds it.
+  // Removes all attendance boards. Rewards that the player has not seen yet are added to the account, except that of
+  // `open_board`, which the attendance page adds.
   void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }

@@ -1,4 +1,4 @@
-// Adds items to the account and removes them. AddUserItem also takes negative counts (costs). It reports to analytics.
+// Adds items to the account and removes them. In AddUserItem, a negative count is a cost.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/avatar_data_info.h"
@@ -184,7 +184,7 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
   List<RewardCardInfo> cards;
   for (const UserItemInfo& item : contents)
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
-  // AddReward skips the cards in `contents`, but adds the compensation for surplus copies that is stored with them.
+  // The cards themselves are added from `cards`, and the compensation for surplus copies from `contents`.
   AddReward(contents, cards);
 }
 

@@ -20,7 +20,7 @@ struct Switch {
   PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
-// Under this key, the device stores the UserUID of a player whose notification switches the server may not have yet.
+// The key for the UserUID of the player whose last changes of notification switches may not have reached the server.
 constexpr const char* UnsentPushKey = "UNSENTPUSH";
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};
@@ -87,7 +87,7 @@ bool UserInfoManager::SendUnsentPushOptions() {
   const std::string owner = DeviceConfigManager::Instance().GetString(UnsentPushKey, "");
   if (owner.empty()) return false;
   if (owner != UserUID) {
-    // The switches on the device are another player's. The caller replaces them with this player's from the server.
+    // The switches on the device belong to another player. The caller replaces them with the ones from the server.
     DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
     return false;
   }

@@ -153,8 +153,8 @@ void RunWindow() {
   }
 }
 
-// Sets the language for the first start of the game. It is English if the environment names no language, and Korean if
-// the language is not in `Known`.
+// Sets the language for the first start of the game. It is English if the environment names no language. If the
+// language is not in `Known`, Device::language keeps its default, Korean.
 void SetLanguageFromEnvironment() {
   std::string_view language = "C";
   for (const char* variable : {"LANG", "LC_MESSAGES", "LC_ALL"})  // the last one that is set counts

@@ -6,7 +6,7 @@
 COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
-  // Static, so that the callback isn't added a second time when the first scene is loaded again.
+  // Static, so that Remove finds the old callback when the first scene is loaded again. Otherwise there would be two.
   static const Action<std::string> store_token = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };

@@ -15,7 +15,7 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   Shared<class PatchManager> patchManager;     // null before Init_VeltraneApp
   Shared<class AddressConfig> mAddressConfig;  // null if the build's address file is missing or unreadable
   int client_version_major = -1, client_version_minor = -1;
-  // The patch server's address. The login downloads the version file, and replaces this default by the address in it.
+  // The patch server's address. This default is only used until the login has downloaded the real address.
   std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";
   std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";  // not used
   int build_number = 1;
@@ -33,14 +33,14 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   int Set_Build_Number(const std::string& number);
   std::string Display_ClientVersion(const std::string& patch_name) const;
   void SetFrameRate(int rate);
-  static const std::string& GetRuntimePlatformName_ToLower();  // such as "android"; also a folder on the patch server
+  static const std::string& GetRuntimePlatformName_ToLower();  // such as "android"
 
   // ---- restart ----
   void RebootApp(const std::string& = "");  // ignores the argument
   void RebootApp_Impl();                    // only called by RebootApp
   void ResetManager();
   // Tells the player in a popup that a part of the content is damaged. When the player closes the popup, the game
-  // restarts, and downloads unusable bundles again.
+  // restarts, and replaces damaged bundles.
   void RestartAfterDamagedContent(const std::string& damaged_part);
 
   // ---- data tables ----
@@ -51,8 +51,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   static std::string LoadTable(const std::string& name);  // returns the table's JSON; throws if it can't be loaded
   // Loads all tables. If one can't be loaded, stops and returns its name. Otherwise, returns an empty text.
   [[nodiscard]] std::string TableLoad();
-  // Loads the tables of texts and sounds for the title screen. Takes them from the program itself, since the downloaded
-  // content is not open yet.
+  // Loads the tables of texts and sounds for the title screen. They are part of the program, since the downloaded
+  // content can't be read yet.
   void LoadTexts();
   void InitializeGameConstantData();
   int GetGameConstantDataIntValue(std::string_view name) const;

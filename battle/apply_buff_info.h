@@ -15,9 +15,9 @@ struct ApplyBuffInfo {
   E_REITERATIONTYPE m_eReiterationType{};  // whether and how another buff of the same type is merged into this one
   int m_iReiterationCount = 0;             // for CountReiteration: how many merged buffs have raised m_fApplyValue
   int m_iMaxReiterationCount = 0;          // for CountReiteration: how many merged buffs may raise m_fApplyValue
-  // ACTIONDATA ids. Buffs that count attacks or deaths run the actions in m_ApplyActionList. RemoveBuff, which also
-  // ends expired buffs, runs those in m_ExpiredActionList.
-  List<int> m_ApplyActionList, m_ExpiredActionList;
+  // ACTIONDATA ids: what a buff that counts attacks or deaths does each time it has counted enough of them.
+  List<int> m_ApplyActionList;
+  List<int> m_ExpiredActionList;  // ACTIONDATA ids: what happens when the buff expires or RemoveBuff is called
   // BUFFDATA ids. A BerserkerByHP buff gives these buffs to its own unit, and a DoSkillTargetApplyBuff buff gives them
   // to the targets of the unit's skill.
   List<int> m_TargetBuffList;

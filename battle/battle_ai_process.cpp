@@ -209,8 +209,7 @@ void BattleAIProcess::TryWalkTo(int cell) {
   Wait();
 }
 
-// Reserves the cell only if SetMove has started the walk. A stunned unit, for example, doesn't walk, and so would keep
-// the cell reserved.
+// Reserves the cell, unless SetMove has refused the walk, for example because the unit is stunned.
 void BattleAIProcess::WalkTo(int cell) {
   m_pkBattleCharacter->SetMove(cell);
   if (m_pkBattleCharacter->FindMovePosition)
@@ -285,7 +284,7 @@ void BattleAIProcess::Pursue() {
   self.MovingPathList = GridManager::Instance().GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
   const bool has_path = !self.MovingPathList.empty();
   if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex)
-    return;  // the target is on a neighbouring cell; the unit stays in its attack state, and so attacks again
+    return;  // happens only if the attack range is 0; the unit stays in its attack state, and so attacks again
   if (has_path && !self.CheckApplyBuff(Restriction)) {
     WalkTo(self.MovingPathList[0]);
     return;

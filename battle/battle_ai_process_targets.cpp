@@ -15,7 +15,7 @@ enum class Extreme { Least, Greatest };
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;
-  float found_value = 0;  // 0 means "none found yet", so the next matching unit replaces one with the value 0
+  float found_value = 0;  // if a found unit has the value 0, the next matching unit always replaces it
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || !matches(*unit)) continue;
     const float value = value_of(*unit);
@@ -82,7 +82,7 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 
 // ---- enemies ----
 
-// Returns a random enemy. May return null even if there are some: `index` also counts enemies that can't be targets.
+// Returns a random enemy, or sometimes null: `index` may be too high, as its limit counts enemies that are skipped.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
   int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));

@@ -59,9 +59,9 @@ void BattleCharacter::ProcessCharacterStateUpdate(float DeltaTime) {
   if (FindMovePosition) Walk(DeltaTime);
 }
 
-// Frees the previous cell, but only if it still belongs to this unit: another unit may already stand there.
 void BattleCharacter::OccupyCell(int cell) {
   GridManager& grid = GridManager::Instance();
+  // The previous cell is not freed if another unit already stands there.
   if (grid.GetLocatedCharacterID(CurrentGridIndex) == CharacterID)
     grid.SetLocatedCharacterIDByIndex(CurrentGridIndex, 0);
   CurrentGridIndex = cell;

@@ -106,7 +106,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // ---- stats (battle_character_stats.cpp) ----
   void InitializeInfo();  // sets all stats and m_iDeadSoulPoint to 0
   // A stat is the sum of an origin value (from the card and the player's masteries) and an extended value (from buffs).
-  // Exception: the origin value of AttackSpeed is always 1, and its extended value contains everything else.
+  // Exception: the origin value of AttackSpeed is always 1. The card and the masteries change its extended value too.
   void AddOriginStat(CharacterStat eStat, float fValue) { m_arrOriginStat[static_cast<size_t>(eStat)] += fValue; }
   void AddExtendStat(CharacterStat eStat, float fValue) { m_arrExtendStat[static_cast<size_t>(eStat)] += fValue; }
   float GetCharacterStatValue(CharacterStat eStat) const;
@@ -244,8 +244,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
-  // The next three functions show damage or healing on this unit, with the hit effect of `attacker` or `healer`. If no
-  // unit caused the damage or healing, this parameter is the unit's own `Target`.
+  // The next three functions show damage or healing on this unit. `attacker` or `healer` determines the visual effect.
+  // If no unit caused the damage or healing, `Target` is passed instead.
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
   virtual void ShowSkillDamage(
       int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}

@@ -7,7 +7,7 @@
 
 using namespace NetworkVeltrane;
 
-// In seconds. If this client lags behind the server by more, it does not show healing and damage by skills.
+// In seconds. If this client lags further behind the server, healing and skill damage take effect, but are not shown.
 static constexpr float LongestLag = 0.2f;
 static constexpr float ComaSeconds = 2.5f;  // a unit with a Revival buff lies in a coma for this time, and then gets up
 // A unit that loses half of its health gains half of these skill points.
@@ -129,7 +129,7 @@ static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_
 
 void BattleCharacter::RecordDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) const {
   if (!attacker) return;
-  // Of the enemies in the balance simulator, only the damage that they deal is recorded, not the damage they take.
+  // In the balance simulator, the damage that enemies deal is recorded, but not the damage that they take.
   const bool in_simulator = Fight::Instance().context().simulated;
   if (const auto owner = OwnerOf(*attacker, in_simulator))
     owner->AddBattleRoundRecordAttackDamageInfo(attacker->CharacterID, damage, is_skill);

@@ -1,4 +1,4 @@
-// Movements other than walking: jumps, drags, dashes and pushes.
+// Movements other than walking (jumps, drags, dashes and pushes), and skills that aim at a cell.
 #include "battle/battle_character.h"
 #include "battle/fight_record.h"
 #include "battle/grid_manager.h"
@@ -161,8 +161,9 @@ void BattleCharacter::FinishPush() {
   GiveBuffs(push.m_vecApplyBuffList, *attacker, *this);
 }
 
-// ---- skills that aim at a cell (BattleFigure shows their effects) ----
+// ---- skills that aim at a cell ----
 
+// BattleFigure overrides this function to show the effect.
 void BattleCharacter::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (!Live) return;
   Report<S2C_Battle_Zone_Character_Skill_Action_Cell>(CharacterID, iSkillID, iCellIndex);

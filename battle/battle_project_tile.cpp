@@ -31,9 +31,9 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   for (size_t i = shots.size(); i-- > 0;) {
     const ShotState state = MoveOrHit(shots[i], fDeltaTime, next_jumps);
     if (state == ShotState::Blocked) {
-      // There is no free cell to which the shot can drag its target. This shot and all older ones wait until the next
-      // step.
-      next_jumps.clear();  // drops the chain lightning of the shots that have already hit in this step
+      // There is no free cell to which the shot can drag its target. The rules for this case are: this shot and all
+      // older ones wait until the next step, and chain lightning from hits in this step is cancelled.
+      next_jumps.clear();
       break;
     }
     if (state == ShotState::Ended) shots.erase(shots.begin() + static_cast<std::ptrdiff_t>(i));

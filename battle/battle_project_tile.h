@@ -8,7 +8,7 @@ class BattleCharacter;
 // A shot. It flies from one unit to another, and takes effect when it arrives.
 struct ProjectTileInfo {
   E_PROJECTTILETYPE ProjectTileType = E_PROJECTTILETYPE::None;
-  // From which unit to which unit the shot flies. Chain lightning flies on from the unit that was hit just before.
+  // The shot flies from the first unit to the second. Each jump of chain lightning is a shot of its own.
   Ref<BattleCharacter> PT_StartCharacter{}, PT_EndCharacter{};
   Vector3 Position{};
   int AttackDamage = 0;
@@ -25,8 +25,8 @@ struct ProjectTileInfo {
   // AfterHitApplyType says which team these units must belong to.
   E_TARGETRANGETYPE AfterHitApplyRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType AfterHitApplyType = SKillApplyType::None;
-  int ChainCount = 0;              // jumps that the chain lightning has left, including this shot
-  List<int> ChainCharacterList{};  // ids of the units that the chain lightning has hit, and of PT_EndCharacter
+  int ChainCount = 0;              // how often the chain lightning may still jump, including this shot
+  List<int> ChainCharacterList{};  // ids of all units in the chain, up to PT_EndCharacter; none is hit twice
 
   void ResetData() { *this = {}; }
 };
@@ -39,14 +39,14 @@ class BattleProjectTile {
 
   void Reset() { *this = {}; }
   bool IsShot() const { return !m_ShotProjectTileList.empty(); }
-  void Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo shot);               // fires the shot, but does not show it
+  void Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo shot);               // fires the shot; the caller shows it
   void ShotChain(Ref<BattleCharacter> Attacker, const ProjectTileInfo& chain);  // fires and shows chain lightning
   void ProcessBattleProjectTile(float fDeltaTime);
 
  private:
   // Blocked: the shot has arrived and should drag its target to another cell, but there is no free cell.
   enum class ShotState { Flying, Ended, Blocked };
-  // If the shot hits its target, and chain lightning jumps on from there, adds the next jump to `next_jumps`.
+  // If chain lightning jumps on from the unit that was hit, adds that jump to `next_jumps`.
   ShotState MoveOrHit(ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& next_jumps);
   List<Ref<BattleCharacter>> UnitsHitBy(const ProjectTileInfo& shot) const;
   // Returns false if the shot should drag the unit, but there is no free cell for it.

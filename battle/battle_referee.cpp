@@ -13,7 +13,7 @@ COMPONENT(BattleReferee, Fight) {}
 
 using namespace NetworkVeltrane;
 
-// Without display, the units of all cards are made from the same template, so one pool is enough.
+// The referee shows nothing, so the units of all cards can come from the same template and the same pool.
 void BattleReferee::FillPools(const List<int>& cards) {
   auto unit_template = std::make_shared<engine::Asset>();
   unit_template->path = "Unit";
@@ -45,11 +45,11 @@ BattleReferee& BattleReferee::Prepare(
     referee.owners_[unit] = std::make_shared<BattleUserInfo>(*referee.m_BattleUserInfo[0]);
     referee.owners_[unit]->MasterySkills = skills;
   }
-  // Masteries that weaken monsters are read from m_BattleUserInfo[0], so it gets the masteries of one of the players.
+  // Some masteries weaken monsters. Fight reads them from m_BattleUserInfo[0], which has no masteries yet.
   if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;
   referee.CountGenders(units);
   for (const auto* unit : units.CreateCharacterInfos()) referee.AddUnit(*unit);
-  referee.ShowHiddenUnits([](BattleCharacter&) {});  // monsters are created hidden
+  referee.ShowAllUnits([](BattleCharacter&) {});  // monsters are created hidden
   referee.BattleRoundLimitTime = time_limit;
   return referee;
 }

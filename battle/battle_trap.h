@@ -27,8 +27,8 @@ class BattleTrap {
   float m_fTrapCurrentActiveTime = 0;        // time since the active trap's last action
   List<int> m_TrapActionList;                // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;                 // shows the trap; empty if the fight is not displayed
-  // The side of the board, South or North, from which the range type TargetUpperLeftSquare is seen. The server sets the
-  // side of the trap's owner; a client sets its own player's side for all traps.
+  // The side of the board, South or North, from which "upper left" is seen in the range type TargetUpperLeftSquare: on
+  // the server, the side of the trap's owner; on a client, always the side of its own player.
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;

@@ -11,7 +11,7 @@ enum class E_MASTERYTYPE;
 // What one character did in the current fight.
 struct BattleRoundRecordInfo {
   int CharacterID = -1;
-  RecordCardInfo CharacterCardInfo;  // all 0 if the character had left the board before this record was created
+  RecordCardInfo CharacterCardInfo;  // all 0 if the character left the board before it first dealt or took damage
   engine::List<RecordCardInfo> SuppordCards;
   int TotalAttackDamage = 0;    // damage dealt: the sum of the next two
   int DefaultAttackDamage = 0;  // damage dealt by normal attacks
@@ -36,7 +36,7 @@ struct BattleUserInfo {
   int Class = 0, Level = 0;
   int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
   int SoulPoint = -1;  // the displayed number of soul points, which buy cards; -1 before the server has sent it
-  // The number of soul charges, which the player buys with soul points. When the player wins a hard round, they
+  // The number of soul charges, which are bought with soul points. Some rounds are hard: in these, the winner's charges
   // increase the damage to the loser, and are used up.
   int ChargedSoulPoint = 0;
   int RoundReward_Gold = 0;
@@ -46,8 +46,7 @@ struct BattleUserInfo {
   engine::List<int> Emoticons;      // ids of the emoticons that the player may use
   bool BattleGiveup = false;
   std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by CharacterID
-  // The number of soul points according to the server. While an animation shows a partner's gift, SoulPoint does not
-  // contain the gift yet.
+  // The number of soul points according to the server. SoulPoint is lower while an animation shows a partner's gift.
   int ServerSoulPoint = -1;
 
   BattleUserInfo() = default;

@@ -25,8 +25,8 @@ struct CardInfo {
   bool IsEnableCombine(const CardInfo& other) const;
   E_SUPPORTTYPE GetSupportType() const;
 
-  // Which team (a SKillApplyType) and which range a trap card's first action affects; 0 for other cards.
-  int GetTrapApplyTeamType() const;
+  // Whom the first action of a trap card affects. Both functions return 0 for other cards.
+  int GetTrapApplyTeamType() const;  // a SKillApplyType
   E_TARGETRANGETYPE GetTrapApplyTargetRangeType() const;
 };
 

@@ -14,7 +14,7 @@ Ref<Fight> Fight::Current() {
   return current_;
 }
 
-// ---- a step ----
+// ---- one step of the fight ----
 
 // If there are traps, only they act in the first second of the fight.
 BattleResultType Fight::ProcessFight(float step) {

@@ -97,10 +97,10 @@ class Fight : public Component {
   // Gives the unit full health, and the skill points from the message. update_ticks: also redraws the tick marks on its
   // health bar.
   static void ApplyServerValues(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_ticks);
-  void ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown);  // calls on_shown for all units, hidden or not
+  void ShowAllUnits(engine::Callback<BattleCharacter&> on_shown);  // monsters are created hidden
 
   // ---- steps ----
-  Action<const NetworkVeltrane::Packet&> OnReport;  // gets the messages that a server sends to clients about the fight
+  Action<const NetworkVeltrane::Packet&> OnReport;  // on the server: called with each message for the clients
   void ProcessBattleCharacterTeleport();
   void ProcessBattleCharacterJump();
   BattleResultType ProcessFight(float step);  // advances all traps and units by `step` seconds

@@ -20,7 +20,7 @@ static void AddStatsAndBuffs(BattleCharacter& unit, const auto& row) {
       {CharacterStat::SkillAmor, row.SkillArmor}, {CharacterStat::CriticalStrikeChance, row.CriticalStrikeChance},
       {CharacterStat::CriticalDamage, row.CriticalDamage}};
   for (const auto& [stat, value] : stats) unit.AddOriginStat(stat, value);
-  unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);  // the origin value of AttackSpeed must stay 1
+  unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);  // the origin value is always 1, the normal speed
   unit.AttackRange += static_cast<float>(row.Range);
   if (!Fight::Instance().DecidesFight()) return;
   for (const int id : row.BuffList)
@@ -160,8 +160,8 @@ Ref<BattleCharacter> Fight::AddUnit(const NetworkVeltrane::CharacterInfo& entry)
   return unit;
 }
 
-// Shows the monsters. CreateCharacter has hidden them, so that they appear together with the players' units.
-void Fight::ShowHiddenUnits(engine::Callback<BattleCharacter&> on_shown) {
+// Shows the monsters, which CreateCharacter hides until the fight begins.
+void Fight::ShowAllUnits(engine::Callback<BattleCharacter&> on_shown) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
     unit->SetObjectActive(true);
     unit->InitializeBattleData();

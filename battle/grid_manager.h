@@ -20,8 +20,8 @@ struct Node {
 };
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
-// Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The rules
-// of a fight may use either number: if this program decides the fight, the two are the same.
+// Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The two
+// numbers differ only for a player in the north, whose client never decides a fight.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;

@@ -14,7 +14,7 @@ class ManagedPrefab : public Component {
   Ref<ObjListPool> ListPool;  // empty if the object does not come from a pool
   int ManagedIndex = -1;      // index in ListPool->ObjList
 
-  virtual void PreLoad() {}  // loads the object's assets; called if the object is created before a battle
+  virtual void PreLoad() {}  // loads the object's assets; called while a battle is being loaded
   // Called each time the object is taken from its pool. t: a visual effect skips its first t seconds.
   virtual void SetActive(float /*t*/) {}
   // Assigns a visual effect to a unit. stops_with_unit: the effect ends if the unit dies, wins or is stunned.

@@ -8,7 +8,7 @@ class ObjListPool : public Component {
   List<Ref<ManagedPrefab>> ObjList;
   engine::AssetRef Prefab;
   int Index = -1;  // index in ObjList of the instance that GetObj tries first
-  // The number of free instances. Those that were hidden without a call of AvailableObject are free, but not counted.
+  // The number of free instances, except for those that were hidden without a call of AvailableObject.
   int AvailableCount = 0;
 
   void InitList(engine::AssetRef prefab, bool preload);

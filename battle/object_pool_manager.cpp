@@ -65,12 +65,12 @@ void ObjectPoolManager::AddEffectPool(AssetRef prefab, bool preload) {
   }
 }
 
-bool ObjectPoolManager::AddEffectPool(const std::string& name, bool force) {
+bool ObjectPoolManager::AddEffectPool(const std::string& name, bool may_create_pool) {
   if (ObjListPool* pool = FindPool(DicEffectPool, name)) {
     pool->AddObj();
     return true;
   }
-  if (!force) return false;
+  if (!may_create_pool) return false;
   const AssetRef prefab = PrefabConstData::GetPrefab(name);
   if (!prefab) return false;
   AddEffectPool(prefab, false);
@@ -88,8 +88,8 @@ bool ObjectPoolManager::AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row
   return FindPool(DicBuffEffectPool, row->ApplyEffectID);
 }
 
-Ref<ManagedPrefab> ObjectPoolManager::GetEffectObj(const std::string& name, bool force) {
-  if (!FindPool(DicEffectPool, name) && !AddEffectPool(name, force)) return nullptr;
+Ref<ManagedPrefab> ObjectPoolManager::GetEffectObj(const std::string& name, bool may_create_pool) {
+  if (!FindPool(DicEffectPool, name) && !AddEffectPool(name, may_create_pool)) return nullptr;
   return FindPool(DicEffectPool, name)->GetObj(0);
 }
 

@@ -15,7 +15,7 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   template <class Key>
   using Pools = std::unordered_map<Key, Ref<ObjListPool>>;
 
-  Pools<int> DicCharacterPool;        // by card id / 1000; card ids end with 000
+  Pools<int> DicCharacterPool;        // by the card's id without the 000 at its end
   Pools<std::string> DicMonsterPool;  // by resource path
   Pools<std::string> DicEffectPool;   // by the template's name
   Pools<int> DicBuffEffectPool;       // by BUFFDATA.ApplyEffectID
@@ -23,17 +23,17 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // These functions create a pool or, if it already exists, add an instance to it.
-  // preload: a battle is being loaded. A pool that already exists then stays as it is.
+  // These functions create a pool, or add an instance to one that exists. While a battle is being loaded, `preload` is
+  // true, and existing pools stay as they are.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);
   void AddEffectPool(engine::AssetRef prefab, bool preload);
-  bool AddEffectPool(const std::string& name, bool force);         // creates a missing pool only if `force` is set
-  bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);  // true if it created a pool
+  bool AddEffectPool(const std::string& name, bool may_create_pool);  // true if the pool exists now
+  bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);     // true if it created a pool
 
   // These two functions take an effect from its pool. They return empty if there is no pool.
-  Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool force = false);     // force: creates a missing pool
+  Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool may_create_pool = false);
   Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& position);  // in world coordinates
   // These functions take an object from its pool. They create a missing pool, or return empty if the object has no
   // template.

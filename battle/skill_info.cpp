@@ -40,7 +40,7 @@ void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
   const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
   const float amount =
       burn->m_iValueType == 1 ? burn->m_fApplyValue : burn->m_fApplyValue * static_cast<float>(attacker.SP);
-  victim.SetSP(std::max(attacker.SP - Truncated(amount), 0));
+  victim.SetSP(std::max(attacker.SP - Truncated(amount), 0));  // the victim's own points don't count
 }
 
 void DashActionInfo::ResetData() {
@@ -211,11 +211,11 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
     Ref<BattleCharacter> TargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType,
     bool bIsCellTargetSkill) const {
   using enum TargetRange::Area;
-  // MeEightSquare is a range for actions, not for skills.
+  // MeEightSquare only works for actions (table ACTIONDATA), not for skills.
   if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!bIsCellTargetSkill) {
-    // Without this, a shot would fly to each unit in the area. The shot at the target may also hit units behind it.
+    // Only one shot flies, to the target. With TargetAndBackX2, this shot also hits units behind the target.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
     return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);

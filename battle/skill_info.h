@@ -40,14 +40,15 @@ class SkillInfo {
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
   float m_fCurrentPlayTime = 0;  // seconds since the skill began; all times in this class are in seconds
-  // 0: the skill stops if its target dies before the first effect. Other values: the skill continues.
+  // 0: the skill stops if its target is dead between m_fSkillCancelCheckTime and the first effect. Other values: the
+  // skill continues.
   int m_iTargetStateCheckType = 0;
   // ---- times from the tables ----
   float m_fTableSkillTotalTime = 0;         // duration of the skill
   float m_fTableSkillEffectActiveTime = 0;  // time of the first effect; 0: no effect
   float m_fTableSkillEffectLifeTime = 0;    // how long the effect is repeated
   float m_fTableSkillDotTime = 0;           // time between two repetitions
-  float m_fTableSkillCancelCheckTime = 0;   // from then on, the target's death can stop the skill; 0: it never does
+  float m_fTableSkillCancelCheckTime = 0;   // earliest time at which the target's death stops the skill; 0: never
   // Copies of these times for the running skill. They are 0 while the skill is not running.
   float m_fSkillTotalTime = 0, m_fSkillEffectActiveTime = 0, m_fSkillEffectLifeTime = 0, m_fSkillCancelCheckTime = 0;
   List<int> m_MyBuffList;               // buffs for the skill's user (BUFFDATA ids)
@@ -58,7 +59,7 @@ class SkillInfo {
   List<SkillActionInfo> m_SkillDoActionList;
   DashActionInfo m_DashActionInfo;
   bool m_bIsSkillPlay = false, m_bIsCellTargetSkill = false;
-  bool m_bIsStopping = false;  // true while Stop runs: Stop starts the unit's next attack, which may call Stop again
+  bool m_bIsStopping = false;  // whether Stop is running; further calls of Stop then do nothing
   int m_DotActionCount = 0;    // how often the skill takes effect; 0 or 1: only once
 
   void Reset();
@@ -109,6 +110,6 @@ class SkillInfo {
 // The unit `from` gives buffs (BUFFDATA ids) to the unit `to`. Buffs that are only for allies are not given to enemies,
 // and the other way round.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// If the attacker has a DoSkillBurnSP buff, sets the victim's skill points to those of the attacker, reduced by the
-// buff's value.
+// Sets the victim's skill points to those of the attacker minus the value of the attacker's DoSkillBurnSP buff. Without
+// this buff, does nothing.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

@@ -23,8 +23,8 @@ class GunEffect : public Component {
 // whatever its name says. At present, the animations only call PlayLocalEffect and DeathEffect.
 // The argument `event` contains:
 // - text: the name of the effect
-// - number, for effects on the figure: an index into its EffectDummyTransform
-// - number, for effects on the target: a DAMAGE_EFFECT_POS
+// - number: the place of the effect, as an index into the figure's EffectDummyTransform. For TargettingEffect and
+//   AttackDamage, which show the effect on the target, it is a DAMAGE_EFFECT_POS.
 // - value: above 0 if the effect ends when the figure dies, wins or is stunned
 class AttackEvent : public Component {
  public:

@@ -114,7 +114,7 @@ List<Ref<Slot>> AutoBattlePlayAgent::MyCells() const {
 
 // Returns the first of `slots` whose card can be combined with the card in `slot`.
 static Ref<Slot> FindCombinable(const List<Ref<Slot>>& slots, const Slot& slot) {
-  // If `slot` is one of `slots`, the search begins after it. Otherwise, its card would be combined with itself.
+  // If `slot` is one of `slots`, the search begins after it, so that its card isn't combined with itself.
   const auto self = std::ranges::find(slots, &slot, &Ref<Slot>::get);
   const auto first = self == slots.end() ? slots.begin() : self + 1;
   const auto found = std::find_if(first, slots.end(), [&](const auto& candidate) {
@@ -230,7 +230,7 @@ static int RowForClass(int card_class) {
   }
 }
 
-// Returns the cell nearest to `middle`, the middle of a row, to which ArrangementPosition hasn't moved a character yet.
+// Starts at `middle`, the middle cell of a row, and returns the nearest cell that isn't in PositionCompleteList.
 int AutoBattlePlayAgent::CheckIndex(int middle) const {
   const int step = IsReverseUser ? -1 : 1;
   for (const int cell : {middle, middle + step, middle - step, middle + 2 * step})
@@ -238,7 +238,7 @@ int AutoBattlePlayAgent::CheckIndex(int middle) const {
   return middle - 2 * step;
 }
 
-// Moves each character to the row for its class. Those of the highest grade may choose their cells first.
+// Moves each character to the row for its class. Those of the highest grade come first, and get the middle cells.
 Routine AutoBattlePlayAgent::ArrangementPosition() {
   constexpr int ColumnCount = 5;
   List<Ref<Slot>> cells;
@@ -303,7 +303,7 @@ Routine AutoBattlePlayAgent::SupportCard() {
     const ::CardInfo card = slot->m_CardInfo;
     if (!Holds(*slot, E_CARDTYPE::Support) || !TBL::CARDDATA_TABLE::FindById(card.m_iCardID) || IsUpgrade(card))
       continue;
-    // The n-th character that can take the card gets it. If there are fewer than n, the card stays in the hand.
+    // Counts only the characters that can take the card. If there are too few, the card stays in the hand.
     int countdown = engine::Random::Range(1, Screen().GetArrangement() + 1);
     const Ref<Slot> cell = First(MyCells(), [&](const Slot& candidate) {
       return candidate.m_CardInfo.IsValid() && candidate.IsEnableAddSupportCard(card.m_iCardID, card.m_iCardGrade) &&

@@ -15,7 +15,7 @@ class AutoBattlePlayAgent : public Component {
   List<int> PositionCompleteList;  // cells to which ArrangementPosition has already moved a character
   int MyWorldSlotStartIndex = -1;  // the player's first cell, at the edge of the board
   int MyWorldSlotEndIndex = -1;    // the player's last cell, next to the enemy
-  bool IsReverseUser = false;      // the player is in the north, so the player's first cells have the highest indices
+  bool IsReverseUser = false;      // the player is in the north, where MyWorldSlotStartIndex > MyWorldSlotEndIndex
   bool IsProcessAutoPlay = false;  // the current step of AutoBattle() has sent a request
   List<int> UsedUtilCardList;      // ids of the utility cards that were used in this round
   bool isCardCommnadWait = false;  // the server has not answered the last request yet

@@ -29,12 +29,13 @@ enum class BattleCommand {
   NONE
 };
 
-// An event in a fight that the server calculates. It waits in a queue until the next fixed step.
+// An event in a fight that the server calculates. It waits in a queue until BattleManager's next OnFixedStep.
 struct BattleCommandInfo {
   BattleCommand m_eBattleCommand = BattleCommand::NONE;
   float m_fPlayTime = 0;                                  // when the event happened, in seconds since the fight began
   std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; its type depends on m_eBattleCommand
 
-  // Applies the event. False: its unit doesn't exist, and all later events must wait for the next fixed step.
+  // Applies the event to its unit. If the unit doesn't exist, returns false: BattleManager then drops this event, and
+  // applies the later ones in its next OnFixedStep.
   bool Replay() const;  // defined in fight_packets.cpp
 };

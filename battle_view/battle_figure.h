@@ -50,8 +50,8 @@ class BattleFigure : public BattleCharacter {
   // ---- during a fight ----
   Ref<HUD> CharacterHUD;                              // the health bar; empty if the scene shows no health bars
   std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // the visible effects of buffs, by BUFFDATA id
-  bool PlaySkill = false, onSkill = false;            // not used at present
-  Ref<engine::AudioSource> audio;                     // not used at present
+  bool PlaySkill = false, onSkill = false;            // never read
+  Ref<engine::AudioSource> audio;                     // never read
   Ref<ManagedPrefab> SkillEffect;                     // always empty at present
   Ref<ManagedPrefab> CellSkillEffect;                 // the visible effect on the cell at which the unit's skill aims
 

@@ -14,7 +14,7 @@
 
 // ---- the health bar ----
 
-// update_ticks: also places the tick marks of the health bar again. They stand for fixed amounts of health.
+// update_ticks: also moves the tick marks on the health bar. This is needed when MaxHP has changed.
 void BattleFigure::ShowHP(bool update_ticks) {
   if (!CharacterHUD) return;
   const int old_max_shield = CharacterHUD->MaxShieldHP;
@@ -80,8 +80,8 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
     ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
     return;
   }
-  // If the attacker has only one attack animation, ATTACK_FIRST is always false. Such attackers have no effect
-  // AttackDamageHit_2, so ShowHit uses their effect DamageHit instead.
+  // An attacker with only one attack animation has no parameter ATTACK_FIRST and no visual effect AttackDamageHit_2.
+  // So ShowHit shows its DamageHit.
   const bool is_first_attack = figure->CharacterAnimator && figure->CharacterAnimator->GetBool("ATTACK_FIRST");
   ShowHit(*figure, is_first_attack ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
       CH_EFFECT_TYPE::DamageHit, is_first_attack ? figure->AttackDamageHitPos_1 : figure->AttackDamageHitPos_2);

@@ -115,7 +115,7 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // Numbers the cells as for a player in the north. TutorialBattleUI corrects this when the first battle begins.
+  // Reversed cells are wrong for a player in the south. TutorialBattleUI corrects this when the first battle begins.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 

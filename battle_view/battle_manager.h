@@ -51,7 +51,7 @@ class BattleManager : public Fight {
   // ---- messages that are queued until a fixed step ----
   // Messages that begin a phase of the round or deal cards. Each fixed step processes one of them.
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;
-  // The events of a fight that the server calculates. A fixed step processes them all, unless Replay returns false.
+  // The events of a fight that the server calculates. Each fixed step normally processes all of them.
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;
 
   // ---- the round ----
@@ -69,9 +69,9 @@ class BattleManager : public Fight {
   bool m_bDrawCardEffectComplete = false;     // these cards were shown, and the time for the set-up has begun
   bool m_bEnablePVEAIProcessRoundEnd = true;  // false only while this client is calculating a fight
   int MaxArrangement = 5;                     // number of characters that a player may place
-  int CoopModeCharacterBatchCount = 0;  // the same limit in co-op: 1 at first, and 1 more after every three rounds
-  bool CompleteAutoProcess = false;     // AutoBattlePlayAgent has finished this set-up
-  bool IsBuyingCard = false;            // the player has asked for a new card, and the server has not answered yet
+  int CoopModeCharacterBatchCount = 0;        // the same limit in co-op, where it grows during the battle
+  bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished this set-up
+  bool IsBuyingCard = false;  // the player has asked for a new card, and the server has not answered yet
 
   // ---- not used at present: a "burning time" late in each fight, in which all units get a buff ----
   bool IsEnterBurningTimeState = false;
@@ -229,7 +229,7 @@ class BattleManager : public Fight {
   CameraZoomType GetCurrentCameraZoomType() const;
 
   // ---- soul stones and the maze's boss (battle_manager_boss.cpp) ----
-  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);  // also creates the panels of BattleRoundRecord
+  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);  // also creates the list of each unit's damage
   void SetBossMonsterInfo(int MaxHP);
   void UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) override;
   void ShowBossMonsterEntry();
@@ -255,7 +255,7 @@ class BattleManager : public Fight {
   void PlaceMonsterCard(const BattleCharacter& unit);
   void SaveCardForNextRound(const BattleCharacter& unit);
 
-  // ---- for a player who has reconnected during the battle ----
+  // For a player who has reconnected during the battle.
   void RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
   void RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
   void RestoreLife(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& RecvData);
@@ -278,12 +278,12 @@ class BattleManager : public Fight {
   void CloseMenusAndEffects();
   void ReportResult(bool won, int trophy_count) const;
 
-  Ref<Slot> SlotAt(CardSlotType kind, int index) const;  // empty if the slot or the screen doesn't exist
+  Ref<Slot> SlotAt(CardSlotType kind, int index) const;  // empty if there is no such slot
   void ShowUsedUtilCard(int id, int grade, int cell);
   void PlaySoundAsset(const std::string& path);
   Vector2 ScreenPosition(const Ref<SceneObject>& anchor) const;
 
-  Ref<RunningRoutine> round_result_effect_;  // ResultEffect or the delay before it, while one of them is running
+  Ref<RunningRoutine> round_result_effect_;  // ResultEffect, or the delay before it; empty if neither is running
 
   static inline Ref<BattleManager> instance;
 };

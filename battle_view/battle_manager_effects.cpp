@@ -253,7 +253,7 @@ Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
     if (!card) continue;
     const bool is_boss = card->CardClassType == TBL::BossClass;
     slot->SetSlotEffect(is_boss ? SlotEffectType::BossMonster : SlotEffectType::Monster, nullptr);
-    if (is_boss && IsMaze()) ShowBossMonsterEntry();  // until now, the boss has stood at the end of the field
+    if (is_boss && IsMaze()) ShowBossMonsterEntry();  // the boss leaves its place at the end of the field
     co_await Seconds{0.3f};
   }
 }

@@ -58,7 +58,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
     // After a reconnection, the list already contains the cards that SaveCardForNextRound adds below.
     GameManager::Instance().PartnerResetDataList.clear();
     // Until now, the monsters' cards were visible, but not the monsters themselves.
-    ShowHiddenUnits([](BattleCharacter& unit) {
+    ShowAllUnits([](BattleCharacter& unit) {
       unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
       const Ref<HUD> bar = HUD::Of(&unit);
       if (unit.BossMonster && bar) bar->SetObjectActive(false);  // the large gauge on the screen shows the boss's life
@@ -115,13 +115,14 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
   const auto entries = RecvData.CharacterInfos();
   if (!GetMyBattleUserInfo() || entries.empty()) return;
   if (!entries[0]->CreateCharacterInfo()->Monster())
-    ShowHiddenUnits([](BattleCharacter& unit) { ShowSummonEffect(unit); });
+    ShowAllUnits([](BattleCharacter& unit) { ShowSummonEffect(unit); });
   for (const auto* info : entries) {
     const auto entry = info->CreateCharacterInfo();
     const Ref<BattleCharacter> unit = CreateUnit(*entry, info->CurPosition());
     if (!unit) continue;
     if (!entry->Monster()) GiveCardsAndBuffs(*unit, *entry);
-    ApplyServerValues(*unit, *entry, false);  // full health; the next messages subtract what the unit has lost
+    // Gives the unit full health. The next messages subtract what it has lost.
+    ApplyServerValues(*unit, *entry, /*update_ticks=*/false);
     ShowSummonEffect(*unit);
     if (unit->BossMonster) ShowBossMonsterEntry();
   }
@@ -140,6 +141,8 @@ void BattleManager::ReleaseAllCharacter() {
     if (unit->Type == OBJ_TYPE::CHARACTER || unit->Type == OBJ_TYPE::MONSTER) unit->ReturnObj();
   }
 }
+
+// ---- the burning time, in which all units get a buff: not used at present ----
 
 void BattleManager::SetApplyBurningBuff() {
   const int id = VeltraneApp::Instance().GetGameConstantDataIntValue("BurningTime_ApplyBuffID");

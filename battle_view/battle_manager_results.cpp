@@ -122,7 +122,7 @@ void BattleManager::StopRoundResultEffect() {
 }
 
 void BattleManager::PrepareScreenForResult() {
-  // Commands that are waiting for the end of a banner must not continue the round behind the result.
+  // Removes waiting commands that would continue the round behind the result.
   std::erase_if(m_ConQueueBattleStateCommandPacket,
       [](const BattleStateCommandInfo& command) { return command.m_eBattleGameState != BattleGameState::Result; });
   if (!battleUI) return;
@@ -145,7 +145,7 @@ void BattleManager::RecvBattleZonePVPBattleResult(Shared<const S2C_Battle_Zone_P
 
 static bool IsTrophy(int item) { return PacketHandler::GetItemType(item) == UserItemType::Trophy; }
 
-// The player already had enough of this item, and gets another one as compensation. Returns both in one entry.
+// The player already had enough of this item. Returns it together with what the player gets instead.
 static UserItemInfo ItemWithReplacement(const ItemInfo_CountOver& item) {
   UserItemInfo info(item.NID(), item.NCount());
   info.AddCountOverRewardInfo(item.NCountOverID(), item.NCountOverCount());

@@ -78,7 +78,7 @@ void BattleManager::ProcessSetUp() {
 }
 
 void BattleManager::ProcessFightTime() {
-  WaitTime = 15;  // any number above 0; otherwise, the tutorial would end the next set-up at once
+  WaitTime = 15;  // if this stayed at 0, the tutorial would end the next set-up at once
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
   // Outside mazes, the displayed time stands still while the server sends no events of the fight.
   const auto& events = m_ConQueueBattleCommandPacket;
@@ -132,7 +132,7 @@ void BattleManager::ClearBoard() {
   NetworkVeltrane::SendBattleRoundResultComplete();
 }
 
-// ---- the server's changes of state ----
+// ---- the server's commands to begin a phase ----
 
 void BattleManager::AddBattleStateCommandInfo(BattleStateCommandInfo command) {
   if (command.m_eBattleGameState != BattleGameState::None)
@@ -225,7 +225,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   m_bPrevProcessBattleTrap = false;
   m_fPrevProcessBattleTrapDelayTime = 0;
   CardDragManager& drag_manager = *CardDragManager::Instance();
-  drag_manager.ReleaseCard(/*keeps_marks=*/false);
+  drag_manager.ReleaseCard(/*keeps_cell_marks=*/false);
   drag_manager.SlotsAwaitingAnswer.clear();  // an answer may have been lost because of an error
   IsBuyingCard = false;
   battleUI->SetSkipButtonInfo(false);

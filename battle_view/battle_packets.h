@@ -3,8 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Requests that callers pass to NetworkManager::PassGate and IsGateOpen. Both return false while an earlier request of
-// the same type is unanswered.
+// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_Battle_Zone_Card_Create;
 struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;
@@ -23,7 +22,7 @@ void SendRequestCardCreate();
 
 // ---- soul points, emoticons, and skipping the set-up ----
 void SendBattleZoneSoulPointCharge();
-void SendGetUserSoulPoint(int iSoulPoint);  // claims the points for a unit of the player that has died in a maze
+void SendGetUserSoulPoint(int iSoulPoint);  // claims the points for the death of the player's own unit in a maze
 void SendBattleZoneEmoticonUse(int EmoticonID);
 void SendBattleZoneSkipWaitTime(bool bWantSkip);
 

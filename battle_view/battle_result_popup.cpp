@@ -75,7 +75,7 @@ void BattleResultPopup::ShowTrophies(const UserItemInfo& item) {
   TrophyIcon->CountText->color = item.ItemCount >= 1 ? Won : Lost;
 }
 
-// If the player already had enough copies of a card or avatar, the icon also shows the compensation for the new ones.
+// Shows what the player gets instead of surplus copies of a card or avatar.
 static void ShowReplacement(ItemIcon& icon, const UserItemInfo& item, bool is_duel) {
   const bool has_replacement = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
   if (has_replacement) icon.SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
@@ -97,8 +97,8 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
   const Ref<ItemIcon> icon = IconList[IconIndex];
   icon->SetIcon(item.ItemID, item.ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, false, true);
   ShowReplacement(*icon, item, is_duel);
-  const Ref<TwoSideImageRotation> event_mark = is_event_reward ? icon->object().Get<TwoSideImageRotation>() : nullptr;
-  if (event_mark && !BattleManager::IsCoop()) event_mark->SetEventRewardIcon(true);
+  const Ref<TwoSideImageRotation> flip = is_event_reward ? icon->object().Get<TwoSideImageRotation>() : nullptr;
+  if (flip && !BattleManager::IsCoop()) flip->SetEventRewardIcon(true);
   // Packs from events are opened at once.
   const bool packs_need_slot = !is_event_reward && !IsEventMode(Network().BattleZoneType);
   const bool slots_full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;

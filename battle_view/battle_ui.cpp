@@ -109,7 +109,7 @@ void BattleUI::OnStart() {
   UseEmoticon = true;
 }
 
-// The battle may end during a fight that the player has accelerated.
+// The lobby must not run at the speed that the player has chosen for the fights.
 void BattleUI::OnDestroyed() { engine::Clock::scale = 1; }
 
 // Returns whose cell this is. In co-op, the players have the cells at both ends of the field, and the monsters have
@@ -171,7 +171,7 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
 
 // ---- the field ----
 
-// Calls a function for the mark of each cell. For the player in the north, the marks are in reverse order.
+// Calls a function for the marks on the given cells. For the player in the north, the marks are in reverse order.
 template <class T>
 static void ForEachMark(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
   if (cells.size() > marks.size()) return;
@@ -180,19 +180,19 @@ static void ForEachMark(const List<int>& cells, const List<Ref<T>>& marks, engin
     if (cell >= 0 && cell < count) call(*marks[IsInSouth() ? cell : count - 1 - cell]);
 }
 
-void BattleUI::SetSkillChecker(const List<int>& list, bool HidesAgain) {
-  SetSkillChecker(list, Color{1, 0, 0, 1}, HidesAgain);
+void BattleUI::SetSkillChecker(const List<int>& cells, bool HidesAgain) {
+  SetSkillChecker(cells, Color{1, 0, 0, 1}, HidesAgain);
 }
-void BattleUI::SetSkillChecker(const List<int>& list, const Color& color, bool HidesAgain) {
+void BattleUI::SetSkillChecker(const List<int>& cells, const Color& color, bool HidesAgain) {
   ForEachMark<::SkillChecker>(
-      list, SkillCheckerList, [&](::SkillChecker& mark) { mark.SetChecker(HidesAgain, color); });
+      cells, SkillCheckerList, [&](::SkillChecker& mark) { mark.SetChecker(HidesAgain, color); });
 }
 void BattleUI::RemoveSkillChecker() {
   for (const Ref<::SkillChecker>& mark : SkillCheckerList) mark->image->SetEnabled(false);
 }
-void BattleUI::SetAttackRangeChecker(const List<int>& list) {
+void BattleUI::SetAttackRangeChecker(const List<int>& cells) {
   ForEachMark<::AttackRangeChecker>(
-      list, AttackRangeCheckerList, [](::AttackRangeChecker& mark) { mark.SetAttackRangeChecker(true); });
+      cells, AttackRangeCheckerList, [](::AttackRangeChecker& mark) { mark.SetAttackRangeChecker(true); });
 }
 void BattleUI::RemoveAttackRangeChecker() {
   for (const Ref<::AttackRangeChecker>& mark : AttackRangeCheckerList) mark->SetAttackRangeChecker(false);

@@ -48,11 +48,11 @@ class BattleUI : public PageUI {
   int effectIndex = 0;                        // index in CardEffectList of the next one to use
   List<Ref<SceneObject>> EffectPosPivotList;  // parents of the falling cards, one for each row of cells
   List<std::string> CardEffectPreLoadList;    // paths of effects that are loaded before the battle
-  List<std::string> CardEffectNameList;       // names of the pools of these effects
-  // Banners and the card tooltip are added to the first of these objects, BattleRoundRecord to the second, and cut
-  // scenes to the third.
-  Ref<SceneObject> BattleEtcEffectObject, BattleEtcLowLayerObject, CutSceneEffectObject;
-  Ref<Picture> TouchBlock;  // transparent; blocks all touches while it is active
+  List<std::string> CardEffectNameList;       // names of these effects in ObjectPoolManager
+  Ref<SceneObject> BattleEtcEffectObject;     // parent of the banners and the card tooltip
+  Ref<SceneObject> BattleEtcLowLayerObject;   // parent of BattleRoundRecord
+  Ref<SceneObject> CutSceneEffectObject;      // parent of the cut scenes
+  Ref<Picture> TouchBlock;                    // transparent; blocks all touches while it is active
   Ref<Picture> roundBg;
 
   // ---- time and rounds ----
@@ -150,10 +150,10 @@ class BattleUI : public PageUI {
   // ---- the field (battle_ui.cpp) ----
   // Cells are numbered from the southern edge of the board, also for the player in the north.
   void RefreshBattleSlotSize(int iMapID);
-  void SetSkillChecker(const List<int>& list, bool HidesAgain);  // HidesAgain: the marks vanish after a moment
-  void SetSkillChecker(const List<int>& list, const Color& color, bool HidesAgain);
+  void SetSkillChecker(const List<int>& cells, bool HidesAgain);  // HidesAgain: the marks vanish after a moment
+  void SetSkillChecker(const List<int>& cells, const Color& color, bool HidesAgain);
   void RemoveSkillChecker();
-  void SetAttackRangeChecker(const List<int>& list);
+  void SetAttackRangeChecker(const List<int>& cells);
   void RemoveAttackRangeChecker();
   int GetArrangement() const;                                   // number of the player's cells that have a card
   bool IsLastCharacterCard(const CardInfo& DraggedCard) const;  // true if DraggedCard is the player's only character
@@ -163,7 +163,7 @@ class BattleUI : public PageUI {
 
   // ---- banners (battle_ui_banners.cpp) ----
   // The battle pauses while one of these banners is visible.
-  // Check functions: call them in each step while the banner is visible. They close it when it has ended.
+  // The Check functions close a banner if its animation has ended. BattleManager calls them until then.
   void PlayVersusEffect_PVE();
   void PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
       const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass);
@@ -235,7 +235,7 @@ class BattleUI : public PageUI {
   void OnClickAutoButton();
   void SetAutoButtonActive(bool bActive);
   void ResetAutoProcess();              // stops auto-play's current actions; auto-play stays on
-  void ResetAutoProcessCurrentRound();  // lets auto-play play cards again in the same round
+  void ResetAutoProcessCurrentRound();  // lets auto-play play this round again if it is repeated
   void OnClickTimerSkipButton();
   void SetToggleCardSetupTimerSkip();      // asks the server to end the set-up early, or withdraws this request
   void SetSkipButtonInfo(bool bWantSkip);  // only updates the button, and sends nothing

@@ -37,7 +37,7 @@ bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   return bool(banner);
 }
 
-// Called in each step while the banner is visible.
+// Called repeatedly while the banner is visible.
 void BattleUI::CloseBannerIfEnded(Ref<SceneObject> banner, Action<> on_closed) {
   const Action<> close{this, [this, banner, on_closed] {
     if (banner) banner->SetActive(false);
@@ -152,7 +152,7 @@ static void ReportReadyToFight() {
 
 void BattleUI::PlayRoundFightEffect() {
   CardDragManager& drag = *CardDragManager::Instance();
-  drag.ReleaseCard(/*keeps_marks=*/false);
+  drag.ReleaseCard(/*keeps_cell_marks=*/false);
   drag.DisplayCheckerRemove();
   drag.ResetCardUIEffect(/*hides_card_marks=*/true);
   RefreshPlayTimeScale(false);

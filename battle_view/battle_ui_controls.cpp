@@ -165,11 +165,11 @@ void BattleUI::OnClickMySoulPointBubble() {
   Network().PassGate<Request>();  // from now on, IsGateOpen is false, so that a second press does nothing
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
-  // Opens the gate again after the delay. The callback belongs to Network(), since the battle may have ended by then.
+  // Opens the gate again after the delay, even if the battle has ended by then: the callback belongs to Network().
   CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});
 }
 
-// ---- the portrait's menu ----
+// ---- the portrait's menu, and emoticons ----
 
 void BattleUI::OnClickMyPortrait() { MyMenu->SetActive(!MyMenu->active()); }
 

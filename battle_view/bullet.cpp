@@ -37,15 +37,15 @@ float Bullet::DistanceToImpact(const Vector3& direction) const {
   return std::max(distance_along - std::sqrt(TargetRadius * TargetRadius - squared_offset), 0.f);
 }
 
-void Bullet::SetFire(float elapsed) {
+void Bullet::SetFire(float flight_time) {
   for (const Ref<SceneObject>& part : {BulletEffect, AfterEffect})
     if (part) part->SetActive(true);
   IsMove = true;
   if (SoundID != 0) Sounds().PlaySound(SoundID);
-  if (elapsed > 0) {
+  if (flight_time > 0) {
     const Vector3 start = WorldPosition(object()), direction = engine::Normalized(TargetPoint() - start);
     engine::LookAt(object(), TargetPoint());
-    const float impact_distance = DistanceToImpact(direction), distance = Speed * elapsed;
+    const float impact_distance = DistanceToImpact(direction), distance = Speed * flight_time;
     if (distance >= impact_distance) {
       ShowHit(start + direction * impact_distance, direction);
       ReturnToPool();

@@ -17,10 +17,10 @@ class CameraResolution : public Component {
 struct CameraShakeMode {
   ::ShakeModeType ShakeModeType{};  // the event that causes the shake
   ::ShakeType ShakeType{};
-  bool IsBack = true;         // true: the camera moves back slowly; false: it jumps back. Ignored by RandomShake
+  bool IsBack = true;         // true: the camera returns gradually; false: it jumps back. Ignored by RandomShake
   float PlayTime = 0;         // seconds
-  float Strength = 0;         // distance; for AxisXMove and AxisYMove, the coordinate to which the camera moves
-  Curve ShakeAnimationCurve;  // easing; if it has no keys, the camera does not move back. Ignored by RandomShake
+  float Strength = 0;         // how far the camera moves; for AxisXMove and AxisYMove, its new x or y coordinate
+  Curve ShakeAnimationCurve;  // easing; without keys, the camera never returns, despite IsBack. Ignored by RandomShake
 };
 
 // Shakes the camera by changing its local position.

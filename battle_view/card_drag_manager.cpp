@@ -100,7 +100,7 @@ void CardDragManager::OnEnter(Vector2 pos) {
 // ---- a drag ----
 
 void CardDragManager::SelectCard(Ref<Slot> slot) {
-  if (CurSlot) ReleaseCard(/*keeps_marks=*/false);
+  if (CurSlot) ReleaseCard(/*keeps_cell_marks=*/false);
   CurSlot = slot;
   const CardInfo& dragged = slot->m_CardInfo;
   if (dragged.m_eCardType == E_CARDTYPE::Trap) {
@@ -189,18 +189,18 @@ void CardDragManager::DisplayCheckerRemove() {
   screen->RemoveAttackRangeChecker();
 }
 
-void CardDragManager::ReleaseCard(bool keeps_marks) {
+void CardDragManager::ReleaseCard(bool keeps_cell_marks) {
   // The slot may be empty, since auto-play may have used the card while the player was dragging it.
   const bool has_card = CurSlot && CurSlot->m_CardInfo.IsValid();
   if (has_card && CurSlot->IsBattleSlot) {
     CurSlot->card->SetObjectActive(true);
-  } else if (has_card && !keeps_marks) {
+  } else if (has_card && !keeps_cell_marks) {
     const bool gap_shown = nullCard->object().active();
     const int gap = nullCard->object().SiblingIndex();
     CurSlot->ReleaseCard();
     if (gap_shown) CurSlot->object().SetSiblingIndex(gap);
   }
-  if (CurSlot && !keeps_marks) DisplayCheckerRemove();
+  if (CurSlot && !keeps_cell_marks) DisplayCheckerRemove();
   ClearDrag();
   PointingTrashCan = nullptr;
   OnCardPosReset();
@@ -254,7 +254,7 @@ void CardDragManager::DragEnd(const engine::PointerEvent& event) {
   if (PointingTrashCan) {
     const bool is_last_character = Battle().battleUI->IsLastCharacterCard(CurCardInfo);
     if (is_last_character) {
-      ReleaseCard(/*keeps_marks=*/false);
+      ReleaseCard(/*keeps_cell_marks=*/false);
     } else {
       RemoveCard();
     }
@@ -265,7 +265,7 @@ void CardDragManager::DragEnd(const engine::PointerEvent& event) {
     return;
   }
   if (!PointingSlot || PointingSlot == CurSlot) {
-    ReleaseCard(/*keeps_marks=*/false);
+    ReleaseCard(/*keeps_cell_marks=*/false);
     return;
   }
   switch (CurCardInfo.m_eCardType) {
@@ -293,7 +293,7 @@ void CardDragManager::DropFromField() {
   if (!PointingSlot || !PointingSlot->IsBattleSlot) {
     TakeBackToHand();
   } else if (PointingSlot == CurSlot || !PointingSlot->IsMyBattleSlot()) {
-    ReleaseCard(/*keeps_marks=*/true);
+    ReleaseCard(/*keeps_cell_marks=*/true);
   } else if (PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
@@ -311,7 +311,7 @@ void CardDragManager::TakeBackToHand() {
   // The server will put a bought card into the first empty slot, so this slot must stay free.
   if (free != hand.end() && Battle().IsBuyingCard) free = std::find_if(free + 1, hand.end(), is_free);
   if (NullCardIndex < 0 || free == hand.end()) {
-    ReleaseCard(/*keeps_marks=*/bool(PointingSlot));
+    ReleaseCard(/*keeps_cell_marks=*/bool(PointingSlot));
     return;
   }
   PointingSlot = *free;
@@ -322,7 +322,7 @@ void CardDragManager::CombineOrRelease() {
   if (PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
-    ReleaseCard(/*keeps_marks=*/false);
+    ReleaseCard(/*keeps_cell_marks=*/false);
   }
 }
 
@@ -331,7 +331,7 @@ void CardDragManager::DropCharacter() {
   if (!PointingSlot->IsBattleSlot) {
     CombineOrRelease();
   } else if (target.m_iCardID == CurCardInfo.m_iCardID && !PointingSlot->IsMyBattleSlot()) {
-    ReleaseCard(/*keeps_marks=*/false);
+    ReleaseCard(/*keeps_cell_marks=*/false);
   } else if (target.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
@@ -362,7 +362,7 @@ void CardDragManager::DropSupport() {
 void CardDragManager::DropUtil() {
   const auto util = TBL::UTILCOMMONDATA_TABLE::FindById(CurCardInfo.m_iCardID);
   if (!util) {
-    ReleaseCard(/*keeps_marks=*/false);
+    ReleaseCard(/*keeps_cell_marks=*/false);
     return;
   }
   if (util->UtilType == E_UTILTYPE::DrawCardUP &&
@@ -374,6 +374,6 @@ void CardDragManager::DropUtil() {
 }
 
 void CardDragManager::ReleaseWithMessage(const std::string& key, const std::string& fallback) {
-  ReleaseCard(/*keeps_marks=*/false);
+  ReleaseCard(/*keeps_cell_marks=*/false);
   if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowRefusal(text);
 }

@@ -59,9 +59,9 @@ class CardDragManager : public Component {
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
   // Cancels the drag, and puts the card back.
-  // keeps_marks: the marks on the field's cells stay. Must be false for a card from the hand, or it won't return.
-  void ReleaseCard(bool keeps_marks);
-  // Stops pressed cards from opening their tooltips. hides_card_marks: also hides the marks on the field's cards.
+  // keeps_cell_marks: doesn't remove the marks on the cells. Only for cards from the field.
+  void ReleaseCard(bool keeps_cell_marks);
+  // Cancels the tooltips that are about to open. hides_card_marks: also hides the marks on the field's cards.
   void ResetCardUIEffect(bool hides_card_marks);
   // These two functions only return and set m_bPlayCardDestroyEffect.
   bool PlayCardDestoryEffect() const { return m_bPlayCardDestroyEffect; }

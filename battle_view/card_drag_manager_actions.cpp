@@ -42,7 +42,7 @@ void CardDragManager::HideDraggedCard() {
 
 // If the player is dragging another card, that card is put back first.
 void CardDragManager::BeginDrag(Ref<Slot> source, Ref<Slot> target) {
-  if (CurSlot) ReleaseCard(/*keeps_marks=*/false);
+  if (CurSlot) ReleaseCard(/*keeps_cell_marks=*/false);
   CurSlot = source;
   PointingSlot = target;
 }
@@ -71,7 +71,7 @@ void CardDragManager::RefuseAnotherCharacter() {
     ReleaseWithMessage("Ingame_Error0002");
     return;
   }
-  ReleaseCard(/*keeps_marks=*/false);
+  ReleaseCard(/*keeps_cell_marks=*/false);
   Popups().ShowRefusal(engine::Format(
       TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
       Battle().CoopModeCharacterBatchCount));
@@ -90,7 +90,7 @@ void CardDragManager::SwapCard(bool) {
   }
   if (!NetworkVeltrane::SendBattleZoneCardSwap(
           TypeOf(*PointingSlot), PointingSlot->SlotIndex, TypeOf(*CurSlot), CurSlot->SlotIndex)) {
-    ReleaseCard(/*keeps_marks=*/false);
+    ReleaseCard(/*keeps_cell_marks=*/false);
     return;
   }
   SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {CurSlot, PointingSlot});
@@ -199,7 +199,7 @@ bool CardDragManager::CheckHaveCharacterCard() const {
 
 void CardDragManager::RemoveCard() {
   if (m_bPlayCardDestroyEffect || !CheckHaveCharacterCard()) {
-    ReleaseCard(/*keeps_marks=*/false);
+    ReleaseCard(/*keeps_cell_marks=*/false);
     return;
   }
   m_bPlayCardDestroyEffect = true;

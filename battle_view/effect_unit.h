@@ -10,7 +10,7 @@ class EffectUnit : public ManagedPrefab {
   Ref<BattleCharacter> battleCharacter;  // the unit to which the effect belongs
   Ref<SceneObject> Target;               // the object that the effect follows
   int SoundID = 0;                       // 0: none
-  // Variants of the effect, from the shortest reach to the longest. SetCharacter shows the one that reaches the target.
+  // Variants of the effect, the shortest reach first. SetCharacter shows the one that reaches the unit's target.
   List<Ref<SceneObject>> EffectObjList;
 
   void OnCreated() override;
@@ -18,8 +18,8 @@ class EffectUnit : public ManagedPrefab {
   void OnHidden() override;
 
   void PreLoad() override {}
-  // Starts the effect. At present, t is always 0. Greater values skip the first t seconds, but also multiply the
-  // effect's duration by t.
+  // Starts the effect. At present, t is always 0. Otherwise, the effect would skip its first t seconds, and return to
+  // the pool after t * PS->duration.
   void SetActive(float t) override;
   void SetActiveChecker(Ref<BattleCharacter> unit, bool stops_with_unit) override {
     SetCharacter(unit, stops_with_unit);

@@ -25,6 +25,7 @@ void FieldCamera::OnFrame() {
   const float length = far - near;
   // At `best_tilt`, the board reaches from `lower_edge` to `upper_edge` when seen from `least_distance`:
   // length * (sin(best_tilt) - upper_edge * cos(best_tilt)) = (upper_edge - lower_edge) * least_distance
+  // `sine_of_difference` is sin(best_tilt - atan(upper_edge)).
   const float sine_of_difference = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
   const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine_of_difference, 1.f));
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;

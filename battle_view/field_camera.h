@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 
 // Makes the board as large as possible between the bar at the top of the screen and the hand of cards at the bottom.
-// Belongs to the parent of the camera's object, because CameraShake and CameraZoom move the camera's object itself.
+// Add it to the parent of the camera's object, since CameraShake and CameraZoom move the camera's object itself.
 class FieldCamera : public Component {
  public:
   float top = 190, bottom = 310;  // heights of the bar and the hand, in canvas units
@@ -11,7 +11,8 @@ class FieldCamera : public Component {
   float far = 18.5f;              // z of the board's far edge, including the heads of the units in the last row
   float width = 20.9f;            // width of the board
   float least_tilt = 72, greatest_tilt = 84;  // in degrees; 90 looks straight down
-  // Distance by which CameraZoom moves the camera forwards for a fight. The whole board stays visible even then.
+  // During a fight, CameraZoom moves the camera forwards by this distance, and the whole board must stay visible. Must
+  // be equal to ZoomDistance in cameras.cpp.
   float zoom = 2.5f;
 
   void OnFrame() override;

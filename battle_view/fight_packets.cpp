@@ -44,8 +44,7 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_SkillCancel& e
   unit.SetSkillCancel(event.PositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Damage& event) {
-  // Damage without an attacker, such as Burn, must count as buff damage. Otherwise, the client would ignore it while
-  // the unit has the buff AttackInvalidity.
+  // Damage without an attacker comes from a buff, such as Burn. It also hurts units that are immune to attacks.
   const bool is_buff_damage = event.AttackCharID() == 0;
   unit.SetTakeDamage(std::max(event.Damage(), 0), FindUnit(event.AttackCharID()), event.Critical(), event.DamageType(),
       event.SP(), is_buff_damage);
@@ -99,7 +98,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_C
   unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());
 }
 
-// Applies an event to its unit. Returns false if the unit doesn't exist. Later events then wait for the next step.
+// Applies an event to its unit. Returns false if the unit doesn't exist. The event is then dropped, and later ones wait
+// for the next fixed step.
 template <class Event>
 bool Replay(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
@@ -175,7 +175,7 @@ void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& uni
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
-  // BattleManager ignores this command if S2C_Battle_Zone_Round_Info has already begun the fight.
+  // Begins the fight, unless S2C_Battle_Zone_Round_Info, which reports the reconnection, has already begun it.
   battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, /*bReEnterInfo=*/false));
   battle->RecvEnterCharacter(units);
 }
@@ -196,7 +196,7 @@ void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event
 void PacketHandler::AddFightHandlers() {
   AllCommands::AddTo(*this);
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
-  // Must come after AllCommands::AddTo, because it replaces the handler for deaths with a required one.
+  // AllCommands::AddTo has already added a handler for deaths. This call replaces it, so it must come later.
   AddRequiredAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 

@@ -10,7 +10,7 @@ class HUD : public Component {
  public:
   Ref<SceneObject> Target;  // the object that the bar follows
   Ref<Picture> HP_Image, Enemy_HP_Image, Alliance_HP_Image;
-  Ref<Picture> CurrentHPImage;        // the one of these three bars that has the colour of the unit's side
+  Ref<Picture> CurrentHPImage;        // the health bar that is shown, in the colour of the unit's side
   Ref<Picture> HP_ShieldImage;        // health and shield together
   Ref<Picture> HP_DamageImage;        // recently lost health, which shrinks slowly
   Ref<Picture> SP_Image;              // skill points
@@ -22,7 +22,7 @@ class HUD : public Component {
   int RuleIndex = 400;                      // amount of health between two tick marks
   int MaxHP = 0, CurHP = 0;
   int MaxShieldHP = 0;                  // the highest value of the shield since it was last 0
-  Ref<Label> CharacterIDText, HP_Text;  // shown only in the simulator
+  Ref<Label> CharacterIDText, HP_Text;  // shown only in the balance simulator
   Vector3 TargetPrevPosition;
   float HUD_UpdateTime = 0;  // seconds since the bar was last moved to the unit
 

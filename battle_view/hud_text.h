@@ -28,7 +28,7 @@ class HUD_Text : public Component {
   void StartFlight();
   int FindFreeIndex() const;
 
-  List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;  // the flights for this kind of text
+  List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;  // the list that the current text uses
   Vector3 start_;
   int index_ = 0;  // 0 for the first text at a unit, 1 for the next one that flies at the same time, and so on
 };

@@ -17,7 +17,7 @@ class ObjPool : public Component {
   void PreLoadEnd();  // hides the free objects; call this when loading has ended
 };
 
-// A pool that is filled from a template.
+// A pool of copies of a template.
 class ResourceObjectPool : public ObjPool {
  public:
   engine::AssetRef Prefab;

@@ -11,8 +11,7 @@ class ParticleMovement : public Component {
   Ref<Particles> _Effect;  // if the template sets none, the first Particles in this object or its children
   float _Speed = 5;        // world units per second
   Curve _animationCurve;   // factor for the speed, over each particle's life
-  // If this is not None, the particles fly to this place on the unit to which the effect belongs (see
-  // EffectUnit::ShowVariantFor).
+  // If this is not None, EffectUnit lets the particles fly to this place on the unit to which the effect belongs.
   CharacterEffectData::PARTICLE_TARGET_POS _AutoTargetPos{};
   Ref<SceneObject> _Target;
   Action<> ArrivalAction;           // called in each frame, for each particle that is at the target

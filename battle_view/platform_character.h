@@ -19,7 +19,7 @@ struct AvatarSkillHitEffectInfo {
   std::string HitEffectPrefabName;
 };
 
-// A function call at a certain time of an avatar's animation. Not used at present: such calls are only stored.
+// A function call that is added to an avatar's animation. Not used at present: such calls are stored, but never made.
 struct EventInfo {
   std::string FuncName;
   float Time = 0;
@@ -77,8 +77,8 @@ class PlatformCharacter : public Component {
   void OnSkillHitEffect();
   void OnFinishSkill();
   void OnPlaySound(int SoundID);
-  // Shows the effect named event.text at the AvatarEffectDummy event.number. If event.value is 1, the effect then moves
-  // with this place.
+  // Shows the effect named event.text at the AvatarEffectDummy event.number. If event.value is 1, the effect follows
+  // the avatar's movements.
   void OnAvatarEffect(const engine::CallArgument& event);
   void OnSoulPointGive();  // sends the gift of soul points to the partner
 

@@ -50,8 +50,8 @@ class UsedUtilCard : public Component {
   void OnStart() override;
 };
 
-// A menu that is open while the player keeps the finger on it. Releasing the finger on an entry selects the entry. Not
-// used at present.
+// A menu that is open while the player holds a finger on it. Lifting the finger runs the entry below it. Not used at
+// present.
 class BattleMenu : public Component {
  public:
   enum class SelectMenu { None, Surrender, Emoticon, AddCard };
@@ -60,7 +60,7 @@ class BattleMenu : public Component {
   Ref<Rectangle> MenuBg;
   Ref<SceneObject> Menu;
   Ref<BattleUI> battleUI;
-  SelectMenu Select{};
+  SelectMenu Select{};  // the entry below the finger
 
   void MenuOpen();  // called when the menu opens; makes the menu's background as wide as the screen
   void DragStart() { MenuDrag = true; }

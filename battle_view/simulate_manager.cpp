@@ -448,7 +448,7 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
     engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
     return;
   }
-  // Counts the men and women, since some buffs depend on them. The first row's battles skip this; that is intended.
+  // Some buffs depend on the numbers of men and women. Only the first row's are not counted; this is intended.
   if (is_next_row && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
   BeginBattle(*blue, *red);
 }

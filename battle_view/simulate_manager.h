@@ -70,7 +70,7 @@ class SimulateManager : public BattleManager {
   void StartSimulate();              // starts a single battle
   void StartAutoBattleSimulate();    // starts a series
   void ResetAutoBattleSimulate();    // ends the current battle and the series
-  void ReLoadBattleSimulateTable();  // despite its name, only empties both teams
+  void ReLoadBattleSimulateTable();  // despite its name, only empties both teams and their tables
   void LoadBattleSimulateTable() {}
   void ToggelSimulateCharacterInfo();
   void PlayMyAvatarAnimation(const std::string& ParamName);

@@ -28,7 +28,7 @@ void SimulatorPanel::OnStart() {
 
 void SimulatorPanel::OnFrame() {
   Cells->SetActive(Simulator->m_listCharacterInfo.empty());
-  if (Simulator->DicAutoSimulateRecordInfo.empty()) return;  // the results of a finished series stay visible
+  if (Simulator->DicAutoSimulateRecordInfo.empty()) return;  // keeps the last text after a series has ended
   std::string results;
   for (const AutoBattleSimulateRecord& record : Simulator->DicAutoSimulateRecordInfo)
     results += fmt::format(

@@ -57,7 +57,7 @@ class SkillLaser : public ManagedPrefab {
   Ref<engine::Particles> PS;  // particles of the first child object
 
   void PreLoad() override;
-  // If t is above 0, the effect skips its first t seconds, and returns to the pool after PS->duration * t.
+  // If t is above 0, the particles skip their first t seconds, and t also multiplies the time until the effect ends.
   void SetActive(float t) override;
   float GetEffectTime() override;
   void OnFixedStep() override;

@@ -50,13 +50,13 @@ void Slot::ResetCardInfo() {
   StopCardEtcEffect();
 }
 
-void Slot::RefreshCard(bool is_surplus) {
+void Slot::RefreshCard(bool lacks_room_in_hand) {
   if (!m_CardInfo.IsValid()) {
-    if (IsBattleSlot && !is_surplus) card->SetObjectActive(false);
+    if (IsBattleSlot && !lacks_room_in_hand) card->SetObjectActive(false);
     return;
   }
-  if (!IsBattleSlot && !is_surplus) SetSlotDeck();
-  card->SetCard(m_CardInfo, IsBattleSlot && !is_surplus, true);
+  if (!IsBattleSlot && !lacks_room_in_hand) SetSlotDeck();
+  card->SetCard(m_CardInfo, IsBattleSlot && !lacks_room_in_hand, true);
   RefreshBuff();
 }
 
@@ -163,7 +163,8 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  OnDrag(event);  // restores the gap for the card in the hand, which an answer from the server may have removed
+  // An answer from the server may have closed the gap for the card in the hand. OnDrag opens it again.
+  OnDrag(event);
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = DragManager();
   drag.DragEnd(event);

@@ -25,9 +25,9 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   bool IsBattleSlot = false;  // the slot is on the field
   WorldSlotType BattleSlotType{};
   int SlotIndex = 0;                  // the slot's number in messages to and from the server
-  int lineIndex = 0;                  // row on the field; 0 is the back row of the player in the north
+  int lineIndex = 0;                  // row on the field, counted from the northern edge
   int index = -1;                     // place in the hand from which the card was dragged away, or -1
-  int NullCardIndexCheckReturn = -1;  // place in the hand where the player has dropped a card from the field, or -1
+  int NullCardIndexCheckReturn = -1;  // place in the hand for a card that is returning here from the field, or -1
   bool IsDragging = false;
   bool IsSlotPressed = false;
   float SlotPressedTime = 0;  // seconds since the press
@@ -45,7 +45,7 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // ---- the card ----
   void SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
   void ResetCardInfo();
-  void RefreshCard(bool is_surplus);             // is_surplus: this is a drawn card that doesn't fit into the hand
+  void RefreshCard(bool lacks_room_in_hand);     // lacks_room_in_hand: this is a drawn card, and the hand is full
   void RefreshBuff();                            // shows the icons of the support cards
   void AddSupportCard(const CardInfo& support);  // ignored unless IsEnableAddSupportCard
   // Whether the character lacks this support card, or has it with a lower grade.
@@ -53,20 +53,20 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   bool IsEnemyBattleSlot() const { return BattleSlotType == WorldSlotType::Enemy; }
   bool IsMyBattleSlot() const { return BattleSlotType == WorldSlotType::Mine; }
   bool IsAllianceBattleSlot() const { return BattleSlotType == WorldSlotType::Alliance; }
-  void SetSlotWaiting();  // removes the slot from the hand
+  void SetSlotWaiting();  // removes the slot from the hand while it is empty or its card is being moved
   void SetSlotDeck();     // adds the slot to the hand
   void ReleaseCard();     // puts a card that was dragged away back into the hand
 
   // ---- effects (slot_effects.cpp) ----
   // source: the slot of the added card, for Combine and AddSupport
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
-  // The next three motions are played together when the player draws cards.
-  // centre: where the new card first stops, near the middle of the screen; in screen coordinates
-  // is_shown_longer: new cards stay there for longer, as at the start of a round
+  // These three motions are played together when the player draws cards. A new card first flies to `centre` (in screen
+  // coordinates) and waits there, for longer if `is_shown_longer` is true.
   Motion& CreateCard(Vector2 centre, bool is_shown_longer);  // a new card flies into the hand
   Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // a new card disappears, since the hand is full
   Motion& StayPos(bool is_shown_longer);  // an old card stays in its place until the new cards fly into the hand
-  void StopCardEtcEffect();               // hides the marks for support cards and for possible combinations
+  // Hides the marks which show that the card has support cards, or that it can be combined with the dragged card.
+  void StopCardEtcEffect();
 
   // ---- touches ----
   void ShowCardInfoTooltip(bool is_shown);

@@ -176,7 +176,7 @@ Motion& Slot::LostCard(Vector2 centre, bool) {
   return sequence;
 }
 
-// The slot moves at once to make room for drawn cards. Its card waits until the drawn cards fly into the hand.
+// The slot makes room for drawn cards at once, but its own card stays where it is until they fly into the hand.
 Motion& Slot::StayPos(bool is_shown_longer) {
   SceneObject& card_object = card->object();
   fixed_position_ = *object().position + *card_object.position;

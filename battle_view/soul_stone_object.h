@@ -14,8 +14,8 @@ enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 // Adds copies of the first gem, until there is a gem for each soul charge that a player can have.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
-// A soul stone at one end of the field, with a platform on which its owner's avatar or a boss stands. Its gems show the
-// soul charges that the owner has bought for an attack by the avatar.
+// A soul stone at one end of the field, with a platform on which its owner's avatar or a boss stands. Its gems show how
+// many soul charges the owner has. The avatar attacks with them when the owner wins a hard round.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};
@@ -30,7 +30,7 @@ class SoulStoneObject : public Component {
   Ref<::PlatformCharacter> PlatformCharacterComponent;  // the avatar; empty for a boss
   Vector3 PlatformCharacterPosition;
   Ref<BattleFigure> PlatformBattleCharacterComponent;  // the boss; empty for an avatar
-  bool IsEnemyInfo = false;                            // this is the stone of the opponent or partner
+  bool IsEnemyInfo = false;                            // whether SoulStoneType is Enemy
 
   Ref<SceneObject> getAvatarObj() const { return PlatformObject; }  // returns the platform, not the avatar
   void InitializePlatformCharacter(const std::string& PlatformObjectName,

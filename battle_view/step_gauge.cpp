@@ -9,7 +9,7 @@ COMPONENT(StepGauge, Component) {
 }
 
 static constexpr float StepTime = 0.5f, FlashTime = 0.05f;  // seconds
-static constexpr float CountSpeed = 0.3f;  // fraction of the way to the new life that GaugeValueText covers per second
+static constexpr float CountSpeed = 0.3f;  // GaugeValueText reaches a new number after 1 / CountSpeed seconds
 static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
 
 static void ShowText(const Ref<Label>& label, bool is_shown, const std::string& text = "") {
@@ -18,7 +18,7 @@ static void ShowText(const Ref<Label>& label, bool is_shown, const std::string& 
   label->text = is_shown ? text : "";
 }
 
-// The bars use the five colours in turn. The bar that empties last (index 0) has the first colour.
+// The bars lie in a pile, and use the five colours in turn. The lowest bar has index 0 and the first colour.
 Color StepGauge::GetGaugeStepColor(int index) const {
   constexpr size_t Colors = 5;
   return index < 0 || GaugeStepColors.size() < Colors ? White : GaugeStepColors[static_cast<size_t>(index) % Colors];

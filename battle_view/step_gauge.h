@@ -17,7 +17,7 @@ class StepGauge : public Component {
   int CurrentStepIndex = 0;  // index of the top bar; 0: only one bar is left
   int PrevValue = 0;         // despite its name, the boss's current life
   int MaxValue = 0, HalfValue = 0;
-  int PrevTextUpdateValue = 0;  // the number from which GaugeValueText will next count up or down
+  int PrevTextUpdateValue = 0;  // GaugeValueText counts from this number to the boss's new life
   bool IsPlayBattle = false;    // the boss itself fights; it only does so in the last round
   bool IsBreakeState = false;   // the boss has lost half of its life; it can only lose the rest in the last round
   bool EnableProcess = true;    // false after the boss's death

@@ -45,9 +45,10 @@ static void SimulateFight(benchmark::State& state) {
 }
 BENCHMARK(SimulateFight)->Arg(1)->Arg(3)->Arg(10)->Unit(benchmark::kMillisecond);
 
-// Opens a window, or a picture in memory instead. Returns false if there is no display for the window.
+// Opens a window if the benchmark's argument "window" is 1, and a picture in memory if it is 0. Returns false if there
+// is no display for the window.
 static bool OpenWindow(benchmark::State& state) {
-  if (state.range(0) == 0) {  // the benchmark's argument "window"
+  if (state.range(0) == 0) {
     engine::Window::OpenInMemory(1080, 1920);
     return true;
   }
@@ -82,7 +83,8 @@ static void DrawFight(benchmark::State& state) {
   engine::Window::Close();
 }
 
-// The processor draws the frames in memory. The graphics card, if there is one, draws those in the window.
+// Runs the benchmark twice: in memory, where the processor draws, and in a window, where the graphics card draws if
+// there is one.
 static void InMemoryAndInWindow(benchmark::internal::Benchmark* benchmark) {
   benchmark->ArgName("window")->Arg(0)->Arg(1)->Iterations(300)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 }

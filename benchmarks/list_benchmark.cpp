@@ -12,8 +12,8 @@ namespace {
 constexpr float FrameTime = 1 / 60.f;  // seconds
 
 struct ListKind {
-  const char* group;  // the component that arranges the entries
-  const char* entry;  // the template of an entry
+  const char* layout;  // the component that arranges the entries
+  const char* entry;   // the template of an entry
   int count;
 };
 
@@ -47,7 +47,7 @@ class Page {
                 "ScrollView": {"content": "content"}}, "children": [{"name": "content", "components": {
                 "Rectangle": {"anchorMin": {"x": 0, "y": 1}, "anchorMax": {"x": 1, "y": 1}, "pivot": {"x": 0.5, "y": 1}},
                 "FitContent": {}, )") +
-                                      kind.group + "}}]}]}",
+                                      kind.layout + "}}]}]}",
             SceneObject::Root())) {
     engine::RunFrame(FrameTime);
   }

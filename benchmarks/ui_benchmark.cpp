@@ -1,5 +1,5 @@
-// Measures frames of a screen full of widgets, finding the touched widget, creating objects from a template, and
-// resuming routines (the engine's coroutines).
+// Measures how long the engine takes for a frame with a thousand widgets, for finding the touched widget, for creating
+// objects from a template, and for resuming routines (its coroutines).
 #include <benchmark/benchmark.h>
 
 #include "engine/engine.h"

@@ -18,7 +18,7 @@ class AddressConfig {
   int build_number = 0;
   int version_code = 0;  // the version file lists this build's servers under this number
 
-  // If not empty, replaces veltrane_patch_url. The option --servers and tests set it.
+  // If not empty, used instead of the stored veltrane_patch_url. Set by the option --servers and by tests.
   static inline std::string patch_url_override;
 
   static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null if the file is missing or unreadable

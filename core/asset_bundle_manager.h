@@ -37,7 +37,7 @@ class AssetBundleManagerCore : public engine::Object {
   bool LoadBundle_WithAllDependencies(const std::string& bundle_name);
   Routine LoadBundle_WithAllDependencies_Async(
       std::string bundle_name, Progress progress = {}, Action<bool> completion = {});
-  // If another bundle with this name is loaded, the new one replaces it.
+  // If another bundle with this name is already loaded, the new one replaces it.
   void AddToLoadedAssetBundle(const std::string& bundle_name, Ref<engine::Bundle> bundle);
   void Unload(const std::string& bundle_name);  // also unloads the assets that were loaded from it
   void Clear();                                 // unloads all bundles, and clears the asset database

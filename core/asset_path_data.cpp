@@ -112,7 +112,7 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
-    // Finds nothing, as bundles contain no .controller files. Only the line above the switch can find an animation.
+    // Finds nothing, as bundles contain no .controller files. An animation is found only if its name is unique.
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

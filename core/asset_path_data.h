@@ -25,7 +25,7 @@ class AssetPathData {
   static constexpr const char* AssetLoadDataSerilaizePath = "Assets/Table/AssetPathDatabase/AssetPathDataList.bytes";
 
   static std::string_view PatchGroupName_Table() { return AssetRootPathList[0]; }
-  static std::string_view PatchGroupName_Test() { return AssetRootPathList[1]; }  // "Assets/Bundles/"; not for tests
+  static std::string_view PatchGroupName_Test() { return AssetRootPathList[1]; }  // despite its name, "Assets/Bundles/"
 
   static std::string ToLower(std::string_view text);
 
@@ -35,7 +35,7 @@ class AssetPathData {
   static int IDX_Tagging_AssetExt(std::string_view ext);  // index in BundleTagExtDots
 
   static bool Is_Tagging_AssetExt(std::string_view ext) { return IDX_Tagging_AssetExt(ext) >= 0; }
-  // Returns the folder of a bundle's assets, such as "Assets/Bundles/UI", not the bundle's name "assets/bundles/ui_ab".
+  // Despite its name, returns the folder whose assets form a bundle, such as "Assets/Bundles/UI".
   static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view subfolder);
 
   // Throws if the path does not begin with the folder AssetRootPathList[RootPathIDX], has no extension, or is shorter

@@ -3,8 +3,8 @@
 
 class CurrencyTools {
  public:
-  static bool TryGetCurrencySymbol(const std::string& ISOCurrencySymbol, std::string& symbol) {
-    symbol = engine::Device::CurrencySymbol(ISOCurrencySymbol);
+  static bool TryGetCurrencySymbol(const std::string& currency_code, std::string& symbol) {
+    symbol = engine::Device::CurrencySymbol(currency_code);
     return !symbol.empty();
   }
 };

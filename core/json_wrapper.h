@@ -2,7 +2,7 @@
 #include "engine/device.h"
 #include "engine/scene.h"
 
-// Reads and writes JSON. FromJson throws if a member can't be read. In development, it only logs the fault.
+// Reads and writes JSON. If a member can't be read, FromJson throws; with Device::development, it logs and skips it.
 class JsonWrapper {
  public:
   enum class Formatting { None, Indented };

@@ -154,7 +154,7 @@ Routine PatchManager::TryNextDownload(bool open_bundles) {
     engine::LogError("bundle " + patch.bundle_name + " is downloaded again: " + request.error());
     ++failure_count_;
     co_await Seconds{failure_count_ <= 2 ? 0.1f : 1};
-    // The server may have replaced or deleted the bundle. Then only a new header ends the failures.
+    // If the server has replaced or deleted the bundle, all retries fail until the header is updated.
     constexpr int FailuresPerHeader = 3;
     if (failure_count_ % FailuresPerHeader == 0) co_await UpdateHeaderAndRemainingPatches();
     co_return;

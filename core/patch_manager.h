@@ -56,9 +56,10 @@ class PatchManager : public engine::Object {
   void ForgetBundle(const std::string& bundle_name);
   Action<std::string> OnUnusableBundle;
 
-  // Downloads the bundles, and retries until it has them all. If `open_bundles` is true, also opens them. Then calls
-  // back with true, or with false if NewPatchHeader is null or a bundle can't be opened. Throws if a download is
-  // running. If a bundle keeps failing, downloads NewPatchHeader again, and then all bundles that the device needs.
+  // Downloads the bundles, and retries until it has them all. If a bundle keeps failing, downloads NewPatchHeader
+  // again, and then all bundles that the device needs. If `open_bundles` is true, also opens the bundles. At the end,
+  // calls back with true, or with false if NewPatchHeader is null or a bundle can't be opened. Throws if a download is
+  // already running.
   void Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback);
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }

@@ -73,7 +73,7 @@ bool SoundManager::IsLastRequestedMusic(int soundID) const {
   return found != dicSound.end() && requested_music_ && found->second.audioClip == requested_music_;
 }
 
-// Fades out the current music, and then fades in the clip. The player may change OriginBGMSoundVolume during the fade.
+// Fades out the current music, and then fades in the clip. Meanwhile, the player may change the music's volume.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
   // Below 1 if this fade has interrupted another one.
   const float volume_fraction = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;

@@ -29,9 +29,9 @@ void Tween::OnHidden() {
   tw = nullptr;
 }
 
-void CurvedTween::SetUpMotion(Motion& motion, bool is_looping) {
+void CurvedTween::SetUpMotion(Motion& motion, bool uses_loop) {
   tw = &motion.Delay(delay).Eased(animationCurve).AutoKill(AutoKill);
-  if (is_looping) tw->Loops(loop, type);
+  if (uses_loop) tw->Loops(loop, type);
   if (group) group->Join(*tw);
 }
 
@@ -67,7 +67,7 @@ void TweenImageColor::ResetTo() {
 }
 
 void TweenImageColor::SetTween() {
-  if (image) SetUpMotion(Motion::To(*image, &Picture::color, colorFrom, duration), IsLooping());
+  if (image) SetUpMotion(Motion::To(*image, &Picture::color, colorFrom, duration), UsesLoop());
 }
 
 void TweenRotation::SetTween() {
@@ -75,11 +75,11 @@ void TweenRotation::SetTween() {
   const auto nearest = [](float from, float to) { return from + std::remainder(to - from, 360.f); };
   const Vector3 end =
       rectTransform ? From : Vector3{nearest(To.x, From.x), nearest(To.y, From.y), nearest(To.z, From.z)};
-  SetUpMotion(Motion::To(object(), &SceneObject::rotation, end, duration), IsLooping());
+  SetUpMotion(Motion::To(object(), &SceneObject::rotation, end, duration), UsesLoop());
   object().rotation = To;  // the motion has not begun yet, and will start from here
 }
 
-void TweenScale::SetTween() { SetUpMotion(Motion::To(object(), &SceneObject::scale, From, duration), IsLooping()); }
+void TweenScale::SetTween() { SetUpMotion(Motion::To(object(), &SceneObject::scale, From, duration), UsesLoop()); }
 
 // ---- tweens that move ----
 
@@ -125,7 +125,7 @@ void TweenArrival::ResetTo() {
 }
 
 void TweenArrival::SetTween() {
-  SetUpMotion(Motion::To(object(), &SceneObject::position, normal_position_, duration), /*is_looping=*/false);
+  SetUpMotion(Motion::To(object(), &SceneObject::position, normal_position_, duration), /*uses_loop=*/false);
 }
 
 void TweenArrival::OnHidden() {

@@ -57,7 +57,7 @@ class CurvedTween : public Tween {
 
  protected:
   // Stores the motion in `tw`, and applies `delay`, `loop` and so on to it.
-  void SetUpMotion(Motion& motion, bool is_looping);
+  void SetUpMotion(Motion& motion, bool uses_loop);
 };
 
 // Base of tweens that can play backwards. DeActive hides the object, at once or after playing backwards.
@@ -68,7 +68,7 @@ class ReversibleTween : public CurvedTween {
   void Forward(Action<> action) override;
 
  protected:
-  bool IsLooping() const { return loop > 0 || loop == -1; }
+  bool UsesLoop() const { return loop > 0 || loop == -1; }
 };
 
 class TweenImageColor : public ReversibleTween {

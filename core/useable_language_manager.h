@@ -13,17 +13,17 @@ struct UseableLanguageListScriptableObject {
 
 namespace NetworkVeltrane {
 
-// Knows which languages this build supports. If this manager has no template, the game is always in Korean.
+// Knows which languages this build supports. If the build has no list of them, the game is always in Korean.
 class UseableLanguageManager : public CSingletonMono<UseableLanguageManager> {
  public:
   void OnShown() override { engine::Scenes::Keep(object()); }
 
   bool IsEnable() const { return bool(UseableLanguageObject); }
-  const List<UseableLanguage>* GetUseableLanguageList() const;  // null if there is no template
+  const List<UseableLanguage>* GetUseableLanguageList() const;  // null if there is no list
   bool IsUseableLanguageType(SystemLanguage CheckLanguageType) const { return Find(CheckLanguageType); }
   std::string GetLanguageName(SystemLanguage LanguageType) const;
 
-  Shared<UseableLanguageListScriptableObject> UseableLanguageObject;  // set by the template; null if there is none
+  Shared<UseableLanguageListScriptableObject> UseableLanguageObject;  // the list; null if there is none
 
  private:
   const UseableLanguage* Find(SystemLanguage language) const;

@@ -50,8 +50,8 @@ struct Animation {
 // asset doesn't contain stay as they are.
 void ReadFieldsFromAsset(Component& component, const std::string& asset);
 
-// Plays one animation at a time. The rest pose is how the objects were before they were animated. Values that only
-// the previous animation changed return to the rest pose.
+// Plays one animation at a time. The rest pose is how the objects were before they were animated. When another
+// animation begins, the values for which it has no keyframes return to the rest pose.
 class AnimationPlayer {
  public:
   // Keeps a reference to the animation, which must exist for as long as it plays.

@@ -31,8 +31,8 @@ struct AnimatorState {
   List<Transition> next;
 };
 
-// Each time the animator is shown, it begins in the first state. The states and animations come from the object's
-// template, or from an asset that several animators share. For example:
+// Each time the animator is shown, it begins in the state that is listed first. The states and animations come from the
+// object's template, or from an asset that several animators share. For example:
 //   {"triggers": ["OPEN"], "states": {"Closed": {"next": [{"to": "Open", "when": ["OPEN"]}]},
 //                                     "Open": {"next": [{"to": "Closed", "atEnd": true}]}},
 //    "animations": {"Closed": {}, "Open": {…}}}

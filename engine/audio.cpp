@@ -132,8 +132,8 @@ class DecodedClip {
 
   static bool OpenDevice() {
     constexpr int Channels = 2, BufferedSamples = 512;
-    constexpr int NoChanges = 0;  // keeps this format: SDL converts the sound if the device needs another one
-    if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, Channels, BufferedSamples, nullptr, NoChanges) != 0)
+    constexpr int AllowedChanges = 0;  // none: if the device needs another format, SDL converts the sound
+    if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, Channels, BufferedSamples, nullptr, AllowedChanges) != 0)
       return false;
     Mix_SetPostMix(LimitStream, nullptr);
     return true;

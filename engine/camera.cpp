@@ -37,7 +37,7 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
 
 // Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
-// Whether all points of a flat object get the same z. Differences that are negligible over 100 units don't count.
+// Whether the points of a flat object get practically the same z, even if they are 100 units apart.
 bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
 bool Projection::IsUnrotated() const {
   return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);
@@ -78,7 +78,7 @@ Projection Camera::View() const {
   const Quaternion to_camera = WorldRotation(object()).Inverse();
   const auto project = [&](const Vector3& axis) { return unrotated * (to_camera * axis) - unrotated.origin; };
   Projection view{project({1, 0, 0}), project({0, 1, 0}), project({0, 0, 1}), unrotated.origin};
-  view.origin = view * (WorldPosition(object()) * -1);  // so far, the camera was at the world's origin
+  view.origin = view * (WorldPosition(object()) * -1);  // until here, `view` was for a camera at the world's origin
   return view;
 }
 

@@ -83,7 +83,7 @@ void DragTrigger::OnEndDrag(const PointerEvent& event) { Notify(*this, endDrag, 
 void HoverTrigger::OnEnter(const PointerEvent& event) { Notify(*this, enter, Entered, event); }
 void HoverTrigger::OnExit(const PointerEvent& event) { Notify(*this, exit, Left, event); }
 
-// ---- parts that are made by code ----
+// ---- functions that create the parts of widgets ----
 
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 bottom_left, Vector2 top_right) {
   SceneObject& part = parent.AddChild(std::move(name));

@@ -13,7 +13,7 @@ class Operation {
   Operation(std::string text) : text_(std::move(text)) {}
   Operation(const char* text) : text_(text) {}
 
-  // `argument` is the widget's own one, such as a slider's value. It is ignored if the text contains parentheses.
+  // Passes `argument`, such as a slider's value. But "OnClickDeck(3)" always passes 3.
   void Call(SceneObject& widget, CallArgument argument = {.none = true}) const;
 
  private:
@@ -87,7 +87,7 @@ class HoverTrigger : public Component, public HoverTarget {
 
 // ---- for widgets whose parts are made by code instead of a template ----
 
-// Adds a child that fills the parent's area between two corners, which are given as fractions of that area.
+// Adds a child that covers the parent from `bottom_left` to `top_right`, as fractions of the parent's size.
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 bottom_left = {0, 0}, Vector2 top_right = {1, 1});
 Picture& AddPicture(SceneObject& object, const Color& color);
 Label& AddLabel(SceneObject& object, std::string text, Align align = Align::Center);

@@ -42,8 +42,8 @@ class Device {
   static inline int vibrations = 0;  // counts the calls of Vibrate, which has no other effect on a PC
   static void SetClipboard(const std::string& text);
   static std::string Clipboard();
-  // Opens only http:// and https:// addresses: the server can send any address, and others could do harm. Returns
-  // whether the browser was started.
+  // Opens only http:// and https:// addresses, since other addresses from the server could do harm. Returns whether the
+  // browser was started.
   static bool OpenInBrowser(const std::string& address);
   static bool OpenMail(const std::string& address);  // opens a "mailto:" address in the system's mail program
   static void Quit() { quit_requested = true; }

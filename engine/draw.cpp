@@ -91,8 +91,8 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 // ---- triangles ----
 
-// Collects triangles, and draws them all together in Flush. Otherwise, new texts would be added to their shared
-// texture between two drawings, which is slow.
+// Collects triangles until Flush draws them. Meanwhile, new texts can be added to the texture that all texts share.
+// Changing a texture between two drawings would be slow.
 struct Batch {
   struct Run {  // successive triangles with the same texture
     SDL_Texture* texture = nullptr;
@@ -368,8 +368,8 @@ static void FillBackground(const Camera& camera) {
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
-// Avoids drawing the canvases with a Backdrop in each frame. If they are unchanged since the last frame, they are drawn
-// into `picture`. Later frames show only this picture, until something changes.
+// A picture of the canvases that have a Backdrop component. It saves drawing them again in each frame, and is made as
+// soon as they stand still.
 struct BackdropCache {
   std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // each with its projection to the screen
   SDL_Texture* picture = nullptr;

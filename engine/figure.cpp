@@ -11,8 +11,8 @@ void Figure::OnLateFrame() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   const Quaternion camera_rotation = WorldRotation(camera->object());
-  // Without the 0.1, rounding errors would turn the figure left and right while its parent looks straight at the camera
-  // or away from it.
+  // Without the 0.1, rounding errors would make the figure flip back and forth while its parent looks straight at the
+  // camera or away from it.
   const bool mirrored = Dot(Forward(*object().parent()), camera_rotation * Vector3{1, 0, 0.1f}) < 0;
   // A mirrored figure is turned around, not given a negative scale, since effects such as muzzle flashes copy its
   // rotation.

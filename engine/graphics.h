@@ -95,8 +95,8 @@ class Label : public Graphic {
 
   Vector2 TextSize() const;             // of the whole text, with its current line breaks
   Vector2 TextSize(float width) const;  // as if the text were wrapped at this width; 0: without wrapping
-  // Returns where a text cursor before this byte of the text stands, relative to the pivot and half way up the line.
-  // The text's length gives the place after the last letter.
+  // Returns the middle of the left edge of the letter that begins at this byte, relative to the pivot. The text's
+  // length gives the place after the last letter.
   Vector2 LetterPosition(size_t byte_index) const;
 
   void OnDraw(Painter& painter) override;

@@ -9,8 +9,8 @@ struct HttpOptions {
   // The request fails after this many real seconds; 0: never. If `file` is set, the time starts again whenever data
   // arrives.
   float timeout = 0;
-  // Path of the file that receives the body; empty: body() returns it. The file is created or replaced only when the
-  // whole body has arrived and has the right CRC.
+  // Path at which the body is saved. If it is empty, body() returns the body instead. The file is created or replaced
+  // only when the whole body has arrived and has the right CRC.
   std::string file = {};
   std::uint32_t crc = 0;              // the CRC-32 that the file must have; 0: any
   std::int64_t max_bytes = 64 << 20;  // the request fails if the body is longer

@@ -18,14 +18,14 @@ struct InputEvent {
 };
 std::vector<InputEvent>& pending_events = *new std::vector<InputEvent>;
 
-// When a key or the pointer was last pressed or released. IsNew is true for one frame or, within OnFixedStep, for one
-// step, since a frame can have several steps or none.
+// When a key or the pointer was last pressed or released.
 struct Change {
   int frame = -1, step = -1;
   void Mark() {
     frame = Clock::frame;
-    step = Clock::step + 1;
+    step = Clock::step + 1;  // the next fixed step
   }
+  // A frame can have several fixed steps or none. So within OnFixedStep, a change is new for one step, not one frame.
   bool IsNew() const { return Clock::in_step ? step == Clock::step : frame == Clock::frame; }
 };
 struct ButtonState {

@@ -21,7 +21,7 @@ void LayoutGroup::ForEachPlacedChild(Callback<Rectangle&> call) const {
 }
 
 Vector2 LayoutGroup::AlignedCorner(const Rect& area, Vector2 block_size) const {
-  const auto align_index = static_cast<int>(*align);  // Align numbers the nine positions row by row
+  const auto align_index = static_cast<int>(*align);  // Align lists the nine positions row by row
   const Vector2 free_space = Vector2{area.width - left - right, area.height - top - bottom} - block_size;
   return {area.x + left + free_space.x * static_cast<float>(align_index % 3) / 2,
       area.y + area.height - top - free_space.y * static_cast<float>(align_index / 3) / 2};

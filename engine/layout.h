@@ -21,7 +21,7 @@ class LayoutGroup : public Component {
   Rect Area() const;
   // Skips inactive children and those with Rectangle::unplaced.
   void ForEachPlacedChild(Callback<Rectangle&> call) const;
-  // Aligns a block of this size within `area`, the object's area, and returns the top left corner of the block.
+  // Aligns a block of this size within the object's `area`, and returns the block's top left corner.
   Vector2 AlignedCorner(const Rect& area, Vector2 block_size) const;
 };
 

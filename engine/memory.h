@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Makes malloc keep freed memory, and gives it a first supply. Otherwise malloc would request the memory of each large
-// picture from the system, which takes longer than filling it.
+// Reserves memory for large pictures, and makes malloc keep freed memory. Requesting memory from the system for each
+// picture would take longer than writing its pixels.
 void ReserveMemory();
 
 }  // namespace engine

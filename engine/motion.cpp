@@ -128,7 +128,7 @@ Motion& Motion::Type(Label& label, const std::string& text, float speed) {
     ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
       part_end += part.size();
       if (is_tag) {
-        shown += part;  // even if its letters are not shown yet, so that no tag is left open
+        shown += part;  // all tags are kept, so that none is left open
       } else if (letters_to_show > 0) {
         --letters_to_show;
         shown += part;

@@ -118,7 +118,7 @@ class Motion : public Object {
   Motion& Append(Motion& part);     // starts it after all other parts
   Motion& Append(float seconds);    // adds a pause after all other parts
   Motion& Append(Action<> action);  // calls it after all other parts
-  Motion& Join(Motion& part);       // starts it with the last added part, without waiting for the delay of that part
+  Motion& Join(Motion& part);       // plays it alongside the last added part; each waits only for its own delay
   Motion& Prepend(float seconds);   // adds a pause before all other parts
 
   // Play and PlayBackwards continue from the point that the motion has reached.
@@ -195,7 +195,7 @@ class Motion : public Object {
   // The frame in which the motion was created, or in which Play, Pause or the like was last called. The motion advances
   // from the next frame on.
   int control_frame_ = Clock::frame;
-  // Counts the calls of Play, Pause, Kill and the like. So a function notices if a callback has called one of them.
+  // Counts the calls of Play, Pause, Kill and the like, to find out whether a callback has called one of them.
   std::uint16_t control_count_ = 0;
   Motion* sequence_ = nullptr;  // the sequence that plays this motion; null if there is none
   std::shared_ptr<const Curve> curve_;

@@ -30,7 +30,7 @@ class Object {
     free_slots_.push_back(slot_);
   }
 
-  void InvalidateRefs() { generations_[slot_] = generation_ + 1; }  // a Ref with the old number is empty
+  void InvalidateRefs() { generations_[slot_] = generation_ + 1; }  // a Ref with the old generation_ is empty
 
  private:
   template <class T>

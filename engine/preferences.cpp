@@ -209,7 +209,7 @@ class Store {
   const std::string folder_;
   Secrets secrets_;
   std::map<std::string, Value> values_;
-  // Clock::real when the first unsaved change was made or, if saving has failed, when it was last tried.
+  // Time of the first unsaved change or, if saving has failed, of the last attempt. Empty if everything is saved.
   std::optional<double> unsaved_since_;
   bool save_failed_ = false;
 };

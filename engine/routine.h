@@ -19,7 +19,7 @@ struct Clock {
   static inline bool in_step = false;  // whether a fixed step is running
   static inline float real_delta = 0;  // real seconds since the last frame
   static inline float scale = 1;       // game seconds per real second; 0 stops the game
-  static inline float delta = 0;       // game seconds since the last frame; in a fixed step, the length of that step
+  static inline float delta = 0;       // game seconds since the last frame; in a fixed step, since the last fixed step
   static inline double now = 0;        // game seconds since the start
   static inline double real = 0;       // real seconds since the start
 };

@@ -178,9 +178,9 @@ void SceneObject::Destroy() {
 
 void SceneObject::ShutDown() {
   destroying_ = true;
-  if (std::exchange(is_shut_down_, true)) return;  // a callback has destroyed the parent and, with it, this object
-  // With Refs, some components would not be shut down: a callback may destroy an ancestor, which makes all Refs empty.
-  // The pointers stay valid until the frame ends.
+  if (std::exchange(is_shut_down_, true)) return;  // already shut down together with its parent
+  // Plain pointers, because a callback may destroy an ancestor. That makes all Refs empty, but the components are only
+  // deleted when the frame ends, and must still be shut down.
   std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
   for (Component* component : components) component->ShutDown();

@@ -50,8 +50,8 @@ class Component : public Object {
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
   virtual void OnLook(Look&) {}     // changes how its object and all objects below look; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
-  // Gives the component a plain look. Only called if the component was missing in a template and was created for the
-  // field `field_name` of another component.
+  // Gives a plain look to a component that the template lacks. It was created because the field `field_name` of another
+  // component refers to it.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -198,8 +198,8 @@ struct StringMap : List<std::pair<std::string, T>> {
   }
 };
 
-// Describe calls Field for each member in the FIELDS of a class, and Call for each function in its CALLS. Derived
-// classes read or write the fields, for example as JSON. This base class only runs the function named `operation`.
+// Describe calls Field for each of a class's FIELDS, and Call for each of its CALLS. Classes derived from Description
+// read or write the fields, for example as JSON. Description itself only runs the function named `operation`.
 class Description {
  public:
   explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
@@ -316,8 +316,8 @@ class Description {
 
   // CALLS passes a function's address twice, and then a 0, so that the compiler chooses the right one of these three:
 
-  // For functions that exist both without and with an argument. The last parameter must be an int, not a long.
-  // Otherwise the call would be ambiguous, since the other two accept these functions, too.
+  // For functions that exist both without and with an argument. The other two accept these functions, too, but the
+  // compiler prefers this one, because its last parameter is an int, like the 0.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
     auto* argument = TakeArgument(name);
@@ -454,8 +454,8 @@ consteval int MemberCount() {
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
 // Lists members that are read from templates and other JSON, at most about 40. If a template omits the member
-// `Ref<Label> Title`, the member refers to the Label of the child object "Title". Both are created if they are missing.
-// In a RECORD, an omitted reference stays empty.
+// `Ref<Label> Title`, the member refers to the Label of the child object "Title". If the object or its Label is
+// missing, it is created. In a RECORD, an omitted reference stays empty.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
 // Like FIELDS, but the members stay empty if the template doesn't set them.
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)

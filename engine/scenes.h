@@ -14,8 +14,8 @@ struct SceneLoad {
 // Each scene is created from the template of the same name in the built-in assets or in an open bundle.
 class Scenes {
  public:
-  // Immediately destroys all scenes, and then shows the new one. Returns false if there is no such scene, and throws if
-  // its template is faulty. In both cases, the old scenes stay.
+  // Immediately replaces all scenes by this one. If there is no such scene, returns false. If its template is faulty,
+  // throws. In both cases, the old scenes stay.
   static bool Load(const std::string& name);
   // Loads a scene in the course of the next frames. With `additive`, the other scenes are kept. Returns null if there
   // is no such scene.

@@ -11,10 +11,10 @@ namespace engine {
 
 static constexpr float SpeedKeptPerSecond = 0.135f;  // fraction of the speed that is left after a second of gliding
 static constexpr float MinSpeed = 5;                 // units per second; slower content stops
-static constexpr float ReturnRate = 12;  // content that was dragged too far returns at this speed per unit of distance
+static constexpr float ReturnRate = 12;  // the higher this is, the faster content that was dragged too far moves back
 static constexpr float PositionTolerance = 1e-5f;  // positions that differ by less are equal
 static constexpr float LengthTolerance = 0.01f;    // units; shorter lengths count as 0
-static constexpr float Stretch = 0.55f;  // content that is dragged too far follows the pointer by at most this fraction
+static constexpr float Stretch = 0.55f;  // dragged too far, content has at most this fraction of the pointer's speed
 
 // ---- position ----
 
@@ -60,8 +60,8 @@ Vector2 ScrollView::PointerPosition(const PointerEvent& event) const {
   return canvas ? canvas->ToLocal(Viewport().object(), event.position) : Vector2();
 }
 
-// Returns the scroll view that a drag in this direction moves: from this one outwards, the first that can still scroll
-// that way. If none can, it is the first that scrolls along this axis at all.
+// Returns the scroll view that a drag in this direction moves: the innermost one that can still scroll that way. If
+// none can, it is the innermost one that scrolls along this axis.
 ScrollView& ScrollView::ViewToScroll(Vector2 direction) {
   const Axis axis = std::abs(direction.x) > std::abs(direction.y) ? X : Y;
   Ref<ScrollView> found;
@@ -135,9 +135,9 @@ void ScrollView::OnLateFrame() {
     last_start_ = start;
     return;
   }
-  if (velocity_ == Vector2() && checked_at_ == picture_changes) return;
-  // If Glide moves the content, picture_changes rises, so that the next frame calls Glide again.
-  checked_at_ = picture_changes;
+  if (velocity_ == Vector2() && last_picture_changes_ == picture_changes) return;
+  // Stored before Glide: if Glide moves the content, picture_changes rises, and the next frame calls Glide again.
+  last_picture_changes_ = picture_changes;
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);
 }

@@ -13,7 +13,7 @@ class Skeleton : public Component {
   std::string asset;  // path of an asset with animations and skins; empty: the template contains them
   StringMap<Animation> animations;
   StringMap<StringMap<std::string>> skins;  // each skin maps paths of picture objects to sprites
-  std::string animation, skin;              // the current ones; the template sets the first ones
+  std::string animation, skin;              // the current ones; the template names the initial ones
 
   Event<std::string, std::string> EventFired;  // called with the names of the event and of its animation
   Event<std::string> Completed;                // called at the end of an animation that doesn't loop
@@ -28,7 +28,7 @@ class Skeleton : public Component {
  private:
   AnimationPlayer player_;
   bool playing_ = false;                     // false once Completed was called
-  StringMap<std::string> replaced_sprites_;  // sprites that the skin has replaced, by the paths of their pictures
+  StringMap<std::string> replaced_sprites_;  // the original sprites of the pictures that the skin changes, by path
 };
 
 }  // namespace engine

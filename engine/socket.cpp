@@ -136,7 +136,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
   // Keeps Close from closing the socket's file descriptor while Established, Set or Get uses it on another thread.
   std::mutex descriptor_mutex;
 
-  // Io never runs the following functions on two threads at once.
+  // Io runs the following functions one at a time, so `to_send` needs no lock.
   template <class... Args>
   void Complete(
       const asio::error_code& error, const std::function<void(SocketError, Args...)>& callback, Args... args) {

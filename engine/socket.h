@@ -56,7 +56,8 @@ class TcpSocket {
   // `buffer` must not be empty. It must exist until `callback` is destroyed, so the callback should own it.
   void Receive(std::span<std::uint8_t> buffer, Received callback);
   void Send(std::vector<std::uint8_t> data, Done callback);  // sends in the order of the calls
-  void Shutdown();                                           // ends both directions after all data is sent
+  // Ends the connection after all data is sent. Unlike after Close, callbacks still run.
+  void Shutdown();
   // Sends the remaining data before it closes the connection, but gives up if a Send takes longer than close_timeout.
   void Close();
   static inline std::atomic close_timeout = std::chrono::milliseconds(1000);

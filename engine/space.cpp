@@ -107,7 +107,7 @@ void Rectangle::SetLocalPosition(const Vector3& position, const Rect& parent_are
   object().position = position - AnchorPoint(*this, parent_area);
 }
 
-// ---- the world ----
+// ---- positions, rotations and scales in the world ----
 
 Vector3 LocalPosition(const SceneObject& object) {
   return object.rectangle() ? object.rectangle()->LocalPosition() : *object.position;

@@ -10,9 +10,10 @@ namespace engine {
 // The textures of all pictures. A picture's path is that of its asset, or the result of Capture.
 class Sprites {
  public:
-  static Vector2 SizeOf(const std::string& path);      // in pixels; 0 if there is no such picture
-  static float BorderOf(const std::string& path);      // pixels at each side that aren't stretched with the picture
-  static Rect VisibleAreaOf(const std::string& path);  // the part that isn't empty, as fractions from the bottom left
+  static Vector2 SizeOf(const std::string& path);  // in pixels; 0 if there is no such picture
+  static float BorderOf(const std::string& path);  // pixels at each side that aren't stretched with the picture
+  // The part that isn't transparent, in fractions of the picture's size, counted from the lower left corner.
+  static Rect VisibleAreaOf(const std::string& path);
   // Returns the texture for drawing the picture at this scale, or null if there is none. The texture can be empty until
   // FillTextures is called.
   static SDL_Texture* Find(const std::string& path, float scale);

@@ -7,7 +7,7 @@ namespace engine {
 // its place in the whole text. Otherwise, the letters would move while more of them appear.
 class TypedText : public Component {
  public:
-  std::string part;   // the label's text as Motion::Type set it; if other code changes it, TypedText has no effect
+  std::string part;   // the label's text, set by Motion::Type; TypedText has no effect while the label has another text
   std::string whole;  // the text that the label shows in the end
   size_t end = 0;     // byte index in `whole`, after the last letter that is shown now
 

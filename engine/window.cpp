@@ -25,7 +25,7 @@ static bool is_software = false;        // the renderer works without a graphics
 static bool wants_red_first = false;    // textures hold 0xAABBGGRR (red first in memory) instead of 0xAARRGGBB
 static SDL_Texture* target = nullptr;   // the texture to which everything is drawn; null: the window
 static SDL_Rect game_area{};            // the part of the window that the game fills, in pixels
-static std::string inserted_text;       // already inserted, but the input method may send it again
+static std::string inserted_text;       // already in the text field, but the input method may send it again
 static bool is_composing = false;       // whether the input method shows an unfinished text, such as a Hangul syllable
 
 // Fits the game into the middle of the window. The ratio of the game's height to its width is at least 4:3, as on
@@ -190,7 +190,7 @@ static void HandleEvent(const SDL_Event& event) {
       if (is_left_button) Input::Release(ToScreen(event.button.x, event.button.y));
       break;
     case SDL_KEYDOWN:
-      inserted_text.clear();  // from now on, the player may type the same text again
+      inserted_text.clear();  // text that follows a key press is new, not a repetition
       if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & KMOD_CTRL) Input::Text(Device::Clipboard());
       if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyDown(key);
       break;
@@ -394,8 +394,8 @@ static void DrawTriangles(SDL_Texture* texture, std::span<const Vertex> vertices
       static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
 }
 
-// SDL draws everything without a texture, and rectangles that aren't rotated. DrawSmoothly draws the other triangles,
-// since SDL's software renderer would make their textures jagged.
+// SDL draws shapes without a texture, and unrotated rectangles. DrawSmoothly draws all other triangles, since SDL's
+// software renderer would make their textures jagged.
 static void DrawInSoftware(
     SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool additive) {
   const PixelView screen = texture ? ScreenPixels() : PixelView();

@@ -39,8 +39,7 @@ class Window {
   static int texture_generation();  // changes when all textures are lost, for example because another window is opened
 
   static void ReadInput();  // passes the window's events to Input and Device
-  // Call this after inserting the text `inserted` while the player was still composing it. Otherwise, the input method
-  // could insert it a second time.
+  // Call this after inserting the input method's unfinished text, so that the input method doesn't insert it again.
   static void ResetComposition(const std::string& inserted);
   static void Present();                      // shows what was drawn since the last call
   static Pixels Capture();                    // draws everything, and returns the picture

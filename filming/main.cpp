@@ -36,7 +36,7 @@ constexpr float FilmLength = 3.8f;
 constexpr float FightLimit = 12;      // the fight ends after this time at the latest
 constexpr float TrapLeadTime = 1.6f;  // the film of a trap starts this long before the trap is triggered
 
-constexpr float ScreenWidth = 1500;  // the units' health bars are laid out for a screen with this width
+constexpr float ScreenWidth = 1500;  // width of the film in canvas units; a greater width makes the health bars smaller
 constexpr int Grade = 3;             // all cards in the films have three stars
 
 struct Unit {
@@ -70,8 +70,8 @@ Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& c
 
 // Returns the trap that appears in the card's film, or null if the card is a character.
 Shared<const S2C_Battle_Zone_Create_BattleTrap> BuildTraps(const TBL::CARDDATA& card) {
-  // Most traps lie on the way of the two running units, which trigger them. A trap that is triggered by time lies where
-  // all units have arrived by then.
+  // Most traps lie on the way of the two running units, which trigger them. A trap that goes off after a fixed time
+  // lies beside the first unit, which the others have reached by then.
   constexpr int CellOnTheWay = 22, CellBesideFirstUnit = 13;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   if (!trap) return nullptr;

@@ -32,7 +32,7 @@ struct ClientFuzz : tests::BattleJourney {
   std::optional<tests::ReproducibleRun> reproducible_run;
 
   void SetUp() override {
-    engine::reported.Clear();  // errors that the engine catches don't make this test fail
+    engine::reported.Clear();  // removes the listener that makes a test fail after each reported error
     reproducible_run.emplace(game_server.control_port());
     engine::Random::Seed(static_cast<std::uint64_t>(messages.RandomBelow(1000)));
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1000)));  // seeds the server's random numbers

@@ -9,8 +9,8 @@ namespace tests {
 // Runs with the same number in the environment variable SEED make the same messages.
 class MessageGenerator {
  public:
-  // `prefix` is "C2S_" for messages of the client, and "S2C_" for those of the server. Messages with the `rare_ids` are
-  // made seldom, since they can end the session or the battle that other messages need.
+  // `prefix` is "C2S_" for messages of the client, and "S2C_" for those of the server. `rare_ids` are the ids of
+  // messages that are made seldom, since they can end the session or the battle.
   MessageGenerator(std::string_view prefix, std::vector<std::uint16_t> rare_ids);
 
   struct Message {
@@ -18,8 +18,8 @@ class MessageGenerator {
     std::string code;  // C++ code that builds the packet, for a test
   };
   Message Next();
-  // Remembers the packet's numbers for use in later messages. Ignores packets that contain random keys of the server.
-  // Otherwise, runs with the same SEED would make different messages.
+  // Remembers the packet's numbers for use in later messages. Ignores packets with random keys, since these differ in
+  // each run, even with the same SEED.
   void CollectNumbers(const NetworkVeltrane::Packet& packet);
   std::vector<int> frequent_numbers{0};  // ids that the next messages should contain often
   int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }

@@ -45,7 +45,7 @@ struct ServerFuzz : testing::Test {
           PacketId<C2S_User_Battle_ReEnter>}};
 
   void SetUp() override {
-    engine::reported.Clear();  // removes the listener that makes a test fail after each reported error
+    engine::reported.Clear();  // reported errors shall not make this test fail
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));  // seeds the server's random numbers
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
@@ -74,9 +74,9 @@ struct ServerFuzz : testing::Test {
     Player& player = ConnectedPlayer(index);
     messages.frequent_numbers = {player.uaid(), player.zone};
     for (int count = messages.RandomBelow(20); count > 0; --count) {
-      const auto [request, code] = messages.Next();
+      const auto [request, cpp_code] = messages.Next();
       if (request.Id() == PacketId<C2S_KeepAlive>) continue;  // its answer would mislead ReceiveAnswers
-      engine::Log(fmt::format("player {}: {}", index, code));
+      engine::Log(fmt::format("player {}: {}", index, cpp_code));
       player.client.Send(request);
     }
     for (auto answers = ReceiveAnswers(player); !answers.empty(); answers = ReceiveAnswers(player))
@@ -85,7 +85,7 @@ struct ServerFuzz : testing::Test {
         if (messages.RandomBelow(50)) player.Answer(answer);
       }
     if (messages.RandomBelow(200) == 0) players[index].reset();
-    // If the connection was closed, the server must notice this before the test goes on.
+    // Lets the server notice if the player has disconnected.
     game_server.WaitForAnswers();
   }
 
@@ -129,9 +129,9 @@ struct ServerFuzz : testing::Test {
   // Checks that the player can't get something for free twice by repeating a random request.
   void CheckRepeatedRequest() {
     Player& player = ConnectedPlayer(PlayerCount);
-    const auto [request, code] = messages.Next();
+    const auto [request, cpp_code] = messages.Next();
     if ((request.Id() & 0xFF) != 3) return;  // the low byte is 3 in requests about the account
-    engine::Log(fmt::format("player {}: {}", PlayerCount, code));
+    engine::Log(fmt::format("player {}: {}", PlayerCount, cpp_code));
     const auto possessions = [&] { return Possessions(*backend::AccountStore(accounts).Find(player.uaid())); };
     const auto send_and_list_gains = [&] {
       game_server.WaitForAnswers();  // until the changes of all earlier requests are saved
@@ -147,7 +147,7 @@ struct ServerFuzz : testing::Test {
       return paid ? "" : gained;
     };
     const bool gives_something = !send_and_list_gains().empty();
-    if (gives_something) EXPECT_EQ(send_and_list_gains(), "") << "for sending this again: " << code;
+    if (gives_something) EXPECT_EQ(send_and_list_gains(), "") << "for sending this again: " << cpp_code;
     for (const Packet& answer : ReceiveAnswers(player)) messages.CollectNumbers(answer);
   }
 };

@@ -96,7 +96,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // CurrentTouchType is None while a reward is being received. This also happens in a page opened with CheckInfo.
+  // In a page opened with CheckInfo, the player can receive rewards too. Meanwhile, CurrentTouchType is None.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;

@@ -35,7 +35,7 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  // The board whose reward this page adds to the account, or null. Nothing else may add this reward.
+  // The board whose reward this page will add to the account, or null. Other code must not add the same reward again.
   Shared<AttendanceCheckInfo> BoardBeingRewarded() const;
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();  // shows the next board, if there is one, and decides what the next touch does
@@ -47,8 +47,7 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   void CloseUI();
 
   void RefreshDailyContent() override;
-  // Doesn't call PageUI::OnShown, so that LobbyUI::OnClickClose receives the Escape key. It treats the key like a touch
-  // on this page.
+  // Doesn't call PageUI::OnShown, so that the Escape key goes to LobbyUI, which treats it like a touch on this page.
   void OnShown() override;
   void OnHidden() override;
   void OnDestroyed() override;

@@ -9,14 +9,14 @@ COMPONENT(BattleEntryPage, PageUI) {}
 
 static constexpr float RewardDelay = 0.5f, RewardDuration = 3;  // seconds
 
-// Whether the player still sees the page with this canvas (in the lobby: one of the battle tabs).
+// Whether the player still sees the page with this canvas.
 static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
-  const bool has_left_tab = UI().currentUI == CurrentUIType::Lobby && !UI().LobbyUIPanelHolder->IsBattleTab();
-  return UI().NowUICanvas == page_canvas && !UI().IsPageCovered() && !has_left_tab;
+  const bool is_on_other_tab = UI().currentUI == CurrentUIType::Lobby && !UI().LobbyUIPanelHolder->IsBattleTab();
+  return UI().NowUICanvas == page_canvas && !UI().IsPageCovered() && !is_on_other_tab;
 }
 
-// This request for the time tells the server that the player is back in the lobby. Until then, the server holds back
-// messages about progress, such as a new tier of the season pass.
+// Asks the server for the time, and so tells it that the player is back in the lobby. The server then sends messages
+// about progress that it has held back, such as a new tier of the season pass.
 static void RequestProgress() {
   const bool is_entering_battle = Network().UniqueMapID != 0;
   if (!is_entering_battle) Network().SendRequestNowServerTime();

@@ -120,7 +120,7 @@ void CardLevelUpUI::ShowLevelUpButton() {
   const auto upgrade = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(card_data.CardRating, card_data.Level));
   const auto currency = upgrade ? TBL::ITEMDATA_TABLE::FindById(upgrade->ItemID) : nullptr;
   if (!currency || !User().NeedCostItemCount(currency->ItemType, upgrade->UpgradeCost) ||
-      card_data.CardCount < upgrade->UpgradeCount)  // both include the copies that earlier upgrades have used
+      card_data.CardCount < upgrade->UpgradeCount)  // both counts include copies used for earlier upgrades
     return;
   LevelUpBtn->SetObjectActive(true);
   CardLevelUpCost->text = StringUtil::Goods(upgrade->UpgradeCost);

@@ -21,7 +21,7 @@ class CardLevelUpUI : public PageUI {
   Ref<Picture> CostIcon;
   Ref<SceneObject> Info_HP, Info_ATTACK, Info_DEFFENCE, Info_ATTACKSPEED;
   Ref<Label> Info_HP_Value, Info_ATTACK_Value, Info_DEFFENCE_Value, Info_ATTACKSPEED_Value;
-  List<Ref<SceneObject>> ETC;  // one row for each bonus of the card
+  List<Ref<SceneObject>> ETC;  // rows for the card's other improved values
   List<Ref<Label>> ETC_Name, ETC_Value;
   List<Ref<Picture>> ETC_Image;
 

@@ -28,8 +28,8 @@ static void ShowIcon(const Ref<Picture>& picture, const std::string& sprite) {
   picture->keepAspect = true;
 }
 
-// Ignores the pivot argument: the tooltip keeps the pivot of its template.
-void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment) {
+// Ignores `pivot`: the tooltip keeps the pivot of its template.
+void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment /*pivot*/) {
   const auto card = User().GetCardDataInfo(id);
   if (!card) return;
   ShowIcon(cardGrade, card->RatingIcon_Path());

@@ -3,8 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Requests that callers pass to NetworkManager::PassGate and IsGateOpen. Both return false while an earlier request of
-// the same type is unanswered.
+// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_Card_Upgrade;
 struct C2S_User_Mastery_LevelUP;
 

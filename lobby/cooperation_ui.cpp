@@ -98,8 +98,8 @@ void CooperationUI::RefreshTries() {
 
 void CooperationUI::OnClickNolloPass() {
   if (User().m_bSeasonPass) return;
-  // If `lack` were false, the popup would have no text for the season pass.
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
+  // If `says_why` were false, the popup would have no text for the season pass.
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
 }
 
 Vector3 CooperationUI::GetRewardEffectPosition() const {
@@ -193,7 +193,7 @@ void CooperationUI::OnClickQuickMatching() {
   if (HasTicketOrShowsRefusal()) NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
 }
 
-// Does nothing while the player searches for an opponent, since closing the popup would end the search.
+// The player can't open FriendlyMatchingPopup during matchmaking, since closing it would end the matchmaking.
 void CooperationUI::OnClickJoinPlay() {
   const bool is_searching = UI().LobbyUIPanelHolder->IsShowMatchingEffect;
   if (!HasTicketOrShowsRefusal() || is_searching || !Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>())

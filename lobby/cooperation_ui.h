@@ -24,12 +24,12 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<Button> QuickMatchingBtn, FriendlyMatchingBtn, ClearRoundRewardBtn;
   Ref<Button> SeasonPassBuy;  // shown while the season pass can be bought
   Ref<Picture> QuickMatchingLockImage, FriendlyMatchingLockImage;
-  Ref<SceneObject> RewardEffectObject;  // where the rewards of the last battle start to fly
+  Ref<SceneObject> RewardEffectObject;  // from here, the rewards of the last battle fly to the lobby's counters
   int COOPTicketCount = 0;
   int EnableRecvCoopRewardClearRound = 0;  // number of cleared rounds for one card pack
   int MaxCoopTotalClearRound = 0;          // rounds above this number don't count until the player takes a card pack
   int CoopClearRoundRewardID = 0;          // item ID of the card pack
-  bool IsShowChangeEffect = false;         // true: the gauge must still count up the rounds of the last battle
+  bool IsShowChangeEffect = false;         // true until the gauge counts up the rounds of the last battle
   Ref<Motion> TotalClearRoundUpdateSequence;
 
   void RefreshUI(bool ProcessUpdateEffect);

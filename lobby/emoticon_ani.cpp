@@ -17,7 +17,7 @@ void EmoticonAni::OnCreated() {
   object().scale = Vector3{0.5f, 0.5f, 1};
 }
 
-// Starts the animation that was requested before OnStart; if Play was requested, only in battles.
+// Starts the animation that was requested before OnStart. Outside battles, such a request for Play is ignored.
 void EmoticonAni::OnStart() {
   skeleton = object().Get<Skeleton>();
   if (!skeleton) return;
@@ -50,8 +50,8 @@ void EmoticonAni::SetStop() {
   LoopPlayIntervalTime = 0;
 }
 
-void EmoticonAni::SetRegistryWait(bool show_registry) {
-  ShowRegistry = show_registry;
+void EmoticonAni::SetRegistryWait(bool shown_as_used) {
+  ShowRegistry = shown_as_used;
   SetAnimation(EmoticonAnimationState::Wait);
 }
 

@@ -21,7 +21,7 @@ class EmoticonAni : public Component {
   EmoticonAnimationState OnStartAnimationState{};  // state that was requested before OnStart
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
-  bool ShowRegistry = false;  // false: HaveAnimationName is played instead of HaveRegistryAnimationName
+  bool ShowRegistry = false;  // if false, HaveAnimationName is played even for chosen emoticons
   bool FinishPlay = false;    // whether the animation has been played to its end
   int SoundID = 0;
   float LoopPlayIntervalTime = 0;  // seconds
@@ -33,7 +33,7 @@ class EmoticonAni : public Component {
   void SetPlay();
   void Refresh();
   void SetStop();
-  void SetRegistryWait(bool show_registry);  // sets ShowRegistry, and plays the waiting animation
+  void SetRegistryWait(bool shown_as_used);  // sets ShowRegistry, and plays the waiting animation
   void SetLoopPlay(float interval);          // plays the emoticon again and again, with pauses of `interval` seconds
   void ShowInShop();                         // plays the waiting animation of an emoticon in the shop
   void PlayInShop();  // plays the emoticon again and again until SetStop is called; does nothing if it already plays

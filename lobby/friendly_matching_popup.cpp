@@ -129,7 +129,8 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
 }
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
-  if (CompleteMatch) {  // the client has moved to another server, where the match that was found doesn't exist
+  // Once both players have met, the match is only cancelled if the client has moved to another server.
+  if (CompleteMatch) {
     SetPopup(type);
     return;
   }

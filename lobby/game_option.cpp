@@ -83,7 +83,7 @@ void GameOption::OnClick_Close() {
 void GameOption::SaveOptions() {
   if (!CurrentOptionInfo) return;
   User().SaveUserGameOptionInfo(*CurrentOptionInfo, /*SendToServer=*/true);
-  // Makes the slots schedule or delete the notification for card packs, since the player may have changed its option.
+  // Makes the slots schedule or delete the notification for card packs, which the player may have switched on or off.
   if (const auto lobby = UI().LobbyUIPanelHolder)
     for (const auto& slot : lobby->LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
 }
@@ -133,7 +133,7 @@ void GameOption::ShowMessage(const std::string& Message, const std::string& Titl
   if (Message.empty()) return;
   MessageTitle->text = Title.empty() ? TBL::Text("Popup_Shortage_Title", "안내") : Title;
   MessageText->text = Message;
-  ShowGameOptionPopup(GameOptionPopup::None);
+  ShowGameOptionPopup(GameOptionPopup::None);  // despite its name, the panel that shows a message
 }
 
 void GameOptionMenuPopup::OnStart() {
@@ -177,8 +177,7 @@ void Show(GameOption& window, const Switch& option) {
   ShowSelected(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
 }
 
-// Whether the player has switched on this toggle. The other toggles of the option then go off, and their handlers are
-// called too, but must do nothing.
+// Handlers are also called for toggles that go off when the player chooses another one. They must ignore these calls.
 bool WasSwitchedOn(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }
@@ -292,7 +291,7 @@ void GameOption::OnValueChanged_Game_BGMSound() { ApplySlider(*this, BGMSound); 
 void GameOption::OnClick_Game_EffectSound_Speaker() { Mute(*this, EffectSound); }
 void GameOption::OnClick_Game_BGMSound_Speaker() { Mute(*this, BGMSound); }
 
-// ---- drawing ----
+// ---- showing the current values ----
 
 void GameOption::RefreshUI() {
   const struct {

@@ -11,7 +11,7 @@ class LanguageMenu;
 enum class GameOptionTab { None, Game, Push, Auth };
 // The panels that open in front of the options window.
 enum class GameOptionPopup {
-  None,  // in spite of its name, a panel: the one that shows a message
+  None,  // despite its name, the panel that shows a message
   Logout,
   LinkSocial,
   ChangeSocial,
@@ -55,7 +55,7 @@ class GameOption : public UIPopupBase {
       CodeResultPopupObject, LeavePopupObject, CouponPopupObject, LanguagePopupObject;
   Ref<Label> LinkSocialPupupDescText;
   Ref<TextInput> CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck, CouponPopup_Input;
-  Ref<SceneObject> LanguageMenuButtons;  // parent of LanguageMenuList
+  Ref<SceneObject> LanguageMenuButtons;  // contains the buttons in LanguageMenuList
 
   std::optional<GameOptionInfo> CurrentOptionInfo;  // the edited copy; empty while the window is closed
   GameOptionTab CurrentSelectTab{};

@@ -2,7 +2,7 @@
 #include "ui/ui_popup_base.h"
 
 // Shows the news item that has a picture (GMNewsType::Image). When this window closes, the list of the other news
-// opens, if there is any.
+// opens, unless it is empty.
 class ImageNewsUI : public UIPopupBase {
  public:
   Ref<Picture> NewsBGImage;

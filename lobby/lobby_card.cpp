@@ -31,7 +31,7 @@ void DeckItem::OnDrag(const engine::PointerEvent& event) {
     DeckEditor().Scroll(&DragTarget::OnDrag, event);
     return;
   }
-  if (!PossibleDrag) return;  // cancelled since OnBeginDrag, for example with the Escape key
+  if (!PossibleDrag) return;  // the drag was cancelled, for example with the Escape key
   const Vector2 position = object().GetInParent<Canvas>()->ToLocal(DeckEditor().object(), event.position);
   object().rectangle()->SetLocalPosition({position.x, position.y, 0});
 }

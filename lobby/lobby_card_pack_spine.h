@@ -26,5 +26,5 @@ class LobbyCardPackSpine : public Component {
   void RefreshAnimation(LobbyCardPackState State);
 };
 
-// Marks the picture of a card pack. Not used at present.
+// Not used.
 class LobbyCardPackIcon : public Component {};

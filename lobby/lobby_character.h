@@ -16,7 +16,7 @@ class LobbyCharacter : public Component {
   Ref<SceneObject> CardPackBoxDummy;                                         // where the avatar holds a pack
   Ref<SceneObject> CardPackObj;    // the pack that the avatar holds; null if there is none
   bool activeGetBag = false;       // the avatar holds a pack
-  int slotIndex = -1;              // slot of the pack that the avatar holds, or else of its previous pack
+  int slotIndex = -1;              // slot of the pack that the avatar holds or last held
   List<std::string> Base_Trigger;  // animations for successive touches while the avatar holds no pack
   List<std::string> Bag_Trigger;   // animations for successive touches while the avatar holds a pack
   int triggerIndex = 0;

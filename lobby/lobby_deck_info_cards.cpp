@@ -76,7 +76,7 @@ void LobbyDeckInfo::ClickToggle(int deck) {
 }
 
 void LobbyDeckInfo::OnClickDeckToggleLock() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
 }
 
 void LobbyDeckInfo::RefreshCardDeckName() { DeckNameText->text = User().GetCurDeckName(); }
@@ -220,9 +220,8 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   CoroutineEx::StartWaitThenCallback(*this, ScrollDelay, {this, [this] { SetScrollViewCardSelectContens(); }});
 }
 
-// The popup gets the card from the collection. CurSelectCard can be a slot of the deck, which may change its card while
-// the popup is open.
 void LobbyDeckInfo::OnClickCardInfo() {
+  // Not CurSelectCard itself: it may be a slot of the deck, which can get another card while the popup is open.
   const auto popup = NewCardInfoPopup::ShowCardInfoPopup(LobbyCardDic.at(CurSelectCard->CardData->CardID), nullptr);
   UI().cardInfoPopup = popup;
   // The popup is put into the lobby's canvas, so that the level-up page can lie in front of the popup.
@@ -248,8 +247,8 @@ void LobbyDeckInfo::OnClickUseCard(Ref<LobbyCard> card) {
   StartPlacing(*CurSelectCard);
 }
 
-// Ends the selection. If the player has chosen PointingDeckCard to be replaced by the selected card, the function also
-// requests the exchange.
+// Ends the selection. If the player has also chosen the card to be replaced (PointingDeckCard), asks the server for the
+// exchange.
 void LobbyDeckInfo::ReleaseCard() {
   const engine::Finally done{{this, [this] {
     SwapArea->SetActive(false);

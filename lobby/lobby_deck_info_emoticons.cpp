@@ -55,7 +55,7 @@ void LobbyDeckInfo::SetLobbyEmoticonPosition() {
     const bool is_owned = emoticon->EmoticonData->IsHaved;
     owned_count += is_owned;
     emoticon->EmoticonData->IsUsed = false;  // the loop below sets it again for emoticons in use
-    if (emoticon->emoticonAni) emoticon->emoticonAni->SetRegistryWait(/*show_registry=*/false);
+    if (emoticon->emoticonAni) emoticon->emoticonAni->SetRegistryWait(/*shown_as_used=*/false);
     MoveToList(*emoticon, is_owned ? HaveEmoticonList : NoneEmoticonList);
   }
   NoneEmoticonTitle->SetActive(!NoneEmoticonList->children().empty());
@@ -122,8 +122,7 @@ void LobbyDeckInfo::RequestEmoticonExchange(int chosen, int replaced) const {
   if (std::ranges::any_of(UsedEmoticonList, is_replaced)) NetworkVeltrane::SendEmoticonSetUse(chosen, replaced);
 }
 
-// Ends the selection. If the player has chosen PointingEmoticon to be replaced by the selected emoticon, the function
-// also requests the exchange.
+// Ends the selection. If the player has chosen an emoticon to replace (PointingEmoticon), requests the exchange first.
 void LobbyDeckInfo::ReleaseEmoticon() {
   StopAnimation(CurSelectEmoticon);
   StopAnimation(PointingEmoticon);

@@ -3,7 +3,7 @@
 
 class PanelHolder;
 
-// The lobby as a page of PageUI::pageStack.
+// Makes the lobby a page, so that the Escape key works there.
 class LobbyUI : public PageUI {
  public:
   Ref<PanelHolder> LobbyUIPanelHolder;

@@ -383,9 +383,9 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   LoadBattleScene(type, zone.BattleMapID());
 }
 
-// Called after the sign-in if the player can't return to an unfinished battle. The login scene opens the lobby only
-// after the step RecvLoadData, so closing the popup completes this step.
+// Called after the sign-in if the player can't return to an unfinished battle.
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
+  // The login scene waits for this step before it opens the lobby.
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);
 }

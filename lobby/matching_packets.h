@@ -3,8 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Requests that callers pass to NetworkManager::PassGate and IsGateOpen. Both return false while an earlier request of
-// the same type is unanswered.
+// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;

@@ -27,9 +27,8 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// Starts a new screen. OnShown would be too early, since the motions of its parts don't exist yet.
+// Begins the first step, unless the matchmaking has already ended. MatchingStep is Close then.
 void MatchingUI::OnStart() {
-  // If the matchmaking has already ended, MatchingStep is Close, and the screen must not start.
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }
 

@@ -36,7 +36,7 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Button> LevelupOffBtn;  // shown if the player owns the card, but can't level it up now
   Ref<Label> LevelupOnText, LevelupOnValueText, LevelupOffValueText;
   Ref<Picture> LevelupGoldIcon, LevelupRewardIcon;
-  bool ShowLevelupGoldInfo = true;  // LevelupOnBtn shows the price; otherwise, it shows the reward
+  bool ShowLevelupGoldInfo = true;  // LevelupOnBtn shows the price (true) or the reward (false)
   int LevelupGoldCost = 0, LevelupRewardPoint = 0;
   float LevelupOnBtnUpdateTime = 0;  // seconds since LevelupOnBtn switched between price and reward
   Ref<Button> CloseBtn, StarUpBtn;

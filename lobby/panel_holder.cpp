@@ -165,7 +165,7 @@ void PanelHolder::DirectSetIndex(int index, bool keeps_layout) {
 
 // Moves the pager from its current position to `endPos`.
 void PanelHolder::StartMove(float endPos, float seconds) {
-  if (swipeCo) swipeCo->Stop();
+  if (swipeCo) swipeCo->Stop();  // this also makes swipeCo empty
   ButtonPanelMoveOn = true;
   if (seconds > 0) swipeCo = StartRoutine(SmoothMove(scrollbar->value(), endPos, seconds));
   if (!swipeCo) FinishMove(endPos);  // `seconds` is 0, or the lobby is hidden, so that no routine can start
@@ -178,8 +178,8 @@ void PanelHolder::FinishMove(float endPos) {
 }
 
 Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
-  // Hiding the lobby stops this routine. Without `done`, ButtonPanelMoveOn would then stay true, and no window would
-  // open by itself any more.
+  // Hiding the lobby stops this routine. Even then, ButtonPanelMoveOn must become false: ProcessWindowQueue opens no
+  // window while it is true.
   const engine::Finally done{{this, [this, endPos] {
     targetPos = endPos;
     ButtonPanelMoveOn = false;
@@ -286,15 +286,15 @@ void PanelHolder::OnClickClassProgress() {
 
 void PanelHolder::OnClickBuyNolloPass() {
   if (User().m_bSeasonPass) return;
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
 }
 
 void PanelHolder::OnClickCash() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*says_why=*/false, nullptr);
 }
 
 void PanelHolder::OnClickGold() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Gold, /*lack=*/false, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Gold, /*says_why=*/false, nullptr);
 }
 
 // ---- for developers ----

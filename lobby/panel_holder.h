@@ -40,7 +40,7 @@ enum class RedDotContentsType {
 class PanelHolder : public Component, public ShowsDailyContent {
  public:
   enum Page { Shop, Deck, Home, Events };
-  static constexpr int MenuCount = 5;  // number of pages; the last one only announces future content
+  static constexpr int MenuCount = 5;  // these four pages, and one that only announces future content
 
   // ---- the pager (panel_holder.cpp) ----
   float Pos[MenuCount] = {};  // scrollbar position of each page, from 0 to 1
@@ -57,9 +57,9 @@ class PanelHolder : public Component, public ShowsDailyContent {
   float curPos = 0;                   // scrollbar position of the page on which the current drag began
   float targetPos = 0;                // scrollbar position to which the pager moves when it isn't dragged
   int curIndex = 0;                   // index of the current page, or of the page to which the pager is moving
-  int targetIndex = 0;                // the next value of curIndex, chosen when a drag begins or ends
+  int targetIndex = 0;                // set by SetPos; when a drag begins or ends, curIndex gets this value
   bool isDrag = false;
-  bool ButtonPanelMoveOn = false;  // whether a move that StartMove has begun is still running
+  bool ButtonPanelMoveOn = false;  // the pager is in a motion that StartMove has begun
   Ref<RunningRoutine> swipeCo;     // the running SmoothMove; empty if there is none
   Ref<Picture> TouchBlock;         // transparent; blocks all touches when a battle is about to begin
   Ref<SceneObject> LobbyMenuObject;
@@ -74,9 +74,9 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void OnEndDrag(const engine::PointerEvent& event);
   void OnToggle(int index);            // marks this tab, but doesn't move to its page
   void SetLobbyMenuToggle(int index);  // marks this tab, and updates what depends on the open page
-  void SetHolder();                    // called when the scene of the lobby has been loaded
+  void SetHolder();                    // shows the account's data when the lobby has been loaded
   bool IsUncovered() const;            // no other screen, window, matchmaking or transition is in front of the lobby
-  void UpdateUI();                     // fits the pages to the canvas after a moment, when the canvas has its new size
+  void UpdateUI();                     // calls InitUIScale a moment later, when the canvas has its new size
   void InitUIScale();                  // gives all pages the size of the canvas
   // Whether the player can enter battles from the current page.
   bool IsBattleTab() const { return curIndex == Home || curIndex == Events; }
@@ -208,7 +208,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   bool IsShowMatchingEffect = false;        // the panels have made room for the waiting screen, or are doing so
 
   void StartMatchingEffect(BattleZoneType type);  // slides the panels away, and then shows the waiting screen
-  // Called when the screen on which the player started the matchmaking, such as CooperationUI, has closed.
+  // Like StartMatchingEffect, but for matchmaking that the player started on another screen, which has just closed.
   void ContinueMatching(BattleZoneType type);
   void StopMatchingEffect(Action<> CloseCompleteAction);  // closes the waiting screen, and slides the panels back
   void MatchingEffectInitialize();

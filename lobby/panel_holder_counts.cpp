@@ -17,8 +17,8 @@ static std::string AmountText(int value, bool has_separators) {
   return has_separators ? StringUtil::Goods(value) : engine::ToText(value);
 }
 
-// Lets a text count up by `addCount`, or down if `addCount` is negative. `duration` isn't in seconds: 1 stands for at
-// most half a second.
+// Lets a text count up by `addCount`, or down if `addCount` is negative. This takes at most half a second with the
+// `duration` 1, which all callers pass.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction) {
   const int step = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));

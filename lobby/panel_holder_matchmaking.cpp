@@ -72,10 +72,10 @@ void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   }};
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
-  isDrag = false;  // OnEndDrag can't do this, since it is ignored during matchmaking
+  isDrag = false;  // OnEndDrag does nothing during matchmaking
 }
 
-// The player has started the matchmaking on another page, which has now closed.
+// For matchmaking that the player started on another page, which has just closed.
 void PanelHolder::ContinueMatching(BattleZoneType type) {
   if (Network().UniqueMapID != 0) {  // the battle is about to begin
     UI().ShowTouchBlock(type, true);

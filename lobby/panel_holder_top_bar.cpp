@@ -24,7 +24,7 @@
 #include "ui/portrait.h"
 #include "ui/ui_manager.h"
 
-static constexpr float HiddenBannerX = -477, ShownBannerX = 0;  // positions of the banner for a completed mission
+static constexpr float HiddenBannerX = -477, ShownBannerX = 0;  // of the banner that MissionAction shows
 
 void PanelHolder::UpdateUserInfo() {
   cashText->text = User().TotalJewel_Text();
@@ -87,7 +87,7 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   const float old_fill = std::exchange(User().PrevUpdateClassGaugeAmount, fill);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
-  if (class_motion_) class_motion_->Complete();  // also runs AnimateNewClass's callback, which announces a new class
+  if (class_motion_) class_motion_->Complete();  // not Kill, so that AnimateNewClass still announces a new class
   if (old_class == 0) {
     ShowClass(new_class);
     classGuage->fill = fill;
@@ -171,7 +171,7 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
 void PanelHolder::MissionAction() {
   const BattleZoneType last_battle = Network().PrevBattleZoneType;
   const bool returns_to_page = IsMaze(last_battle) || IsCoop(last_battle) || IsEventMode(last_battle);
-  if (returns_to_page) return;  // the page from which the player entered this battle is opening
+  if (returns_to_page) return;                             // another page opens instead of Home
   if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue calls this function again
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
@@ -231,7 +231,7 @@ void PanelHolder::SetLobbyAvatarEffect(int player_class, bool shows_change_effec
   effect->Get<LobbyClassEffect>()->ShowChangeEffect = shows_change_effect;
 }
 
-// Updates all slots for card packs. Then the avatar takes the pack whose unlocking began last.
+// Updates all slots for card packs. Of the packs that are being unlocked, the avatar then holds the one begun last.
 void PanelHolder::SetAvatarCardPack() {
   const auto& packs = User().CardPackInfoList;
   int held_slot = -1;

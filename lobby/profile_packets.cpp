@@ -41,11 +41,11 @@ void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
   Network().OpenGate<C2S_User_Nickname_Change>();
   const bool accepted = answer.NResult() == 0;
   if (accepted) User().UserName = answer.SNickname();
-  if (const auto first_name_popup = UI().CreateNickNamePopup) {
+  if (const auto creation_popup = UI().CreateNickNamePopup) {
     if (accepted)
-      first_name_popup->CreateCompleteNickName();
+      creation_popup->CreateCompleteNickName();
     else
-      first_name_popup->CreateFail();
+      creation_popup->CreateFail();
     return;
   }
   if (accepted) {
@@ -114,7 +114,7 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();
-  // If another answer is still awaited, the player has meanwhile requested another profile, which opens instead.
+  // The gate is still closed if the player has meanwhile requested another profile. That one is shown instead.
   if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;
   const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
   if (!has_left_page && !UI().IsPageCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));

@@ -69,7 +69,7 @@ void RewardUI::SetRewardItem(
     DisplayUI();
     return;
   }
-  // There is nothing to show. If the page were still active, OnClickClose would fade it out, with an old reward on it.
+  // There is nothing to show. Hides the page first, so that OnClickClose doesn't fade it out with an old reward on it.
   SetObjectActive(false);
   OnClickClose();
 }

@@ -36,11 +36,11 @@ void TwoSideImageRotation::PlayRotation() {
     SideBackImage->SetObjectActive(false);
     OriginImageObject->SetActive(true);
     Motion::To(*OriginImageObject, &SceneObject::rotation, Vector3(), RotationDurationTime).Eased(RotationEase);
-    ShowReplacementAndEventMark();
+    ShowSurplusRewardAndEventMark();
   }};
 }
 
-void TwoSideImageRotation::ShowReplacementAndEventMark() {
+void TwoSideImageRotation::ShowSurplusRewardAndEventMark() {
   if (CardCountOverRewardObject) CardCountOverRewardObject->SetActive(CardCountOverRewardValue > 0);
   if (CardCountOverRewardText) CardCountOverRewardText->text = engine::Format("+ {0}", CardCountOverRewardValue);
   if (EventRewardImage && IsEventReward) EventRewardImage->SetObjectActive(true);

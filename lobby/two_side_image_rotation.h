@@ -29,5 +29,5 @@ class TwoSideImageRotation : public Component {
   void OnShown() override;
 
  private:
-  void ShowReplacementAndEventMark();
+  void ShowSurplusRewardAndEventMark();
 };

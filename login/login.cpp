@@ -103,8 +103,8 @@ void Login::CheckPatchServer() {
   }});
 }
 
-// Reads the addresses of the servers from the entry that is named after this client's version code. The order of the
-// entries matters: if an entry that demands an update comes first, this client is too old.
+// Looks for the entry with this client's version code, and takes the addresses of the servers from it. If "default" or
+// a newer version that demands an update comes first, this client is too old.
 void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;

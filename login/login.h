@@ -27,13 +27,13 @@ class Login : public PageUI {
   List<ResourceUpdatePopupInfo> PatchPopupInfoList;
 
   // ---- data from the version file, and the state of the login ----
-  std::string SeverIP_Patch;  // address of the game server
+  std::string SeverIP_Patch;  // the game server's address in the version file
   std::string URL;            // address of the patch server
   std::string DonwURL;        // address of the store, if this client is too old
   int selectIndex = -1;       // -1, or the index of the version file's entry that declares this client too old
   std::string version;
   bool LoginTitleStartComplete = false;
-  std::string serverIP;  // the chosen game server: numeric address, followed by ":port" unless the port is 10000
+  std::string serverIP;  // the server to connect to: numeric address, followed by ":port" unless the port is 10000
   std::string UserID;
   List<std::string> LiveServerIPList;
 

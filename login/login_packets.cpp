@@ -94,9 +94,10 @@ void Quit() { engine::Device::Quit(); }
 void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState state, void (*sign_in)()) {
   NetworkManager& manager = Network();
   const bool is_circle = ++manager.ServerMoves > MaxServerMoves;
+  // In state None, DisconnectLoginServer tells the player that the connection is lost.
   manager.SetReLoginState(is_circle ? NetworkManager::eReLoginState::None : state);
   manager.DisconnectLoginServer();
-  if (is_circle) return;              // DisconnectLoginServer has told the player that the connection is lost
+  if (is_circle) return;
   manager.ClearPacketResponseInfo();  // the client no longer waits for answers of the old server
   manager.ReqConnect_ToLoginServer(ip, port, {&manager, [&manager, sign_in] {
     manager.SetReLoginState(NetworkManager::eReLoginState::None);
@@ -206,8 +207,7 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
-  // After a timeout, the device only remembers the guest's tokens, since FailLink has signed the player out of the
-  // provider. A late answer must not delete these tokens.
+  // After a timeout, the device needs the guest's tokens for the next sign-in, so a late answer must not delete them.
   const bool has_timed_out = Network().eRequestSocialAuthType == AuthType::None;
   if (has_timed_out) return;
   if (answer.NResult() == 0) {

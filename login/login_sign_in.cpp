@@ -30,7 +30,7 @@ void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
   const bool is_guest = social.GuestLogin();
-  // If both are true, the game was closed while the guest was linking the account to a provider. Cancels the linking.
+  // A guest who is also signed in to a provider was linking the account when the game was closed. Cancels the linking.
   if (is_guest && social.signedIn) social.OnSignOut(/*keeps_guest=*/true);
   const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   was_refused_ = std::exchange(social.Refused, false);
@@ -66,8 +66,8 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
-  // Signing in with another account deletes the tokens of this device's guest account. The server has refused them, but
-  // may accept them again later, so the player is asked first.
+  // Signing in with another account makes this device lose its guest account, which the server may accept again later.
+  // So the player is asked first.
   if (was_refused_ && SocialManager::Instance().GuestLogin()) {
     const Action<> replace_guest{this, [this, platform, asks_provider] {
       was_refused_ = false;
@@ -152,7 +152,7 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby when the account is loaded. RecvLoadData also means that nothing else must come first, such as the
+// Opens the lobby when the account is loaded (RecvSubData) and nothing else must come first (RecvLoadData), such as the
 // terms of use, the tutorial or an unfinished battle.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
@@ -164,7 +164,7 @@ void Login::ProcessLoginStep() {
 
 // ---- a developer's sign-in by account id ----
 
-// Chooses a live server at random. Despite the function's name, the drop-down list is only emptied.
+// Empties the drop-down list of servers, and sets `serverIP` to a random live server.
 void Login::ServerDropDownList() {
   if (ServerListDropDown) ServerListDropDown->SetOptions({});
   LiveServerIPList.clear();

@@ -3,8 +3,8 @@
 #include "login/social_platforms.h"
 #include "protocol/enums.h"
 
-// Signs the player in, either through a provider such as Google or as a guest. An external identity service remembers
-// the sign-in through a provider. For a guest, the device stores tokens from the game server.
+// Signs the player in, either as a guest or through a provider such as Google. A guest's tokens are stored on this
+// device. An external identity service handles the providers.
 class SocialManager : public CSingletonMono<SocialManager> {
  public:
   eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current sign-in; OnSignOut resets it

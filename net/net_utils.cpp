@@ -28,8 +28,8 @@ Routine SessionCounter::Wait() {
   }
 }
 
-void NetworkValidator::ValidateSet(ValidateEnum valid, bool value) {
-  steps_[valid] = {value, NetUtils::Sessions().TimeInSession()};
+void NetworkValidator::ValidateSet(ValidateEnum step, bool value) {
+  steps_[step] = {value, NetUtils::Sessions().TimeInSession()};
 }
 
 void NetworkValidator::OnConnectedSession() {
@@ -37,6 +37,7 @@ void NetworkValidator::OnConnectedSession() {
 }
 
 void NetworkValidator::OnDisconnectedSession() {
+  // Connected() still returns the session for a few seconds after its connection has ended.
   if (const Ref<Session> session = NetUtils::Connected(); session && session->SessionTitle == "Login") InitFlags();
 }
 

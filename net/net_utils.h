@@ -28,12 +28,12 @@ class NetworkValidator : public Component {
  public:
   enum ValidateEnum { USER_LOGIN_COMPLETE, USER_LOAD_DATA, USER_DECK_UPDATE, TIME_SYNC, TOTAL_ENUMCOUNT };
 
-  void ValidateSign(ValidateEnum valid) { ValidateSet(valid, true); }
-  void ValidateSet(ValidateEnum valid, bool value);
-  bool IsValidate(ValidateEnum valid) const { return steps_[valid].done; }
+  void ValidateSign(ValidateEnum step) { ValidateSet(step, true); }
+  void ValidateSet(ValidateEnum step, bool value);
+  bool IsValidate(ValidateEnum step) const { return steps_[step].done; }
   bool IsValidateAll() const { return std::ranges::all_of(steps_, &Step::done); }
   // When the step was done, in DateTime ticks; 0 if it is not done.
-  std::int64_t GetTimeStamp(ValidateEnum valid) const { return steps_[valid].done ? steps_[valid].time.ticks : 0; }
+  std::int64_t GetTimeStamp(ValidateEnum step) const { return steps_[step].done ? steps_[step].time.ticks : 0; }
   void InitFlags() { steps_ = {}; }
   void OnConnectedSession();
   void OnDisconnectedSession();

@@ -36,7 +36,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // must not be written to the log
   // How the client signs in while it moves to another server: with a key from the old server (KeyLogin) or as usual
-  // (ReConnect). At all other times, this is None. Only then is the player told when a connection ends.
+  // (ReConnect). None at all other times. The player is told of a lost connection only if this is None.
   eReLoginState ReLoginState{};
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
@@ -80,7 +80,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     return PassGate({PacketId<Request>, key});
   }
   template <class Request>
-  void OpenGate() {  // if there are several keys, opens the gate that was closed first
+  void OpenGate() {  // if the gates of several keys are closed, opens the one that was closed first
     OpenGate(PacketId<Request>);
   }
   void ClearPacketResponseInfo();  // opens all gates, since the answers will not come any more

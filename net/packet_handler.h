@@ -51,7 +51,7 @@ class PacketHandler : public Singleton<PacketHandler> {
 
   // Returns false if the packet has no handler, or if its body is damaged. Damaged messages never reach their handler.
   bool DoAction(const Packet& packet) const;
-  bool IsRequiredPacket(std::uint16_t id) const { return ActionMap.contains(id) && ActionMap.at(id).required; }
+  bool IsRequiredPacket(std::uint16_t id) const { return ActionMap.contains(id) && ActionMap.at(id).ends_frame; }
   int GetPacketMainCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id & 0xFF : 0; }
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
@@ -68,28 +68,28 @@ class PacketHandler : public Singleton<PacketHandler> {
   struct PacketInfo {
     std::function<bool(const Packet&)> handler;
     std::function<void(const Packet&)> after_handler;
-    bool required = false, awaited = false;  // see AddRequiredAction and AddAwaitedAction
+    bool ends_frame = false, awaited = false;  // see AddRequiredAction and AddAwaitedAction
   };
 
   template <class Message>
-  PacketInfo& Add(void (*handler)(Shared<const Message>), bool required) {
+  PacketInfo& Add(void (*handler)(Shared<const Message>), bool ends_frame) {
     const auto run = [handler](const Packet& packet) {
       auto message = packet.Read<Message>();
       if (!message) return false;
       handler(std::move(message));
       return true;
     };
-    return ActionMap[PacketId<Message>] = {run, nullptr, required};
+    return ActionMap[PacketId<Message>] = {run, nullptr, ends_frame};
   }
   template <class Message>
-  PacketInfo& Add(void (*handler)(const Message&), bool required) {
+  PacketInfo& Add(void (*handler)(const Message&), bool ends_frame) {
     const auto run = [handler](const Packet& packet) {
       const auto message = packet.Read<Message>();
       if (!message) return false;
       handler(*message);
       return true;
     };
-    return ActionMap[PacketId<Message>] = {run, nullptr, required};
+    return ActionMap[PacketId<Message>] = {run, nullptr, ends_frame};
   }
 
   // These are defined in the files that define the handlers.

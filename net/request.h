@@ -26,14 +26,14 @@ void SendOnceFor(int key, const Fields&... fields) {
   if (Network().PassGate<Message>(key)) Send<Message>(fields...);
 }
 
-// For requests that must not get lost, such as changes that the client has already shown to the player. They may be
-// sent again after a move to another server, so handling them twice must do no harm.
+// For requests that must not get lost, such as changes that the client has already shown to the player. When the client
+// moves to another server, it may send them again, so handling them twice must do no harm.
 template <class Message, class... Fields>
 void SendReliably(const Fields&... fields) {
   SessionManager::Instance().SendReliably(Build<Message>(fields...));
 }
 
-// For requests that the game can't go on without: the connection ends if no answer comes in time.
+// For requests whose answer the game needs to go on. If none comes in time, the client disconnects.
 template <class Message, class... Fields>
 void SendAwaited(const Fields&... fields) {
   if (Send<Message>(fields...)) SessionManager::Instance().AwaitAnswer();

@@ -18,7 +18,7 @@ enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 // puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // Recognizes a packet that repeats the one from SetData. Has no effect, since the session never checks a packet.
+  // Tells whether a packet repeats the one given to SetData. The session never asks it.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }

@@ -10,7 +10,7 @@
 COMPONENT(NetworkVeltrane::SessionManager, Component) {}
 
 struct PingConfig {
-  std::string PingAddress;  // a host that always accepts connections if there is an internet connection
+  std::string PingAddress;  // Ping connects to this server to find out whether the device is online
 };
 RECORD(PingConfig, PingAddress)
 
@@ -136,9 +136,9 @@ void SessionManager::ResendUnconfirmed() {
   }
 }
 
-void SessionManager::ConfirmRequest(std::uint16_t request) {
+void SessionManager::ConfirmRequest(std::uint16_t packet_id) {
   const auto oldest =
-      std::ranges::find(unconfirmed_, request, [](const UnconfirmedRequest& sent) { return sent.packet.Id(); });
+      std::ranges::find(unconfirmed_, packet_id, [](const UnconfirmedRequest& request) { return request.packet.Id(); });
   if (oldest != unconfirmed_.end()) unconfirmed_.erase(oldest);
 }
 
@@ -170,12 +170,12 @@ void SessionManager::BeginPlayerWait() {
   if (!_justOnceFlag) SendTimeRequest();
 }
 
-// An answer is overdue after one second. But while the player isn't waiting, only CheckConnection notices this.
 bool SessionManager::IsAnswerOverdue() const {
   constexpr double MaxResponseTime = 1;  // seconds
   if (!Connected || !Connected->IsSessionConnected()) return false;
   const auto is_too_long = [](double since) { return engine::Clock::real - since > MaxResponseTime; };
   const bool has_waited_too_long = waiting_since_ > 0 && is_too_long(waiting_since_);
+  // If missed_checks_ is greater than 0, the last time request is still unanswered.
   return has_waited_too_long || (missed_checks_ > 0 && is_too_long(time_request_sent_));
 }
 
@@ -195,10 +195,11 @@ Routine SessionManager::KeepClockInSync() {
 
 // Sends a time request if the last one was answered. Disconnects if an answer has been missing for too long.
 void SessionManager::CheckConnection() {
+  // AwaitAnswer begins this countdown, and StopAwaitingAnswer ends it when the answer arrives.
   if (checks_until_timeout_ > 0) {
     --checks_until_timeout_;
     if (checks_until_timeout_ == 0) {
-      Connected->Disconnect();  // the answer that AwaitAnswer was called for has not come in time
+      Connected->Disconnect();
       return;
     }
   }

@@ -35,17 +35,17 @@ class SessionManager : public CSingletonMono<SessionManager> {
   // isn't called in time.
   void AwaitAnswer(float seconds = 30);
   void StopAwaitingAnswer() { checks_until_timeout_ = 0; }
-  // Call this before sending a request whose answer the player waits for. Sends a time request, and makes
-  // IsAnswerOverdue return true if the server doesn't respond to it.
+  // Call this when the player begins to wait for an answer. Sends a time request to test whether the server responds.
+  // If that takes too long, IsAnswerOverdue returns true.
   void BeginPlayerWait();
   bool IsAnswerOverdue() const;  // whether the player should be told that the server does not respond
 
   // Sends a request that must not get lost (see net/request.h), and stores it until the server has handled it. After a
   // move to another server, ResendUnconfirmed sends the stored requests again.
   void SendReliably(const Packet& packet);
-  void ResendUnconfirmed();                    // call when the new server has accepted the player
-  void ConfirmRequest(std::uint16_t request);  // call when the oldest request with this packet id was answered
-  Routine WaitUntilConfirmed();                // ends when the server has handled all requests from SendReliably
+  void ResendUnconfirmed();                      // call when the new server has accepted the player
+  void ConfirmRequest(std::uint16_t packet_id);  // call when the oldest request with this packet id was answered
+  Routine WaitUntilConfirmed();                  // ends when the server has handled all requests from SendReliably
 
   void ExecuteTimeSync(KindofSession session_type);  // begins to send time requests through this session
   // Handles the answer to a time request. `oldTimeStamp` is the value of _timer when the request was sent, in
@@ -79,7 +79,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   bool _justOnceFlag = false;     // true while a time request is unanswered
   double time_request_sent_ = 0;  // when the last time request was sent, in real seconds
   double waiting_since_ = 0;  // when BeginPlayerWait was called, in real seconds; 0 if the server has responded since
-  int missed_checks_ = 0;     // how many checks have found the last time request unanswered
+  int missed_checks_ = 0;     // how often CheckConnection has found the last time request unanswered
   int checks_until_timeout_ = 0;  // CheckConnection disconnects after this many calls; 0 if no answer is awaited
 };
 

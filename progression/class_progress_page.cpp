@@ -23,7 +23,7 @@ COMPONENT(ClassProgressPage, Component) {
   OPTIONAL(ClassIcon, ClassText, ClassNameBack, ClassName_1, ClassName_2)
 }
 
-// Above its last reward, the highest class has two more progress bars, which end at these numbers of trophies.
+// The highest class has two progress bars after its last reward. They end at these numbers of trophies.
 static constexpr int SecondLastBarEnd = 8400, LastBarEnd = 10000;
 
 // ---- rewards ----

@@ -17,7 +17,7 @@ struct AIEventModeRewardInfo {
 
   int AIEventModeLevelID = 0;  // EVENTMODEAIDATA id
   int GetReward = NotCleared;  // one of the values of State
-  int GetClass = 1;            // the player's class when the server sent this progress
+  int GetClass = 1;            // not used; the player's class when the server sent this progress
   int RewardItemID = 0;
 
   void SetData(int level, int state, int player_class, int item) { *this = {level, state, player_class, item}; }

@@ -40,7 +40,7 @@ class EventModePanel : public Component, public ShowsDailyContent {
  public:
   Ref<SceneObject> CommingSoonImage;  // shown instead of the list if there are no events
   Ref<SceneObject> ContentGroupTransform;
-  List<Ref<EventModeItem>> AIEventModeItemList;  // events of all types
+  List<Ref<EventModeItem>> AIEventModeItemList;  // the entries of all event modes, not only of AI events
 
   void RefreshUI();
   void RefreshEventModeUI();  // called each time the lobby shows this page

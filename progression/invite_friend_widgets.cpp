@@ -58,7 +58,7 @@ void InviteFriendSlot::OnClickFriendProfile() {
   if (FriendInfoData) NetworkVeltrane::SendUserProfileLoad(FriendInfoData->UAID, FriendInfoData->ShardID);
 }
 
-// ---- the reward for a friend who has reached a certain class ----
+// ---- the player's reward when an invited friend reaches a certain class ----
 
 void InviteFriendRewardSlot::SetInviteFriendRewardSlot(Shared<InviteFriendRewardInfo> info) {
   rewardInfo = info;

@@ -15,7 +15,7 @@ class InviteFriendRewardIcon : public ItemIcon {
   void SetReward(int inviteRewardID, size_t item_index, bool has_button, bool is_taken);
 };
 
-// A slot for one invited friend, with the reward for that friend.
+// A slot for one invited friend, with the player's reward for that invitation.
 class InviteFriendSlot : public Component {
  public:
   Ref<SceneObject> Empty, Friend;

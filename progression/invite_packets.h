@@ -5,8 +5,7 @@ struct InviteFriendInfoData;
 
 namespace NetworkVeltrane {
 
-// A request that callers pass to NetworkManager::PassGate and IsGateOpen. Both return false while an earlier one is
-// unanswered.
+// A request type for Network().PassGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_InviteFriend_SetFriend;
 
 struct InviteFriendInfo;

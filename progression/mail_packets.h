@@ -2,8 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// The request that GetMailItem sends. Call NetworkManager::PassGate<C2S_User_Post_Get>() first: it returns false while
-// an earlier request is unanswered.
+// A request type for Network().PassGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_Post_Get;
 
 void SendMailRead(int MailID);

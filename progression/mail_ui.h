@@ -33,7 +33,7 @@ class MailUI : public UIPopupBase {
   static Ref<MailUI> ShowMailUI();
   void Refresh();
   void RefreshMailSlotUI(Shared<UserPostInfo> mail);
-  void OnRead(Shared<UserPostInfo> mail);  // updates the list, and opens the mail if it is the requested one
+  void OnRead(Shared<UserPostInfo> mail);  // shows the mail as read, and opens it if its PostID is RequestedID
 };
 
 // A mail with its full text and attached items.

@@ -132,7 +132,7 @@ void Mastery::OnClickMasteryIndex(int index) {
 void Mastery::OnClickMasteryDeckNameChange() { UI().ShowDeckNameChangePopup(DeckType::Mastery); }
 
 void Mastery::OnClickLockMasterDeck() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
 }
 
 void Mastery::OnClickReset() {

@@ -108,9 +108,9 @@ void MasteryResetPopup::SetPopup(int costID, int costCount) {
 
 void MasteryResetPopup::OnClickReset() {
   if (data && !User().NeedCostItemCount(data->ItemType, cost)) {
-    // The player can't pay. But with `lack` set to false, the popup doesn't say so: it only offers to go to the shop.
+    // The player can't pay. But with says_why=false, the popup doesn't say so: it only offers to go to the shop.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
-        data->ItemType, /*lack=*/false, {this, [this] { OnClickClose(); }});
+        data->ItemType, /*says_why=*/false, {this, [this] { OnClickClose(); }});
     return;
   }
   NetworkVeltrane::SendMasteryRefresh();

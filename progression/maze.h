@@ -57,8 +57,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold, or 0 for none. Usually, this is the stage after `highest_cleared`. It is `last_played`
-// - after a defeat, or after a battle in another stage than `highest_cleared`;
-// - if the player has cleared no stage yet, or all of them.
-// `last_played` is 0 if the player hasn't just returned from a battle.
+// Returns the stage to unfold, or 0 for none. `last_played` is 0 if the player doesn't come from a battle.
+// - After a victory in `highest_cleared`, or after no battle, it is the stage that follows `highest_cleared`.
+// - Otherwise, or if the player has cleared no stage yet or all of them, it is `last_played`.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

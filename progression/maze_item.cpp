@@ -33,8 +33,8 @@ void MazeItem::OnCreated() {
 
 // ---- filling the item ----
 
-void MazeItem::SetMazeData(int maze_id) {
-  MazeID = maze_id;
+void MazeItem::SetMazeData(int stage_id) {
+  MazeID = stage_id;
   const auto stage = TBL::MAZEMAPDATA_TABLE::FindById(MazeID);
   if (!stage) return;
   Level->text = engine::Format("STAGE {0}", stage->Lv);
@@ -83,7 +83,7 @@ void MazeItem::ShowEntrance(const TBL::MAZEMAPDATA& stage) {
   MazeName->text = can_enter ? TBL::Text(stage.MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
 }
 
-// Makes the icons as large as one row allows. If they would be smaller than SmallestIcon, they get a second row.
+// Makes the icons as large as one row allows, but at least SmallestIcon. The grid puts the rest into a second row.
 static void FitIcons(Grid& grid, size_t monster_count) {
   constexpr float SmallestIcon = 92;
   const engine::Rect box = grid.object().rectangle()->rect();

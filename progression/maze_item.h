@@ -29,9 +29,9 @@ class MazeItem : public Component {
   Ref<SceneObject> C_Card, R_Card, SR_Card;  // each is shown if the stage's card pack guarantees cards of this rating
   Ref<Label> C_CardCount, R_CardCount, SR_CardCount;
   Ref<Label> Recommend_C, Recommend_R, Recommend_SR, Recommend_SSR;
-  int MazeID = 0;
+  int MazeID = 0;  // MAZEMAPDATA id of the stage
 
-  void SetMazeData(int maze_id);
+  void SetMazeData(int stage_id);
   void OnMaze();   // unfolds the stage
   void OffMaze();  // folds the stage
   void ToggleUpdate(bool on);

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Types of requests. Screens need them for PassGate, so that players can't send a request twice before the answer.
+// For Network().PassGate<Request>(), which returns false while an earlier request of the same type is unanswered.
 struct C2S_User_AIEventMode_GetReward;
 struct C2S_User_Coop_Reward_Update;
 struct C2S_User_MazeTheme_Change;

@@ -36,13 +36,13 @@ void QuestUI::SetPopup() {
 
 void QuestUI::OnCreated() {
   UIPopupBase::OnCreated();
-  User().AmountsChanged.Add({this, [this] { amounts_changed_ = true; }});
+  User().AmountsChanged.Add({this, [this] { needs_refresh_ = true; }});
 }
 
 // While another page covers the quests, the gauge must keep the old points: new points only fly to it when that page
 // closes.
 void QuestUI::OnFrame() {
-  if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(amounts_changed_, false)) return;
+  if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(needs_refresh_, false)) return;
   RefreshQuestCardPackRewardUI();
   RefreshQuestSlotUI();
 }
@@ -50,7 +50,7 @@ void QuestUI::OnFrame() {
 void QuestUI::OnShown() {
   UIPopupBase::OnShown();
   StopCounting();
-  amounts_changed_ = true;  // if a page has covered this one, the gauge may still show old points
+  needs_refresh_ = true;  // if a page has covered this one, the gauge may still show old points
 }
 
 void QuestUI::OnClick_Close() {

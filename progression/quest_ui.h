@@ -20,8 +20,8 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   Ref<TweenScale> questPointAction;  // makes the gauge pulse when new points arrive
 
   // The gauge counts up when the player gets quest points.
-  int TotalQuestAddPoint = 0;  // the points at which the counting ends; 0 while the gauge does not count
-  int NowViewCount = 0;        // the points that the gauge shows now; 0 while the gauge does not count
+  int TotalQuestAddPoint = 0;  // the number at which the gauge stops; 0 while it does not count
+  int NowViewCount = 0;        // the number that the gauge shows now; 0 while it does not count
   // True while new points fly to the gauge or are counted. A refresh then leaves the gauge as it is.
   bool QuestPointAction = false;
 
@@ -41,7 +41,7 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
 
   void SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool is_daily);
   Vector3 RewardPosition() const;                               // world position of the taken reward's icon
-  void QuestItemUpdate();                                       // lets the taken reward fly to the counters
+  void QuestItemUpdate();                                       // lets the items in `list` fly to their counters
   void QuestPointUpAction(int added, const SceneObject& from);  // lets new points fly to the gauge
   void QuestPointUpdate(int added);  // lets the gauge count up by `added` points, which the account already has
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);
@@ -57,5 +57,5 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   void ShowPoints(int points);
 
   Ref<RunningRoutine> counting_;
-  bool amounts_changed_ = false;
+  bool needs_refresh_ = false;
 };

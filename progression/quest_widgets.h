@@ -19,7 +19,7 @@ class QuestRewardIcon : public Icon {
   int DailyRewardSlotID = 0;
   DateTime WaitTime;       // from this time on, the player can take the daily reward
   bool IsOpen = false;     // true if the reward can be taken
-  bool IsTooltip = false;  // true: a card pack; pressing the icon shows its contents until the reward can be taken
+  bool IsTooltip = false;  // the reward is a card pack; pressing the icon too early shows what the pack contains
 
   void SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool is_taken,
       bool can_be_taken, int questID);

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Callers pass this request to NetworkManager::PassGate, which returns false while an earlier one is unanswered.
+// A request type for Network().PassGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_DeathMatchRanking_Load;
 
 void SendLoadRanking();

@@ -43,7 +43,7 @@ void RankingUI::AnnounceBandChange() const {
   const RankingInfoData& player = *User().CurSeasonRankingList[MyRankDataIndex];
   const auto band = [](int rank) {
     const auto row = TBL::BandOfRank(rank);
-    // Normally, the last band contains all remaining ranks. If it doesn't, ranks beyond it belong to the first band.
+    // Ranks beyond the last band, if there are any, count as the first band.
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
   if (band(player.Rank) == band(ClampedSum(player.Rank, player.ChangeRank))) return;

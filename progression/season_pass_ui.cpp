@@ -116,7 +116,7 @@ void SeasonPassUI::ShowProgress() {
 void SeasonPassUI::UpdateNextTierOffer() {
   UnLockBtn->interactable = CanBuyTier();
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
-  // If the player reaches the next tier while the confirmation is open, the confirmation shows an old price.
+  // Closes a confirmation with an old price: the player may have reached the next tier while it was open.
   const auto confirmation = SeasonPassUnLockPopup::GetPopup();
   if (confirmation && confirmation->shown() && confirmation->cost != (tier ? tier->SeasonPassOpenCash : 0))
     confirmation->OnClickClose();
@@ -130,8 +130,8 @@ void SeasonPassUI::OnClickUnLockNextTier() {
 
 void SeasonPassUI::OnClickSeasonPass() {
   if (User().m_bSeasonPass) return;
-  // For the season pass, the popup has a text only if `lack` is true.
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
+  // For the season pass, the popup has a text only if `says_why` is true.
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
 }
 
 // ---- the banner for a special reward below the visible area ----
@@ -167,6 +167,7 @@ void SeasonPassUI::OnClickMark() {
 Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool is_pass_reward) const {
   const auto item = Tier(number);
   if (!item) return Vector3();
+  // If the pass reward was taken before, the new reward must be the free one.
   return engine::WorldPosition((is_pass_reward && !item->isReceive ? item->passItem : item->freeItem)->object());
 }
 

@@ -22,7 +22,8 @@ class SeasonPassUI : public PageUI {
   Ref<Button> MarkObj;
   Ref<Picture> MarkImage;
   Ref<Label> MarkText;
-  Ref<Picture> SeasonPassImage;
+
+  Ref<Picture> SeasonPassImage;                   // a picture of the season
   Ref<Label> SeasonText, SeasonName, SeasonTime;  // the season's title, its number, and the time until its end
 
   List<Ref<SeasonPassItem>> itemList;  // in the order of the tiers

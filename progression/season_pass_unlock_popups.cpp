@@ -34,8 +34,8 @@ void SeasonPassUnLockPopup::OnClickBuy() {
   if (User().NeedCostItemCount(UserItemType::Cash, cost))
     NetworkVeltrane::SendSeasonPassUnlock();
   else
-    // Asks "Would you like more jewels?". If `lack` were true, the text would also say that there are too few.
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*lack=*/false, nullptr);
+    // Asks "Would you like more jewels?". If `says_why` were true, the text would also say that there are too few.
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*says_why=*/false, nullptr);
 }
 
 static constexpr int Fanfare = 100060;

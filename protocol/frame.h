@@ -26,7 +26,7 @@ class FrameReader {
   void Received(std::size_t count) { end_ += count; }
   // Returns the next packet, or nothing if it has not arrived completely. Throws if the header is invalid: close the
   // connection then, since the start of the next frame is unknown.
-  // All messages have a body. A packet without a body would be held back until more bytes arrive.
+  // A packet without a body is only returned when more bytes have arrived. The game sends no such packets.
   std::optional<Packet> Next();
 
  private:

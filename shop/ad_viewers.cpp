@@ -14,7 +14,7 @@ RECORD(AdvertConfig, AdMob_AdUnitID, CorvexAds_GameID, CorvexAds_AdUnitID)
 
 static AdvertConfig Config() { return ServiceConfig<AdvertConfig>("advert_config"); }
 
-// ---- common to both networks ----
+// ---- common to AdMob and CorvexAds ----
 
 void RewardVideoPlayer::OnLoadEnded(bool success) {
   LoadAdComplete = success;

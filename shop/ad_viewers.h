@@ -10,7 +10,7 @@ enum class ADVideoPlayState { None, Play, Finish, ShowFail };
 
 using AdLoadCallback = Action<AdModuleActiveType, bool>;  // called with the network, and true if it has loaded a video
 
-// Plays the rewarded videos of one ad network. The network's callbacks only store the result of a video.
+// Plays the rewarded videos of one ad network. The network's callbacks store how a video ended, for ProcessADFinish.
 class RewardVideoPlayer : public engine::Object {
  public:
   bool LoadAdComplete = false, IsRecvLoadFail = false;

@@ -73,7 +73,7 @@ void CardPack::FirstOpen() {
   if (BoxAnimator)
     BoxAnimator->SetTrigger("FirstOpen");  // the animation calls CardPackBox::FirstOpen, which calls SetCardData
   else
-    SetCardData(/*is_first=*/false);
+    SetCardData(/*first_flag=*/false);
 }
 
 void CardPack::Open() {
@@ -86,7 +86,7 @@ void CardPack::Open() {
   }
   IsOpenProcess = true;
   IsFirstOpen = false;
-  SetCardData(/*is_first=*/false);
+  SetCardData(/*first_flag=*/false);
 }
 
 void CardPack::FinishOpening() {
@@ -100,7 +100,7 @@ void CardPack::FinishOpening() {
 // Puts the current item into the summary. Must be called before the item is added to the account: the summary marks a
 // card as new if the account doesn't have it yet.
 void CardPack::FillSummaryCard() {
-  const bool is_already_added = is_added_[Index];  // if so, a skip has also put the card into the summary
+  const bool is_already_added = is_added_[Index];  // by a skip, which has also put the card into the summary
   if (Index >= std::ssize(cardDisplayList) || is_already_added) return;
   const UserItemInfo& item = CurrentItem();
   DisplayCarPackCard& summary_card = *cardDisplayList[Index];
@@ -111,7 +111,7 @@ void CardPack::FillSummaryCard() {
   summary_card.cardCount = item.ItemCount;
 }
 
-void CardPack::SetCardData(bool is_first) {
+void CardPack::SetCardData(bool first_flag) {
   if (Index >= std::ssize(itemList)) return;
   FillSummaryCard();
   // Names of CardAnimator's parameters, by the card's rating. Items that aren't cards have the rating 0.
@@ -120,7 +120,7 @@ void CardPack::SetCardData(bool is_first) {
   const auto info = FindCard(CurrentItem());
   const int rating = info ? std::clamp(info->CardRating, 1, TBL::HighestRating) : 0;
   for (int i = 0; i <= TBL::HighestRating; ++i) CardAnimator->SetBool(RatingBools[i], i == rating);
-  CardAnimator->SetBool("First", is_first);
+  CardAnimator->SetBool("First", first_flag);
   CardAnimator->ResetTrigger("Action_End");  // may still be set from a tap on the previous item
   CardAnimator->SetTrigger(RatingTriggers[rating]);
   if (rating == TBL::HighestRating) SkipButton->SetObjectActive(false);
@@ -167,7 +167,7 @@ void CardPack::ShowLevelAndCopies(const CardDataInfo& info) {
   }
   if (info.CardCount == 0) FirstCard();
   ShowCopies(info.NowCardCount, info.NextCardLevelCount);
-  // The gauge of a new card is empty until its copies are counted up. But the text shows their number at once.
+  // For a new card, the text shows the number of copies at once. The gauge stays empty until StartCardCountAction.
   if (info.CardCount == 0)
     CardCount->text = engine::Format("{0} / {1}", CurrentItem().ItemCount, info.NextCardLevelCount);
 }
@@ -189,7 +189,7 @@ void CardPack::ShowCopies(int copies, int copies_for_next_level) {
   Upgrade->SetActive(fill >= 1);
 }
 
-// ---- adding cards to the account, and counting up ----
+// ---- adding cards to the account, and numbers that count up ----
 
 void CardPack::StartCardCountAction() {
   const UserItemInfo& item = CurrentItem();

@@ -47,11 +47,11 @@ class CardPack : public Component {
   void SetCardPack(const List<UserItemInfo>& list);
   void FirstOpen();
   void Open();
-  void SetCardData(bool is_first);  // reveals the current item; `is_first` is false even for the first item
+  void SetCardData(bool first_flag);  // reveals the current item; `first_flag` is always false
   void ProcessSkip();
   void SetSkipCardData(bool adds_ssr_card);
   void SetCardDisplay();           // fills the large card with the current item
-  void FirstCard();                // for a new card: sets its copies to 0, and how many its next level needs
+  void FirstCard();                // starts the level-up progress of a new card at 0 copies
   void CountingUI();               // shows the number of items in the bag, and the skip button
   void StartCardCountAction();     // counts up copies, gold or jewels; adds the item to the account if it is a card
   int RemainingItemCount() const;  // number of items after the current one
@@ -103,5 +103,5 @@ class CardPackBox : public CardPackSound {
  public:
   Ref<CardPack> cardPack;
 
-  void FirstOpen() { cardPack->SetCardData(/*is_first=*/false); }
+  void FirstOpen() { cardPack->SetCardData(/*first_flag=*/false); }
 };

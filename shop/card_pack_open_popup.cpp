@@ -87,6 +87,7 @@ Routine CardPackOpenPopup::ShowSummary() {
   }
 }
 
+// AddReward ignores cards; CardPack adds them.
 void CardPackOpenPopup::AddContentsExceptCards() { User().AddReward(std::exchange(pending_contents_, {})); }
 
 void CardPackOpenPopup::OnDestroyed() {

@@ -32,6 +32,6 @@ class CardPackOpenPopup : public PageUI {
   void AddContentsExceptCards();
   Routine ShowSummary();
 
-  // Contents of the pack that the account may still lack. CardPack adds the cards, and AddContentsExceptCards the rest.
+  // The pack's contents, until AddContentsExceptCards adds them to the account. CardPack adds the cards among them.
   List<UserItemInfo> pending_contents_;
 };

@@ -77,7 +77,7 @@ Shared<CardPackInfo> LastStartedPack() {
   for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots()) {
     const auto& info = lobby_slot->info;
     if (!info || info->Id == 0 || info->LOpenTime == 0 || lobby_slot->CurState == State::CompleteOpen) continue;
-    // When the server begins to unlock a pack, the client may still count down the end of the previous one.
+    // Takes the pack that was started last, since the client may still count down the last seconds of the previous one.
     if (!last_started || info->LOpenTime > last_started->LOpenTime) last_started = info;
   }
   return last_started;

@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Screens pass these request types to Network().PassGate, which prevents a second request before the answer.
+// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_CardPack_Open;
 struct C2S_User_CardPack_ReserveOpen;
 

@@ -39,7 +39,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  direct_button_time_ = -1;  // the popup has just opened, so no press of DirectBtn can be meant for OpenBtn
+  direct_button_time_ = -1;  // DirectBtn reacts to presses at once
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
@@ -58,10 +58,11 @@ void CardPackPopup::UpdateCardPack() {
   if (state == State::None) return;
   const bool is_unlocking = state == State::WaitTime;
   const bool is_another_reserved = IsAnotherInState(*curSlot, State::Reserve);
-  // Includes reserved packs: the server may already be unlocking them, so a press of OpenBtn would cost jewels.
+  // A reserved pack counts, too: if the server is already unlocking it, OpenBtn would open this pack for jewels.
   const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
   const bool has_data = bool(curSlot->cardPackData);
+  // DirectBtn now replaces OpenBtn. For a second, it ignores presses, which may be meant for OpenBtn.
   if ((is_unlocking || must_wait) && OpenBtn->object().active())
     direct_button_time_ = static_cast<float>(engine::Clock::now);
   OpenBtn->SetObjectActive(state == State::NeedOpen && !must_wait);
@@ -120,14 +121,15 @@ void CardPackPopup::OnClickDirectOpen() {
     OnClickOpen();
     return;
   }
-  // The player has too few jewels. But the popup should only invite the player to the shop, so `lack` is false.
+  // With says_why=false, the popup asks "Would you like more jewels?" instead of saying that there are too few.
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
-      UserItemType::Cash, /*lack=*/false, {this, [this] { OnClick_Close(); }});
+      UserItemType::Cash, /*says_why=*/false, {this, [this] { OnClick_Close(); }});
 }
 
 void CardPackPopup::OnClickBuyNolloPass() {
   if (!User().m_bSeasonPass)
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr);
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+        UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
 }
 
 void CardPackPopup::OnClickShowAD() {

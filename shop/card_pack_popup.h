@@ -19,7 +19,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   Ref<SceneObject> TimeObj;      // shows the remaining time while the pack is being unlocked
   Ref<Label> TimeText, DecText;  // DecText replaces DirectBtn if the client's tables lack this pack
   Ref<Button> ReceiveBtn;        // opens the unlocked pack
-  Ref<SceneObject> Sector_4;     // reserves this pack as the next to be unlocked, while another one is being unlocked
+  Ref<SceneObject> Sector_4;     // lets the player reserve this pack to be unlocked next
   Ref<SceneObject> SeasonPassBuy, Reserve, ReserveOn;
   Ref<LobbyCardPackSlot> curSlot;
 
@@ -40,7 +40,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   void OnClickShowAD();
 
  private:
-  // When DirectBtn last replaced OpenBtn or was pressed. For a second after that, DirectBtn ignores presses, so that a
-  // double press doesn't spend jewels.
+  // DirectBtn ignores presses for a second after this time, so that a double press doesn't spend jewels. Set when
+  // DirectBtn replaces OpenBtn, and when it is pressed.
   float direct_button_time_ = -1;
 };

@@ -26,5 +26,5 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
  private:
   void RetryFailedLoads();
 
-  double last_retry_time_ = 0;  // real seconds since the program's start
+  double last_retry_time_ = 0;  // in seconds since the program's start
 };

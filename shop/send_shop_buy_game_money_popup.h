@@ -8,13 +8,13 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   Ref<Label> Title, Msg;
   UserItemType SendShopItemType{};
   Action<> OK_Action;          // runs when the player goes to the shop
-  float onLastClickTime = -1;  // in seconds of game time
+  float onLastClickTime = -1;  // when the player last pressed OK, in game seconds
 
-  // If `lack` is true, the text says that the player has too little gold or too few jewels. Otherwise, it only invites
-  // the player to the shop. For the season pass, `lack` must be true.
+  // If `says_why` is true, the text says that the player has too little gold or too few jewels. Otherwise, it only
+  // invites the player to the shop. The season pass has only one text, for which `says_why` must be true.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
-      UserItemType itemType, bool lack, Action<> action);
-  void SetPopup(UserItemType itemType, bool lack, Action<> action);
+      UserItemType itemType, bool says_why, Action<> action);
+  void SetPopup(UserItemType itemType, bool says_why, Action<> action);
   void OnClickOK();
   void OnClickClose() { OnClick_Close(); }
 };

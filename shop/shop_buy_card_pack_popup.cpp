@@ -20,7 +20,7 @@ Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
 void ShopBuyCardPackPopup::OnCreated() {
   UIPopupBase::OnCreated();
   User().AmountsChanged.Add({this, [this] {
-    if (shown() && curSlot) SetPopup(curSlot);  // the player's class may have changed
+    if (shown() && curSlot) SetPopup(curSlot);  // the pack's contents depend on the player's class
   }});
 }
 

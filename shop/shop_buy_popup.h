@@ -7,8 +7,8 @@ class ShopProductSlot;
 // Asks for confirmation before the player buys a product. Stays open until the server has answered.
 class ShopBuyPopup : public UIPopupBase {
  public:
-  // Five places for the product's picture. Most products use the first one. A few copies of a card use the last one,
-  // and many copies use all five.
+  // Five places for the product's picture. It is shown at the first place or, for a card, at the last one. For many
+  // copies of a card, it is shown at all five.
   List<Ref<SceneObject>> transformPos;
   List<Ref<SceneObject>> PrefabList;  // the visible copies of the picture
   Ref<Label> Title, ItemCountText;

@@ -29,7 +29,7 @@ struct ShopPackageItemInfoData {
   int buyCount = 0;               // how often the player has bought the package
   int buyCountMax = 0;            // how often the player can buy the package; 0 for no limit
   std::int64_t time = 0;          // when the offer ends, in seconds since 1970; 0 if it does not end
-  int RotationCount = 0, RotationMaxCount = 0;  // how often the player has exchanged the offer today, and the limit
+  int RotationCount = 0, RotationMaxCount = 0;  // how often the offer was exchanged for another today, and the limit
   bool PossibleBuy = true;
   Shared<const TBL::PACKAGEDATA> packageData = nullptr;
 };
@@ -44,7 +44,7 @@ struct BonusShopItemData {
 };
 
 struct BonusShopInfoData {
-  int RotationCount = 0, RotationCountMax = 0;  // how often the player has exchanged the offers today, and the limit
+  int RotationCount = 0, RotationCountMax = 0;  // how often the offers were exchanged for others today, and the limit
   List<BonusShopItemData> bonusShopList = {};
 };
 

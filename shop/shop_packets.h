@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-// Screens pass these request types to Network().PassGate, which prevents a second request before the answer.
+// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_Coupon_Update;
 struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;

@@ -158,7 +158,7 @@ void ShopProductSlot::OnClick() {
 bool ShopProductSlot::RequestPurchase() {
   const auto currency = Free || itemGoodsId == 0 ? nullptr : ITEMDATA_TABLE::FindById(itemGoodsId);
   if (currency && !User().NeedCostItemCount(currency->ItemType, itemPrice)) {
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, /*lack=*/true, nullptr);
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, /*says_why=*/true, nullptr);
     return false;
   }
   // The gate stays closed until the answer arrives. So a double press doesn't buy the product twice.

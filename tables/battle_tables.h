@@ -28,8 +28,8 @@ struct BATTLEROUNDDATA {
   int RewardAmount = 0;  // gold for winning the round
 };
 
-// …LifeDamagePerSoul is the additional damage for each soul charge that the winner has bought with soul points. It only
-// counts in hard rounds.
+// Players buy soul charges with soul points. In a hard round, each soul charge of the winner adds …LifeDamagePerSoul to
+// the damage that the loser suffers.
 struct BATTLEROUNDRESULTDATA {
   int Round = 0;                 // the number of the round, from 1
   bool PVP_BattleRound = false;  // true for a hard round

@@ -14,7 +14,7 @@ struct CARDPACKDATA {
   int GemAmount = 0, MaxCardAmount = 0, GuaranteeCardC = 0, CardCRatio = 0, CardCMax = 0, GuaranteeCardR = 0;
   int CardRRatio = 0, CardRMax = 0, GuaranteeCardSR = 0, CardSRRatio = 0, CardSRMax = 0, GuaranteeCardSSR = 0;
   int CardSSRRatio = 0, CardSSRMax = 0;
-  // The chances that players see for the card ratings, in percent. A chance of 0 is not shown.
+  // The chance of each card rating in percent, only for display. 0 is not shown.
   float CardCPer = 0, CardRPer = 0, CardSRPer = 0, CardSSRPer = 0;
 };
 
@@ -27,7 +27,7 @@ struct CARDPACKPERDETAILDATA {
 struct CARDPACKHELPDATA {
   int PackHelpID = 0;  // the player's class
   std::string PackHelpDesc;
-  List<int> SlotPackID;  // CARDPACKDATA ids
+  List<int> SlotPackID;  // each is a PackOpenID of CARDPACKDATA
 };
 
 struct UNPACKGEMDATA {

@@ -10,7 +10,7 @@ enum class E_UTILTYPE { DrawCardUP = 1, AddSoulPoint };
 namespace TBL {
 
 struct CHARACTERCOMMONDATA {
-  int ID = 0;  // CardID
+  int ID = 0;  // CARDDATA id
   E_CHARACTERTYPE CharacterType{};
   std::string PrefabPath;
   float AttackTotalTime = 0;  // seconds, as all times in this record
@@ -23,12 +23,12 @@ struct CHARACTERCOMMONDATA {
 };
 
 struct CHARACTERGRADEDATA {
-  int ID = 0;  // made by GradeKey
+  int ID = 0;  // GradeKey(card, grade)
   int MaxHP = 0, StartSp = 0;
   int MaxSp = 0;  // skill points that the skill needs; 0 if the character has no skill
   int AttackDamage = 0, Armor = 0, SkillArmor = 0;
   int Range = 0;                 // cells
-  float MoveSpeed = 0;           // up to 1: seconds per cell; above 1: higher is faster (see SecondsPerCell)
+  float MoveSpeed = 0;           // seconds per cell, at most 1
   float AttackSpeed = 0;         // 0 for the normal speed, 0.2 for 20% faster attacks
   int CriticalStrikeChance = 0;  // percent
   float CriticalDamage = 0;      // the factor by which a critical hit multiplies the damage
@@ -40,7 +40,7 @@ struct CHARACTERGRADEDATA {
 
 // What the level adds to the values in CHARACTERGRADEDATA.
 struct CHARACTERLEVELDATA {
-  int ID = 0;  // made by LevelKey
+  int ID = 0;  // LevelKey(card, level)
   int MaxHP = 0, StartSp = 0, MaxSp = 0, AttackDamage = 0, Armor = 0, SkillArmor = 0, Range = 0;
   float MoveSpeed = 0, AttackSpeed = 0;
   int CriticalStrikeChance = 0;
@@ -49,7 +49,7 @@ struct CHARACTERLEVELDATA {
 };
 
 struct SUPPORTGRADEDATA {
-  int ID = 0;                 // made by GradeKey
+  int ID = 0;                 // GradeKey(card, grade)
   std::string PrefablPath;    // file name of the icon that the character's card shows for this support
   std::string ImagePath;      // shown on the level-up screen and in tooltips
   std::string ImagePathDeck;  // shown in the hand and the collection
@@ -59,19 +59,19 @@ struct SUPPORTGRADEDATA {
 };
 
 struct SUPPORTLEVELDATA {
-  int ID = 0;          // made by LevelKey
+  int ID = 0;          // LevelKey(card, level)
   List<int> BuffList;  // in addition to the buffs of the grade
 };
 
 struct TRAPCOMMONDATA {
-  int ID = 0;  // CardID
+  int ID = 0;  // CARDDATA id
   E_TRAPACTIVETYPE TrapActiveType{};
   E_TRAPACTIVEDURATIONTYPE TrapActiveDurationType{};
   std::string TrapPrefab, CardImage;
 };
 
 struct TRAPGRADEDATA {
-  int ID = 0;                             // made by GradeKey
+  int ID = 0;                             // GradeKey(card, grade)
   float TrapEnableTime = 0;               // seconds from the start of the fight until the trap is armed
   float TrapActiveStartTime = 0;          // seconds until an armed trap becomes active, if its TrapActiveType is Time
   float TrapActiveDurationTime = 0;       // seconds for which the trap stays active, unless it acts only once
@@ -80,30 +80,30 @@ struct TRAPGRADEDATA {
 };
 
 struct TRAPLEVELDATA {
-  int ID = 0;  // made by LevelKey
+  int ID = 0;  // LevelKey(card, level)
   float TrapEnableTime = 0, TrapActiveStartTime = 0, TrapActiveDurationTime = 0, TrapActiveApplyIntervalTime = 0;
   List<int> TrapActionList;
 };
 
 struct UTILCOMMONDATA {
-  int ID = 0;  // CardID
+  int ID = 0;  // CARDDATA id
   E_UTILTYPE UtilType{};
   std::string UtilUsePrefab;  // template of an effect; may be empty
   std::string CardImage;
 };
 
 struct UTILGRADEDATA {
-  int ID = 0;  // made by GradeKey
+  int ID = 0;  // GradeKey(card, grade)
   float ApplyValue = 0;
 };
 
 struct UTILLEVELDATA {
-  int ID = 0;  // made by LevelKey
+  int ID = 0;  // LevelKey(card, level)
   float ApplyValue = 0;
 };
 
 struct MONSTERDATA {
-  int MonsterID = 0;  // CardID
+  int MonsterID = 0;  // CARDDATA id
   std::string Small_IconPath, MonsterName, MonsterInfo;
 };
 

@@ -45,7 +45,7 @@ struct ITEMIMAGEDATA {
   int ItemID = 0;
   std::string ImagePath;                // large picture
   std::string CardPack;                 // template of the bag on the page that opens the pack
-  std::string LobbyCardPack_SpineSkin;  // skin of the bag in the lobby's slot for the pack
+  std::string LobbyCardPack_SpineSkin;  // skin of the bag in a LobbyCardPackSlot
   std::string CardPack_Lobby;           // template of the bag that the lobby's avatar holds
   std::string CardPack_Popup;           // template of the bag in popups
   std::string Classicon;                // icon of this item on the badges of buttons (RedDot)

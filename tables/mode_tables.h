@@ -48,9 +48,10 @@ struct COOPTHEMEDATA {
 };
 
 struct COOPMAPDATA {
-  int CoopMapID = 0;                  // also the BATTLEMAPCOMMONDATA id of the board that the client shows
-  int CoopThemeID = 0, MaxRound = 0;  // CoopThemeID is also the BATTLEMAPCOMMONDATA id of the scene
-  List<int> RoundDataID;              // BATTLEROUNDDATA ids, one for each round
+  int CoopMapID = 0;    // also a BATTLEMAPCOMMONDATA id, for the client's board
+  int CoopThemeID = 0;  // also a BATTLEMAPCOMMONDATA id, for the client's scene and the server's board
+  int MaxRound = 0;
+  List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
 };
 
 struct COOPREWARDDATA {

@@ -138,7 +138,7 @@ constexpr int ClassRewardCount(int player_class) {
 constexpr int ClassRewardKey(int player_class, int number) {
   return ClampedSum(std::int64_t{player_class} * 100, number);
 }
-// The rewards of this class and all lower classes for which the player has enough trophies, whether collected or not.
+// The rewards that the player has reached in this class and all lower ones, whether collected or not.
 List<Shared<const TROPHYCOLLECTREWARD>> ReachedClassRewards(int player_class, int trophies);
 
 constexpr int MasteryKey(int mastery, int level) { return ClampedSum(std::int64_t{mastery} * 100, level); }

@@ -41,7 +41,7 @@ struct DAILYREWARDDATA {
 struct ATTENDANCEDATA {
   int AttenID = 0;
   AttendanceCheckType AttenType{};
-  int AttenUINumber = 0;  // the boards are shown in the order of these numbers
+  int AttenUINumber = 0;  // attendance boards are shown in the order of these numbers
   std::string EventStartDay, EventEndDay;
   List<int> AttenRewardID;  // ATTENDANCEREWARDDATA ids, one for each day
   std::string PopupTitle, PopupText, PopupPrefab;

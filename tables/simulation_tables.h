@@ -8,7 +8,7 @@ struct BATTLESIMULATEDATA {
   int ID = 0;
   int TeamType = 0;  // 1 for the blue team, otherwise the red team
   int CharacterID = 0, Grade = 0, Level = 0;
-  int Position = 0;        // cell
+  int Position = 0;        // the unit's cell on the board
   List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA ids
 };
 

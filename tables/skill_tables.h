@@ -128,10 +128,9 @@ struct SKILLDATA {
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
-  // 0: the skill stops if its target dies before the skill's first effect.
+  // 0: the skill stops if its target is dead between SkillCancelCheckTime and the skill's first effect.
   int TargetStateCheckType = 0;
-  // The earliest time at which the skill stops for this reason, in seconds after its start; 0: it never does.
-  float SkillCancelCheckTime = 0;
+  float SkillCancelCheckTime = 0;   // seconds after the skill's start; 0 if the target's death never stops the skill
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
   float DotActionTime = 0;          // seconds between two repetitions
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill

@@ -1,6 +1,6 @@
 #pragma once
-// A data table: its rows, in the order of its file, and an index of their keys. In the comments on the fields of rows,
-// "ITEMDATA id" means the key of a row in ITEMDATA.
+// A data table: its rows, in the order of its file, and an index of their keys. Where the comment on a field says
+// "ITEMDATA id", the field holds the key of a row in ITEMDATA.
 #include <bit>
 
 #include "engine/object.h"

@@ -27,7 +27,7 @@ struct LOADINGTIPDATA {
 };
 
 struct NOTICEDATA {
-  int NImageID = 0;  // the topic of news texts (GMNewsTypeImg), or 100000 for all news that are pictures
+  int NImageID = 0;  // the kind of news: a GMNewsTypeImg for texts, 100000 for pictures
   int Priority = 0;
   std::string ImagePath;
 };
@@ -36,8 +36,8 @@ struct SOUNDDATA {
   int SoundID = 0;
   E_SOUNDTYPE SoundType{};
   std::string Path;
-  float Volume = 0;   // not read: the content tool writes each sound at its final volume
-  bool Loop = false;  // not read: music always loops, and all other sounds play once
+  float Volume = 0;   // not used: the sound files already have the right volume
+  bool Loop = false;  // not used: music always loops, and all other sounds play once
 };
 
 using STRINGTABLEDATA_TABLE = Table<STRINGTABLEDATA, &STRINGTABLEDATA::ID>;
@@ -53,7 +53,8 @@ Shared<const GAMECONSTANTDATA> GameConstant(std::string_view name);
 // The text of the key in the player's language, or `fallback` if there is none.
 std::string Text(const std::string& key, const std::string& fallback = "");
 
-// A message about a failed request: the text of `key`, and below it `fault` with `result` in place of {0}.
+// A message about a failed request: the text of the key, and below it `fault`, such as "Login Fail : {0}", with the
+// result in place of {0}.
 std::string MessageWithResult(const std::string& key, const std::string& fault, int result);
 
 // A duration as text: {{"Time_Hour", 2}, {"Time_Min", 5}} becomes "2h 5m". Leaves out units with 0 or less.

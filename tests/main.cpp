@@ -13,7 +13,7 @@ namespace {
 // Begins each test at the same date, and resets the program and the simulated device after each test. Also fails tests
 // in which the engine reported an error, unless they expect it.
 class TestIsolation : public testing::EmptyTestEventListener {
-  // If a test takes longer, an alarm ends the program, which prints a stack trace.
+  // If a test takes longer than this, an alarm ends the program with a stack trace.
   static constexpr unsigned TimeLimit = 1800;  // seconds
 
   void OnTestStart(const testing::TestInfo&) override {

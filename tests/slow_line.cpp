@@ -35,8 +35,6 @@ void SlowLine::TransferInEachFrame() {
   }});
 }
 
-// Waits for the server's answers before the frame continues, so that a test with the same seed always takes the same
-// course.
 void SlowLine::Transfer() {
   constexpr double PauseLength = 5;  // seconds
   if (delay.between_pauses > 0 && Clock::real >= next_pause_start_) {
@@ -49,7 +47,7 @@ void SlowLine::Transfer() {
     ReceivePieces(connection.to_server);
     connection.has_ended = !SendArrivedPieces(connection.to_server);
   }
-  game_server_.WaitForAnswers();
+  game_server_.WaitForAnswers();  // so that a test with the same seed always takes the same course
   for (Connection& connection : connections_) {
     ReceivePieces(connection.to_client);
     connection.has_ended |= !SendArrivedPieces(connection.to_client);

@@ -93,7 +93,7 @@ void Compare(const std::string& old_folder, const std::string& new_folder, const
   std::filesystem::remove_all(changed_folder);
   std::filesystem::create_directories(changed_folder);
   std::vector<std::future<bool>> saved;
-  for (const auto& [pixels, name] : changes)
+  for (const auto& [changed_pixels, name] : changes)
     saved.push_back(
         engine::RunInBackground([=, file = fmt::format("{}/{:03} {}.png", changed_folder, saved.size() + 1, name)] {
       return engine::SavePicture(read_pair(name).SideBySide(), file);
@@ -105,7 +105,7 @@ void Compare(const std::string& old_folder, const std::string& new_folder, const
     if (!names.empty()) fmt::print("{}: {}\n", title, fmt::join(names, ", "));
   };
   fmt::print("{} pictures are the same, {} differ\n", new_names.size() - added.size() - changes.size(), changes.size());
-  for (const auto& [pixels, name] : changes) fmt::print("{:9} pixels: {}\n", pixels, name);
+  for (const auto& [changed_pixels, name] : changes) fmt::print("{:9} pixels: {}\n", changed_pixels, name);
   print_names("new", added);
   print_names("removed", removed);
 }

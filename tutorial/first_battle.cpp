@@ -26,8 +26,8 @@
 #include "tutorial/tutorial_battle_ui.h"
 #include "tutorial/tutorial_units.h"
 
-static constexpr int CardCost = 72;  // soul points for drawing a card, or for a charge of the soul stone
-static constexpr int MaxRound = 10;  // only matters for icons that are hidden in this battle
+static constexpr int PurchasePrice = 72;  // soul points for drawing a card, or for a charge of the soul stone
+static constexpr int MaxRound = 10;       // a parameter of RefreshRoundInfo that has no effect in this battle
 
 static std::string TextKey(int number) { return fmt::format("Tutorial_Info{:04}", number); }
 static List<std::string> TextKeys(std::initializer_list<int> numbers) {
@@ -51,7 +51,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   for (const auto& [hand_index, card_id] : cards) {
     Slot& slot = *battleui->UISlotList[hand_index];
     slot.SetCardInfo(card_id, 1, 1, TBL::CARDDATA_TABLE::FindById(card_id)->CardType);
-    slot.RefreshCard(/*is_surplus=*/false);
+    slot.RefreshCard(/*lacks_room_in_hand=*/false);
     slot.SetSlotDeck();
     from.x += spacing;
     sequence.Join(slot.CreateCard(from, /*is_shown_longer=*/true));
@@ -146,7 +146,7 @@ Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_res
   if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
-  if (is_hard_round) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // the attack uses up all charges
+  if (is_hard_round) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // used up by the attack shown next
   StartRoutine(
       Battle().ResultEffect(BattleResultType::RedWin, is_hard_round, my_result, enemy_result, /*IsDefeated=*/false));
   co_await Seconds{seconds_for_result};
@@ -266,14 +266,14 @@ Routine TutorialBattleUI::Step_3() {
   HideGuidance();
 
   Type(TextKey(19));
-  AddSoulPoint(CardCost);
+  AddSoulPoint(PurchasePrice);
   PointAt(battleui->CardCreateEvent->object());
   DetectPress(battleui->CardCreateEvent);
   while (!bClickAction) co_await NextFrame{};
   HideGuidance();
   battleui->CardCreateEvent->object().GetInParent<Button>()->ClearAll();
   CardDraw_4();
-  AddSoulPoint(-CardCost);
+  AddSoulPoint(-PurchasePrice);
   co_await Seconds{2};
   co_await Say(TextKey(20));
   SetTouchable(HandSlot(0), true);
@@ -291,7 +291,7 @@ Routine TutorialBattleUI::Step_3() {
   FingerTouch->SetActive(false);
   UITargetTingImage->SetObjectActive(false);
   battleui->SoulPointEvent->object().GetInParent<Button>()->ClearAll();
-  AddSoulPoint(-CardCost, 1);
+  AddSoulPoint(-PurchasePrice, 1);
   co_await Seconds{2};
   NolloBox->SetActive(true);
   co_await Say(TextKeys({24, 25, 26}));

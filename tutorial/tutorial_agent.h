@@ -10,7 +10,7 @@ class TutorialBattleUI;
 class TutorialLobbyUI;
 
 // Opens the tutorial's pages in the first battle and in the lobby. Also runs a practice match, in which it does the
-// work of the server and of the opponent.
+// work of the server and of the opponent. At present, the game never starts this match.
 class TutorialAgent : public CSingletonMono<TutorialAgent> {
  public:
   Ref<TutorialBattleUI> tutorialBattleUI;
@@ -21,7 +21,7 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   std::array<int, 4> EnemyPos{22, 27, 28, 29};                       // the cells in which these cards are placed
   int PerfectWin = 0;  // number of rounds that the player has won with five living units
   int CurRound = 0;
-  bool skip = false;  // set when the player ends the set-up phase of a round early
+  bool skip = false;  // the player has ended this round's time for placing cards early
 
   void StartMazeTutorial();  // opens the tutorial's page over the battle
   void StartLobbyTutorial();
@@ -37,7 +37,7 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   Routine RoundWait();   // waits until the time for placing cards is over, and then calls RoundStart
   Routine RoundStart();  // starts the fight
   void RoundEnd(BattleResultType result, bool is_perfect);
-  // Every third round is a hard round, in which soul charges increase the damage.
+  // `damage` is what the opponent loses. Every third round is hard: the player's soul charges then increase the damage.
   Routine RoundEndEffect(BattleResultType result, int damage, bool is_hard_round);
   void CreateCard();  // draws a card for the player, who pays for it with soul points
   CardInfo RandomCard(bool prefers_character) const;

@@ -178,6 +178,7 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
 // (step None), the player can drag any card at any time, so a drag doesn't end the text.
 bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && IsDragging(); }
 
+// Like DragCard, but the player drags the card to the trash can.
 Routine TutorialBattleUI::DeleteDrag(bool is_from_field, int from_index) {
   const Ref<Slot> from = is_from_field ? FieldSlot(from_index) : HandSlot(from_index);
   const SceneObject& trash = Drag().TrashCan->object();

@@ -77,7 +77,7 @@ class TutorialBattleUI : public TutorialPage {
   void HideGuidance();
   void SetTouchable(const Ref<Slot>& slot, bool touchable) const;
   void DisableAllSlots() const;
-  void DetectPress(const Ref<Picture>& button);  // from now on, pressing the button only sets bClickAction
+  void DetectPress(const Ref<Picture>& button);  // replaces the button's action: a press only sets bClickAction
 
   Motion& DealCards(std::initializer_list<DealtCard> cards);
   Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);

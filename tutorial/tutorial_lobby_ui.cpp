@@ -88,7 +88,7 @@ void TutorialLobbyUI::PlaceSpeechBox(BoxPlace place) {
 Routine TutorialLobbyUI::WaitForPress(Ref<SceneObject> target, Finger finger) {
   while (!target->Shown()) co_await NextFrame{};
   bClickAction = false;
-  while (!bClickAction) {  // in each frame, since the target may still move while its window opens
+  while (!bClickAction) {  // repeated, since the target may still move while its window opens
     ShowFrame(*target);
     PointAt(*target, finger);
     co_await NextFrame{};
@@ -167,7 +167,7 @@ Routine TutorialLobbyUI::TutorialEnd() {
   PlaceSpeechBox(BoxPlace::Above);
   co_await SayFarewellAndEnablePages();
   UI().IsTutorial = false;
-  User().SetTutorialStep(TutorialID::EndTutorial);  // already set; sent to the server once more, after the farewell
+  User().SetTutorialStep(TutorialID::EndTutorial);  // already set; this only sends it to the server again
   ClosePage();
 }
 

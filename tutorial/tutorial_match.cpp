@@ -79,7 +79,7 @@ Routine TutorialAgent::StartWait() {
 Routine TutorialAgent::RoundWait() {
   while (!skip && Battle().WaitTime > 0) co_await NextFrame{};
   skip = false;
-  CardDragManager::Instance()->ReleaseCard(/*keeps_marks=*/false);
+  CardDragManager::Instance()->ReleaseCard(/*keeps_cell_marks=*/false);
   co_await RoundStart();
 }
 
@@ -114,7 +114,7 @@ Routine TutorialAgent::RoundStart() {
   for (size_t i = 0; i < static_cast<size_t>(enemy_count); ++i) {
     const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[i]];
     cell->SetCardInfo(EnemyList[i], 1, 1, E_CARDTYPE::Character);
-    cell->RefreshCard(/*is_surplus=*/false);
+    cell->RefreshCard(/*lacks_room_in_hand=*/false);
     CreateCharacter(next_unit_id++, cell);
   }
   for (const Ref<Slot>& cell : own_cells) CreateCharacter(next_unit_id++, cell);
@@ -141,7 +141,7 @@ void TutorialAgent::RoundEnd(BattleResultType result, bool is_perfect) {
   PerfectWin += is_perfect;
   for (const Ref<Slot>& cell : Screen().UIWorldSlotList) {
     cell->SupportCard.clear();
-    cell->RefreshCard(/*is_surplus=*/false);
+    cell->RefreshCard(/*lacks_room_in_hand=*/false);
   }
   const bool is_hard_round = CurRound % 3 == 0;  // a hard round, in which soul charges increase the damage
   const int damage = is_hard_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;

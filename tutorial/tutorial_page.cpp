@@ -28,8 +28,8 @@ bool TutorialPage::IsCoveredByPopup() const {
   return SkipPopup->active() || CommonPopup::IsAsking() || !Popups().SystemStack.empty();
 }
 
-// True if the player has just pressed the screen to continue the text. Presses on a button of this page, such as
-// "Skip", do not count, except on UITargetTingImage, the frame around what the text is about.
+// True if the player has just pressed the screen to continue the text. Buttons of this page, such as "Skip", do not
+// continue it, except the frame around what the text is about (UITargetTingImage).
 bool TutorialPage::HasPressedToContinue() const {
   if (!engine::Input::PressedThisFrame() || IsCoveredByPopup()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());

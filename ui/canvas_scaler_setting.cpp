@@ -7,7 +7,7 @@ COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
 void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
 
-// Places the canvas at once: a page may scroll its lists as soon as it opens, so these must have their final sizes.
+// Fits the canvas to the screen at once, because a page that opens may scroll its lists, and needs their final sizes.
 void CanvasScalerSetting::OnShown() {
   SetScale();
   if (scaler) scaler->Place();

@@ -17,8 +17,8 @@ class CanvasScalerSetting : public Component {
   void OnFixedStep() override;
 };
 
-// Sets the width of a panel to 9/16 of its height, but at most to the width of the canvas. The panel is as high as its
-// parent.
+// Makes a panel as high as its parent. The panel's width becomes 9/16 of its height, but at most the width of the
+// canvas.
 class UIPanelWidthChecker : public Component {
  public:
   Ref<Rectangle> Panel, parent;

@@ -11,8 +11,8 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 
 static constexpr const char* TemplatePath = "UI/CommonPopup";
 
-// Calls SetPopup(arguments...) once all earlier questions are answered. Pass a callback for cancelling both as `cancel`
-// and in `arguments`: when the scene changes, questions without `cancel` are removed.
+// Calls SetPopup(arguments...) once all earlier questions are answered. When the scene changes, only questions with a
+// `cancel` callback are kept. SetPopup needs this callback too, so it is also one of the `arguments`.
 template <class... Arguments>
 static void QueueQuestion(Action<> cancel, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {

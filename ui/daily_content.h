@@ -8,6 +8,6 @@ struct ShowsDailyContent {
   ~ShowsDailyContent() = default;
 };
 
-// Refreshes all visible parts of screens that implement ShowsDailyContent. Call this after the account has received
-// the new daily values.
+// Refreshes all visible components that implement ShowsDailyContent. Call this after the account has received the new
+// daily values.
 void RefreshDailyContent();

@@ -5,7 +5,7 @@
 
 enum class UserItemType;
 
-// Icons on event pages (EventIcon) differ from other icons only in the picture for a large amount of jewels.
+// EventIcon is for event pages. It differs from Icon only for a large amount of jewels.
 enum class AmountPictureKind { Icon, EventIcon, Card };
 // Returns the picture for a small, medium or large amount of gold or jewels.
 std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind);

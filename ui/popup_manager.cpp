@@ -57,7 +57,7 @@ Ref<UIPopupBase> PopupManager::Show(
 }
 
 // Whether a popup lies in front of all pages, where it would hide a new popup on a page. Questions and notices
-// (POPUP_TYPE::Common) don't count, since they stay in front of new popups anyway.
+// (POPUP_TYPE::Common) don't count, since they should be in front of new popups.
 static bool IsPopupOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
     return popup && popup->PopupType != POPUP_TYPE::Common && popup->object().Shown() &&
@@ -65,8 +65,8 @@ static bool IsPopupOverPages() {
   });
 }
 
-// A popup lies on the page in front if it is visible there, and otherwise on UnderCanvas, in front of all pages.
-// Questions and notices (POPUP_TYPE::Common) always lie on UnderCanvas, since a page may ignore touches.
+// Where a new popup belongs: on the current page if it is visible there, otherwise on UnderCanvas, in front of all
+// pages. Questions and notices (POPUP_TYPE::Common) always belong on UnderCanvas, since a page may ignore touches.
 static Canvas& CanvasFor(POPUP_TYPE type) {
   const bool is_visible_on_page = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsPopupOverPages();
   return type != POPUP_TYPE::Common && is_visible_on_page ? *UI().NowUICanvas : *UI().UnderCanvas;

@@ -26,7 +26,7 @@ class PopupManager : public Singleton<PopupManager> {
   // Questions for CommonPopup. The first one is open; the others wait until it has been answered.
   struct Question {
     std::function<void()> show;
-    Action<> cancel;  // what cancelling does; if this is empty, a change of the scene removes the question
+    Action<> cancel;  // runs if the player cancels; a question without it is removed when the scene changes
   };
   std::deque<Question> Questions;
 

@@ -8,7 +8,7 @@ void ShowPortrait(int card, Picture& background, Picture& face);
 void ShowPortrait(int card, int player_class, Picture& background, Picture& face, Picture& frame);
 
 enum class AvatarPictureKind {
-  Card,    // on the avatar's card
+  Card,    // in the list of past battles
   Battle,  // on the opening and result screens of a battle
   Panel,   // on the players' panels during a battle
 };

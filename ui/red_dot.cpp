@@ -7,7 +7,7 @@ COMPONENT(RedDot, Component) {
   OPTIONAL(redotImage, RewardBG, RewardRecvText, RewardItemBG, RewardItemIcon, CountText, NewDot)
 }
 
-// Hides only the picture itself, since its children may be other parts of the badge.
+// Shows or hides the picture without its children, which may be other parts of the badge.
 static void EnablePicture(const Ref<Picture>& picture, bool enabled) {
   if (picture) picture->SetEnabled(enabled);
 }

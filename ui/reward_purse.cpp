@@ -23,7 +23,7 @@ Ref<RewardPurse> RewardPurse::Open(SceneObject& page, UserItemType type, int rew
   purse.old_amount_ = std::max(0, ClampedDifference(purse.CurrentAmount(), reward));
   purse.Text->text = StringUtil::Goods(purse.old_amount_);
   purse.StopRoutines();
-  purse.StartRoutine(purse.ShowDuringFlight());
+  purse.StartRoutine(purse.ShowBriefly());
   return &purse;
 }
 
@@ -34,9 +34,8 @@ void RewardPurse::SlideTo(float y) {
   slide_ = &Motion::Y(object(), y, SlideTime);
 }
 
-// The purse stays long enough for the reward to arrive and to be counted.
-Routine RewardPurse::ShowDuringFlight() {
-  constexpr float ShownTime = 4;  // seconds
+Routine RewardPurse::ShowBriefly() {
+  constexpr float ShownTime = 4;  // seconds, enough for the reward to arrive and to be counted
   SlideTo(visible_y_);
   co_await Seconds{ShownTime};
   SlideTo(visible_y_ + HiddenOffset);

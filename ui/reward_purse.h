@@ -16,13 +16,13 @@ class RewardPurse : public Component {
   // Creates or reuses the purse on the page. It first shows the amount without the reward, although the account already
   // contains the reward.
   static Ref<RewardPurse> Open(SceneObject& page, UserItemType type, int reward);
-  void CountUp();  // changes the text to the amount in the account
+  void CountUp();  // gradually raises the displayed amount to that in the account
 
   void OnCreated() override { visible_y_ = object().position->y; }
   void OnHidden() override { object().Destroy(); }  // the page has closed
 
  private:
-  Routine ShowDuringFlight();
+  Routine ShowBriefly();
   int CurrentAmount() const;
   void SlideTo(float y);
 

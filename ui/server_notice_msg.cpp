@@ -23,7 +23,7 @@ Routine ServerNoticeMSG::Flow() {
   int pass = 1;
   for (float moved = 0;;) {
     if (moved >= distance) {
-      if (++pass == PalyCount) break;  // after PalyCount - 1 passes
+      if (++pass == PalyCount) break;  // the text has passed PalyCount - 1 times
       MsgRT->SetLocalPosition(start);
       moved = 0;
     }

@@ -3,8 +3,8 @@
 #include "engine/graphics.h"
 #include "tables/card_tables.h"
 
-// A row with two stats of a character, such as attack and attack speed. Each stat has two bonuses: a number (INT) and a
-// percentage (PER).
+// A row with two stats of a character and one name for both, such as "Attack / speed". Each stat has two bonuses: a
+// number (INT) and a percentage (PER).
 class StatInfo : public Component {
  public:
   Ref<Picture> StatIcon;

@@ -20,8 +20,7 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // When the player presses the button while typing, the end of the typing already sends the command. This flag keeps
-  // the button from sending it again.
+  // True if the current press has ended the typing, which sends the command. The button must not send it again then.
   bool sent_by_press_ = false;
 };
 

@@ -30,11 +30,11 @@ class Tooltip : public Component {
   virtual void SetToolTip(const std::string& /*text_key*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void Deactive() { SetObjectActive(false); }
 
-  void SetPos(Vector3 position);  // moves the bubble to where the current page shows this world position
+  void SetPos(Vector3 position);  // moves the bubble over the point of the current page with this world position
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }
 
  protected:
-  // Moves `part` to where the current page shows this world position.
+  // Moves `part` over the point of the current page with this world position.
   static void MoveToPagePosition(SceneObject& part, Vector3 position);
 };
 

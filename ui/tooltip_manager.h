@@ -11,7 +11,7 @@ class TooltipManager : public CSingletonMono<TooltipManager> {
   bool CheckTooltip = false;   // true if the active tooltip must close in the next frame
 
   // These functions hide the active tooltip and return the requested one, which the caller must show with SetToolTip.
-  // They return an empty reference if there is no template for the tooltip.
+  // They return an empty reference if the tooltip's template file is missing.
   Ref<Tooltip> GetCardPackTooltip() { return Activate(cardPackTooltip, "CardPackTooltip"); }
   Ref<Tooltip> GetCardClassTooltip() { return Activate(CardClassTooltip, "CardClassTooltip"); }
   Ref<Tooltip> GetMonsterTooltip() { return Activate(monsterTooltip, "MonsterTooltip"); }
@@ -22,7 +22,7 @@ class TooltipManager : public CSingletonMono<TooltipManager> {
   Ref<Tooltip> GetSoulStoneInfoTooltip() { return Activate(soulStoneInfoTooltip, "SoulStoneInfoTooltip"); }
 
   bool IsShown() const { return activeTooltip && activeTooltip->object().active(); }
-  void CheckTooltipPos();
+  void CheckTooltipPos();  // if the active tooltip sticks out of the screen, moves it back
 
   void OnFrame() override;
 

@@ -99,7 +99,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;           // the canvas that the latest overlay or BattleRecordUI covered
+  Ref<Canvas> PrevUICnavas;           // the canvas behind the latest overlay or battleRecordUI
   List<Ref<Canvas>> CoveredCanvases;  // all canvases that are covered by overlays, the lowest first
   Ref<PageUI> CurrentPage;            // empty while the lobby is in front
   bool isUIChange = false;            // true during a transition
@@ -115,7 +115,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // `Play` while the loading panel disappears after a scene change, then `Complete`.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
-  List<UserItemInfo> UnshownRewards;          // rewards in the account that have not yet flown to their counters
+  List<UserItemInfo> UnshownRewards;          // rewards that are already in the account, but not shown yet
   Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until the player has been told about it
   Ref<::LineGlow> lineGlow;
   Ref<LobbyCharacter> lobbyCharacter;
@@ -250,7 +250,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsPageCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
   // Opens the reward page, and runs `callback` when the player closes it. Does neither if the list is empty.
-  // If `callback` calls RewardAction, the rewards fly from `pos`.
+  // `callback` can call RewardAction to make the rewards fly from `pos` to their counters.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
   // Does the same, but gold and free jewels fly from their icon in `iconList`.
   void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);

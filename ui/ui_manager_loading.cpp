@@ -57,7 +57,7 @@ void UIManager::SetLoadingProgress(float step_progress) {
   if (value >= PrevProgressValue + SmallestGrowth) ProgressValueDisplay(value);
 }
 
-// ---- the loading panel ----
+// ---- the loading screen ----
 
 Routine UIManager::SceneLoadingUI() {
   co_await proc_TopBlackFade(FadeTime, 0, 1);

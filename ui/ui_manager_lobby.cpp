@@ -34,7 +34,7 @@ bool UIManager::IsCurrentShowShopPage() const {
   return lobby && lobby->curIndex == PanelHolder::Shop;
 }
 
-// Closes the matchmaking screen. The callback runs only if the lobby is in front, since it may open another page.
+// Closes the matchmaking screen. The callback may open another page, so it runs only if the lobby is in front.
 void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyIfInFront() ? CloseCompleteAction : nullptr);
 }

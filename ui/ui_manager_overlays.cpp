@@ -38,15 +38,15 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
   HideLobby();
 }
 
-// The items later fly from `from`, which is one position for all items, or a list with one position for each item.
+// `from` is the position from which the items later fly, or a list with one position for each item.
 template <class From>
 void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
   if (list.empty()) {
     UpdateUserData();
     return;
   }
-  if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {  // the rewards then don't fly, but the callback must run
-    rewardActionList.clear();
+  if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {
+    rewardActionList.clear();  // else `callback` could make the items of an earlier page fly
     callback();
     return;
   }

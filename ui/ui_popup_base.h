@@ -23,8 +23,7 @@ class UIPopupBase : public Component {
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Opens a popup that is made from the template with this path. If `isShow` is false, only a system popup stays
-  // hidden.
+  // Opens a popup that is made from the template with this path. `isShow` is ignored unless the type is System.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
@@ -49,7 +48,7 @@ class UIPopupBase : public Component {
   virtual void OnEscape() { OnClick_Close(); }
 
   void BeginClosing();  // makes the popup ignore touches
-  void EndClosing();    // makes the popup opaque and touchable again
+  void EndClosing();    // makes the popup opaque and touchable, so that it can be shown again
   bool IsClosing() const;
   void SetCanvas(Canvas& canvas);
   void FitScreen();  // makes the popup fill its canvas

@@ -20,11 +20,12 @@ struct Card {
 };
 
 struct CardPack {
-  int id = 0;                 // 0 for an empty slot
-  int player_class = 0;       // the player's class on receiving the pack; the contents depend on it
-  std::int64_t opened = 0;    // when unpacking began
-  std::int64_t ready = 0;     // when unpacking ends
-  std::int64_t reserved = 0;  // earliest start of unpacking if this pack is next in line; otherwise 0
+  int id = 0;               // 0 for an empty slot
+  int player_class = 0;     // the player's class on receiving the pack; the contents depend on it
+  std::int64_t opened = 0;  // when unpacking began
+  std::int64_t ready = 0;   // when unpacking ends
+  // Players can reserve one pack. Its unpacking begins when no other pack is being unpacked, but not before `reserved`.
+  std::int64_t reserved = 0;  // 0 if this pack is not reserved
 };
 
 struct Deck {
@@ -132,9 +133,9 @@ struct Shop {
   std::int64_t until = 0;     // when new bonus offers are due
   List<Item> packages;        // how often the player has bought each package, by id in PACKAGEDATA
   List<PackageOffer> offers;  // also those that are over, so that they are not offered again
-  // Some packages are offered to players who reach a certain class. The shop shows only one of these at a time.
-  int shown = 0;              // the id of this package in CLASSPACKAGEDATA
-  int package_rotations = 0;  // how often the player has exchanged the package in `shown` for another today
+  // Of all `offers` with PackageType::Class, the shop shows only one at a time.
+  int shown = 0;              // PackageOffer::row of this offer; 0 if there is none
+  int package_rotations = 0;  // how often the player has exchanged this offer for another today
 };
 
 // Whether the player wants push notifications of a type.
@@ -201,7 +202,7 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  int earlier_jewels = 0;  // jewels for duels in earlier seasons, given together with those for season `id`
+  int earlier_jewels = 0;  // jewels for duels in earlier seasons that were still owed when this season ended
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
   bool next_pass = false;  // the player has already bought the new season's pass; BeginSeason will give it
@@ -209,8 +210,8 @@ struct PastSeason {
 
 // The account's place in the rankings; see rankings.h.
 struct Standing {
-  int trophies = 0;          // reduced as soon as a season ends; the trophies in Account::items follow in BeginSeason
-  int at_midnight = 0;       // `trophies` at the beginning of the day on which they last changed
+  int trophies = 0;          // reduced as soon as a season ends; BeginSeason later reduces those in Account::items
+  int at_midnight = 0;       // value of `trophies` at the midnight before their last change
   std::int64_t changed = 0;  // when `trophies` changed last
   // The best so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
@@ -219,7 +220,7 @@ struct Standing {
 
 // The friends that the player has invited to the game, and the rewards for that.
 struct Invited {
-  List<int> friends;                  // uaids
+  List<int> friends;                  // values of Account::uaid
   List<int> rewards;                  // ids of taken rewards, except the daily one; listed twice if taken twice
   int best_class = 0;                 // the highest class that a friend has reached
   std::int64_t joined = 0;            // when the last friend joined
@@ -265,7 +266,7 @@ struct Account {
   int maze_changes = 0;       // how often the player can still change the maze's theme today
   int maze_charges = 0;       // how many more changes the player can still get today by watching advertisements
   std::int64_t last_day = 0;  // when BeginDay last began a day for the account
-  int days_away = 0;          // days since the previous visit, until today's attendance rewards are given; then 0
+  int days_away = 0;          // days since the previous visit; set to 0 when today's attendance rewards are given
   Feats feats;
   Standing standing;
   Invited invited;

@@ -239,8 +239,8 @@ class BattleCrediting {
     const bool has_bonus_item = !winnings_.event_items.empty();
     winnings_.progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
-      // Clients count the bonus items when they show the result. This message is for players who give up from the
-      // lobby, and so see no result.
+      // Clients count the bonus item when they show the battle's result. This message is for players who give up after
+      // a restart of the game, and so see no result.
       if (has_bonus_item) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
       return messages;
     };

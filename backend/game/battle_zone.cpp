@@ -143,7 +143,8 @@ void BattleZone::StartPlacing() {
     player.lag = 0;
     if (player.has_shown_draw) AllowPlacing(player);
   }
-  // In co-op, players see their partner's cards. So a computer partner places its cards now, not just before the fight.
+  // A computer opponent places its cards only when the fight starts. In co-op, players see their partner's cards, so a
+  // computer partner places them now.
   if (IsCoop(type))
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerOpponent(*this, player).MakeMoves();
@@ -256,9 +257,9 @@ void BattleZone::PrepareFight(List<ZoneUnit> units) {
     if (unit.uaid) players_units.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(players_units);
   fight_began_at_ = Never;
-  // If the players have placed no units, clients show no banner before the fight, and so never report its end.
+  // If no player has placed a unit, clients show no banner before the fight, and so never report the end of a banner.
   constexpr double EmptyBoardSeconds = 1;
-  Await(Awaited::BannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
+  Await(Awaited::FightBannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
     fight_began_at_ = schedule_.now;
     SendAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
     SendDueEvents();
@@ -266,7 +267,7 @@ void BattleZone::PrepareFight(List<ZoneUnit> units) {
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_CharacterLoad_Complete&) {
-  SetReadyIfAwaited(player, Awaited::BannerShown);
+  SetReadyIfAwaited(player, Awaited::FightBannerShown);
 }
 
 // Sends the events that are due by now, and waits for the next one. Ends the fight after the last one.

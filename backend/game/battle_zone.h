@@ -32,7 +32,7 @@ class ZoneHost {
  public:
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
-  virtual void CreditCoopRounds(ZonePlayer&) {}  // adds newly won rounds to the account; also called during the battle
+  virtual void CreditCoopRounds(ZonePlayer&) {}  // adds the rounds won since the last call to the account
   // Adds the outcome to the player's account. Called once for each player, when the battle ends for that player.
   virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;
 };
@@ -120,7 +120,7 @@ class BattleZone : public engine::Object {
 
   // ---- what derived classes decide ----
   virtual List<ZoneUnit> CreateMonsters() { return {}; }  // for the current round
-  // Sends the units to the clients, which then announce the fight. `units` are those of the players, without monsters.
+  // Sends the players' units to the clients, which then announce the fight.
   virtual void PrepareFight(List<ZoneUnit> units);
   virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life points, and sends the result
   // Sets `round_` to the round that is fought next, and returns nullopt. If the battle is over, returns the winner
@@ -129,8 +129,8 @@ class BattleZone : public engine::Object {
   // How much longer the battle waits after a round, while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }
   virtual void Surrender(ZonePlayer& player) = 0;  // ends the battle for the player who gives up, or for all
-  // Called by Charge. Exchanges SoulCellSize soul points, by default for a charge (see RoundRules). Returns false if
-  // that is not possible now.
+  // Spends SoulCellSize soul points, by default on a charge: extra damage when the player wins a hard round. Returns
+  // false if this is not possible now.
   virtual bool SpendSoulCell(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
@@ -164,9 +164,8 @@ class BattleZone : public engine::Object {
   std::optional<ZoneFight> fight_;
 
  private:
-  // What the battle waits for. A wait ends early when all players are ready, except with `Time`. The banner announces
-  // a fight.
-  enum class Awaited { Time, DrawShown, CardsPlaced, BannerShown, ResultShown, BoardCleared };
+  // What the battle waits for. The wait ends early when all players are ready, except with `Time`.
+  enum class Awaited { Time, DrawShown, CardsPlaced, FightBannerShown, ResultShown, BoardCleared };
   void Await(Awaited awaited, double seconds, std::function<void()> continuation);
   void SetReadyIfAwaited(ZonePlayer& player, Awaited reported);
   void ContinueIfAllReady();

@@ -97,7 +97,7 @@ bool BattleZone::AnswerAndCountMove(
   Send<Answer>(player, static_cast<int>(result), to.type, to.index, ToRecord(board_.VisibleSlot(player, to)), from.type,
       from.index, ToRecord(board_.VisibleSlot(player, from)), more...);
   if (result != Accepted) return false;
-  player.used_card_count += from.type == CardSlotType::Deck;
+  player.used_card_count += from.type == CardSlotType::Deck;  // Deck means the hand
   SendChangesToPartner(player, {to, from});
   return true;
 }

@@ -86,7 +86,7 @@ void BattleZone::PauseIfEmpty() {
 
 // Waits for a player to return, at most for ReturnTimeout.
 void BattleZone::Pause() {
-  // While `is_paused_` is true, AwaitPlacing stops the countdown, and remembers how many seconds are left.
+  // Stops the countdown: during a pause, AwaitPlacing only stores how many seconds are left.
   if (!std::exchange(is_paused_, true) && awaited_ == Awaited::CardsPlaced) AwaitPlacing(wait_ends_at_ - schedule_.now);
   schedule_.After(ReturnTimeout(), {this, [this, number = ++pause_number_] {
     if (number == pause_number_ && !IsOver()) OnReturnTimeout();
@@ -108,7 +108,7 @@ void BattleZone::Resume(ZonePlayer& player) {
   }
   for (ZonePlayer& participant : players) participant.is_ready |= !WaitsFor(participant);
   // The player's client does not show the current banner or result, and so will not report its end.
-  if (awaited_ == Awaited::BannerShown || awaited_ == Awaited::ResultShown) player.is_ready = true;
+  if (awaited_ == Awaited::FightBannerShown || awaited_ == Awaited::ResultShown) player.is_ready = true;
   if (awaited_ == Awaited::CardsPlaced) player.is_ready = false;  // the player may want to place more cards
 }
 
@@ -191,7 +191,7 @@ void BattleZone::SendState(ZonePlayer& player) {
       is_fighting ? FightSeconds() : 0.f, ShownCardsOfOther(player), player.soul_points,
       CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
       cards_of_other, player.charges);
-  // Clients ignore the new number of points if the old one is the same. So the old one is sent as 0.
+  // Clients ignore soul points that have not changed. So the message says that there were 0 before.
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul_points, 0, other->charges, 0);
   if (is_placing)
     for (const ZoneTrap& trap : player.traps)  // the same message as when the trap was set
@@ -218,14 +218,14 @@ void BattleZone::SendFight(const ZonePlayer& player) {
     if (unit.alive) (unit.uaid ? players_units : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
   for (const auto& list : {monsters, players_units})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
-  // Clients don't show a hit whose time is this many seconds in the future, but only take the health away.
-  constexpr float HiddenHitDelay = 1;
+  // Clients take the health away at once, but don't show the hit if its time is this far in the future.
+  constexpr float SecondsAhead = 1;
   const float now = FightSeconds();
   for (const ZoneUnit& unit : Units()) {
     if (!unit.alive) continue;
     if (unit.hp < unit.max_hp)
       Send<S2C_Battle_Zone_Character_SkillDamage>(
-          player, now + HiddenHitDelay, unit.id, 0, unit.max_hp - unit.hp, 0, CharacterDamageType::None, true, -1);
+          player, now + SecondsAhead, unit.id, 0, unit.max_hp - unit.hp, 0, CharacterDamageType::None, true, -1);
     // The highest value comes first, since clients draw the shield's bar relative to it.
     for (const int shield : {unit.max_shield, unit.shield})
       if (shield > 0) Send<S2C_Battle_Zone_Character_Shield>(player, now, unit.id, shield);

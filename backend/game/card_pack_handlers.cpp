@@ -42,7 +42,7 @@ bool StartReservedPack(Account& account, std::int64_t now) {
     for (const CardPack& other : account.packs)
       if (&other != &pack && other.id && other.opened) others_ready_at = std::max(others_ready_at, other.ready);
     if (others_ready_at <= now) {
-      // Counts the time since the other packs became ready, but not the time before the reservation.
+      // The unpacking began when the last of the other packs was ready, but not before the reservation.
       StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
       return true;
     }
@@ -77,7 +77,7 @@ void AddCardPackHandlers(GameServer& server) {
     const bool can_start = !pack.opened && !IsAnyUnpacking(account, now);
     List<Item> paid;
     if (!is_ready) {
-      // Without `- 1`, the player could pay for one second too many, since `now` is rounded down.
+      // `now` is rounded down. Without `- 1`, the player could pay for a second that has already passed.
       const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
       if (has_watched_ad) {
         if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
@@ -104,7 +104,7 @@ void AddCardPackHandlers(GameServer& server) {
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
         ToRecords(paid), ToRecords(opened.surplus), account.ads);
-    // Without this, StartReservedPack could count time in which another pack was still being unpacked.
+    // A pack that is still reserved had to wait for another one until now. Its unpacking must not begin earlier.
     for (CardPack& waiting : account.packs)
       if (waiting.reserved) waiting.reserved = now;
     UpdatePacks(session, account, now);

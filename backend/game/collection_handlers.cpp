@@ -32,7 +32,7 @@ bool CanChoose(const Account& account, size_t index, size_t count) {
 }
 
 void SetNameIfValid(std::string& name, const std::string& new_name) {
-  // Clients cut names to 30 bytes. Two more are allowed in case U+FFFD, which has 3 bytes, replaces a cut letter.
+  // Clients cut names to 30 bytes. Some replace a letter that they cut in two by U+FFFD, which adds up to 2 bytes.
   constexpr size_t MaxBytes = 32;
   if (new_name.size() <= MaxBytes) name = new_name;
 }

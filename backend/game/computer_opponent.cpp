@@ -14,7 +14,7 @@ constexpr int FighterClass = 1, GuardianClass = 3, ArcherClass = 4, RogueClass =
 Shared<const TBL::CARDDATA> RowOf(const ZoneCard& card) { return TBL::CARDDATA_TABLE::FindById(card.id); }
 std::pair<int, int> Strength(const ZoneCard& card) { return {card.grade, RowOf(card)->CardRating}; }
 
-// The row in which a unit of the class should stand. Row 0 is at the player's edge of the board.
+// The row in which a unit of the class should stand. Row 0 is the farthest from the enemy.
 int BestRow(int card_class, bool is_coop) {
   if (is_coop) return card_class == FighterClass || card_class == GuardianClass ? 1 : 0;
   switch (card_class) {
@@ -28,7 +28,7 @@ int BestRow(int card_class, bool is_coop) {
 
 }  // namespace
 
-// Computer opponents leave out some moves at low levels. Co-op partners never do.
+// At low levels, a computer opponent leaves out some moves. In co-op, the computer never does.
 void ComputerOpponent::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.ai && !IsCoop(zone_.type);
@@ -93,7 +93,7 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 bool ComputerOpponent::WantsToCharge() const {
   // In co-op, Charge gives soul points to the partner. With a full hand, the computer can't buy cards itself.
   if (IsCoop(zone_.type)) return player_.CardsInHand() == std::ssize(player_.hand);
-  // In other battles, Charge buys more damage for a hard round. Enough points must remain to buy a card, too.
+  // In other battles, a charge adds damage if the computer wins a hard round. Enough points must remain to buy a card.
   constexpr int EnoughUnits = 3;
   if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulCellSize(zone_.type)) return false;
   return zone_.rules().is_hard || RulesOf(zone_.type, zone_.round() + 1).is_hard;
@@ -212,7 +212,8 @@ void ComputerOpponent::SetTrap(Place from) {
     if (zone_.SetTrap(player_, from, cell)) return;
 }
 
-// Uses supports, except upgrades, only in hard rounds or when the hand is nearly full, since they last for one fight.
+// Supports last for only one fight, so they are saved for hard rounds unless the hand is nearly full. Upgrades are
+// permanent, and are left to UseUpgrades.
 void ComputerOpponent::AddSupports() {
   constexpr int ManyCards = 7;
   for (const Place support : CardsInHand(E_CARDTYPE::Support)) {

@@ -52,7 +52,7 @@ std::optional<BattleTeamType> CoopZone::AdvanceRound() {
   return std::nullopt;
 }
 
-// The player leaves with the winnings so far, and a computer takes over.
+// The player gets the winnings so far, and a computer takes over. The battle ends if no human player is left.
 void CoopZone::Surrender(ZonePlayer& player) {
   CreditAndSendResult(player);
   if (std::ranges::all_of(players, &ZonePlayer::IsRunByServer)) End(BattleTeamType::Blue);

@@ -47,7 +47,7 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
     ticket.count = ticket.most;
-    // The refill also replaces the ticket of an unfinished battle. A server restart must not give it back once more.
+    // When the server restarts, players get back the tickets of unfinished battles. But this one was just replaced.
     if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
   }
   RenewQuests(account, now);
@@ -95,8 +95,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // Clients take most rewards from the boards. Only cards and surplus that don't come from a pack need a separate
-      // message.
+      // The contents of card packs are still in `reward.packs`. Clients ignore all other cards and surplus on a board,
+      // so these are sent in a separate message.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();

@@ -48,11 +48,11 @@ Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int ev
 }
 
 Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event) {
-  const int next = FindCount(account.feats.events, event);
+  const int next_reward_id = FindCount(account.feats.events, event);
   Shared<const TBL::RANDOMDECKREWARDDATA> first;
   for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef()) {
     if (row->EventData_ID != event) continue;
-    if (row->RandomRewardID == next) return row;
+    if (row->RandomRewardID == next_reward_id) return row;
     if (!first) first = row;
   }
   return first;
@@ -66,6 +66,7 @@ List<Record<EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTM
       for (const auto& level : TBL::LevelsOfEvent(event.EventModeID))
         add(level->EventAI_ID, FindCount(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
       break;
+    // A death match has the number of wins in a row in place of the reward.
     case EventModeType::DeathMatchMode: add(0, 0, FindCount(account.feats.events, event.EventModeID)); break;
     default:
       if (const auto reward = NextDeckReward(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);

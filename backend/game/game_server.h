@@ -43,14 +43,14 @@ struct Session {
   const bool is_on_first_port;
   Shared<Account> account;            // null while no player is signed in
   bool has_received_account = false;  // the client has got the account's data, so changes can be sent to it
-  // The time, in Unix seconds, at which the client will be back in the lobby; infinity during a battle. Changes of the
+  // Infinity during a battle. After it, the Unix time by which the client will have loaded the lobby. Changes of the
   // account that only the lobby can show, such as a new day, wait until then.
   double in_battle_until = 0;
   Purchase last_purchase;   // the last successful one
   bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
   bool is_disconnected = false;
   bool is_ready = false;  // data has arrived, or more data can be sent; see WaitForSockets
-  // When the last packet arrived or, before the player has signed in, when the connection began.
+  // When the last packet since the sign-in arrived. Before that, the time at which the connection began.
   std::chrono::steady_clock::time_point last_packet_at = std::chrono::steady_clock::now();
   // The last message about invited friends, so that an unchanged one is not sent again.
   NetworkVeltrane::Packet last_invitations;
@@ -116,12 +116,12 @@ class GameServer {
     std::map<std::string, Item> coupons;  // by code in lower case
     bool has_poster = false;              // whether the news contains an entry that is only a picture
   } orders;
-  // The order "move" makes clients connect again and sign in with a key.
+  // A player whom the order "move" has told to connect again, and to sign in with a key.
   struct MovedPlayer {
     int uaid = 0;
-    bool has_received_account = false;  // as in the session that ends
+    bool has_received_account = false;  // copied from the player's old session
   };
-  std::map<int, MovedPlayer> login_keys;  // by unused key
+  std::map<int, MovedPlayer> login_keys;  // the player for each key; a used key is removed
 
   void SignOut(Session& session);  // must be called before the session or its account is deleted
 

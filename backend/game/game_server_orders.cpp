@@ -179,9 +179,9 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   } else if (command == "sold") {
     const int product = read_number();
     change_accounts([&](Session& session, Account& account) {
-      // Begins the new season if the account is still in the old one. Otherwise, the player would not get a bought
-      // season pass at once.
-      if (session.has_received_account && session.in_battle_until <= schedule.now)  // only the lobby can show it
+      // The product may be the pass of a season that the account has not begun yet. Begins that season first if the
+      // client is in the lobby, and so can show it.
+      if (session.has_received_account && session.in_battle_until <= schedule.now)
         BeginSeasonOnline(*this, session, account);
       DeliverPurchase(session, account, product, Now());
     });

@@ -39,8 +39,8 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
     case InviteRewardType::Additive:
       if (times_taken(id) < friend_count / FriendsPerAdditive) return Enable;
       return times_taken(id) ? Complete : None;
-    case InviteRewardType::Daily:  // only after the player has taken the reward for the first friend
-      if (!times_taken(FirstFriendReward)) return None;
+    case InviteRewardType::Daily:                        // for a day on which a friend joined
+      if (!times_taken(FirstFriendReward)) return None;  // only after the reward for the first friend
       if (Day(account.invited.joined) > Day(account.invited.rewarded_joining)) return Enable;
       return Day(account.invited.rewarded_joining) == Day(now) ? Complete : None;
     default: return None;

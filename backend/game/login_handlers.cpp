@@ -56,7 +56,7 @@ class Login {
 
   // Signs in to the account. Any other device that uses it is signed out.
   void TakeOver(Session& session, const Shared<Account>& account) const {
-    // The other device stays connected, so that it can receive the reason.
+    // The other device stays connected, so that S2C_User_Kick_Out reaches it.
     if (Session* other = server_.SessionOf(*account); other && other != &session) {
       other->Send<S2C_User_Kick_Out>(0);
       server_.SignOut(*other);
@@ -78,7 +78,8 @@ class Login {
     return account;
   }
 
-  // Returns whether it has refused or redirected the sign-in. The server can be ordered to do so on its first port.
+  // Refuses or redirects the sign-in if the server was ordered to, and returns whether it did. Such an order applies
+  // only to the server's first port.
   bool RefuseOrRedirect(Session& session) const {
     const GameServer::Orders& orders = server_.orders;
     const auto& [refusal, address, port] = std::tie(orders.refusal, orders.address, orders.port);

@@ -34,7 +34,7 @@ void AddMailHandlers(GameServer& server) {
         ToRecords(reward.packs), ToRecords(reward.surplus));
     SendTicketsIfRewarded(session, account, reward);
     if (std::ssize(account.mails) >= MailBoxSize)
-      SendMails(session, account);  // a mail that had no room becomes visible
+      SendMails(session, account);  // shows a mail that was hidden because the mail box was full
   });
 }
 

@@ -24,7 +24,8 @@ class MazeZone : public BattleZone {
   void Surrender(ZonePlayer& player) override;
   bool SpendSoulCell(ZonePlayer& player) override;
   void SendOutcomeSoFar(const ZonePlayer& player) override;
-  bool WaitsFor(const ZonePlayer&) const override { return true; }  // even if absent, since the client runs the fights
+  // The battle waits even for an absent player, since only the player's client can run the fights.
+  bool WaitsFor(const ZonePlayer&) const override { return true; }
   double ReturnTimeout() const override { return 600; }
   void OnReturnTimeout() override { End(BattleTeamType::Blue); }
 
@@ -36,7 +37,7 @@ class MazeZone : public BattleZone {
 
   const Shared<const TBL::MAZEMAPDATA> stage_;
   int boss_max_hp_ = 0;
-  // Health with which the boss will begin the last round. Each round that is won before takes some of it.
+  // The boss's health at the start of the last round. Each earlier round that the player wins lowers it.
   int boss_hp_ = 0;
   List<ZoneUnit> units_;             // of the current fight, the monsters first
   int living_winner_count_ = 0;      // how many units of the winning team have survived the fight

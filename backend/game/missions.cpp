@@ -44,7 +44,7 @@ void AdaptToTables(GuideMission& mission) {
   const List<SubMission> old_steps = std::exchange(mission.subs, {});
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(mission.id);
-  // The tables may have added, removed or moved steps. All steps up to the last one in `old_steps` count as reached.
+  // The tables may have added, removed or moved steps. A step counts as reached if it or a later one is in `old_steps`.
   size_t reached_count = steps.size();  // stays so if all missions are done
   while (reached_count > 0 && !mission.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
     --reached_count;

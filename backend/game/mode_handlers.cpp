@@ -75,7 +75,7 @@ void AddModeHandlers(GameServer& server) {
     constexpr size_t MaxShownPlayers = 50;
     const auto event = server.matchmaker->events.FindRunning(EventModeType::DeathMatchMode, server.Now());
     const auto count_wins_in_a_row = [&](const auto& account) {
-      // The account keeps the wins of an ended season until BeginSeason removes them and sets `settled`.
+      // While `settled` is false, the account still has the wins of the previous season.
       const bool is_current = event && account->standing.past_season.settled;
       return is_current ? FindCount(account->feats.events, event->EventModeID) : 0;
     };

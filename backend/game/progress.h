@@ -5,8 +5,8 @@ namespace backend {
 
 struct Session;
 
-// The server calls this after each change of an account, except while its player is in a battle. Updates what follows
-// from the change, such as the player's class. Sends the updates to the player, unless `session` is null.
+// Updates the player's class, season pass, quests and guide mission after a change of the account. Sends the updates to
+// the player, unless `session` is null. The server calls this after each change, except during the player's battles.
 void UpdateProgress(Account& account, Session* session);
 
 int GoldInBox(const Account& account);  // how much gold the player can take from the season pass's box now

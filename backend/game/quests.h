@@ -5,8 +5,8 @@ namespace backend {
 
 // Fills the empty quest slots, and replaces the daily rewards. Does nothing if that has been done today.
 void RenewQuests(Account& account, std::int64_t now);
-// A random quest for the player's class that is in no slot yet. If there is none, returns an empty slot in the state
-// Waiting.
+// Returns a random quest that the player's class allows and that is in no slot yet. If there is none, returns a quest
+// with id 0 in the state Waiting, which leaves the slot empty.
 Quest DrawQuest(const Account& account);
 
 struct QuestPack {
@@ -15,11 +15,11 @@ struct QuestPack {
 QuestPack CurrentPack(const Quests& quests);  // the only one that quest points can buy now
 void OfferNextPack(Quests& quests);           // after the last pack, the first one comes again
 
-// The prices of exchanging one more quest today, and of adding one more. Check the limits below before the player pays:
-// beyond them, the price is 0.
+// What the player pays for today's next exchange of a quest, and for adding the next one. When the daily limit is
+// reached, the price is 0, so check the limit first.
 Item CostOfChange(const Quests& quests);
 Item CostOfAddition(const Quests& quests);
-// How often a day the player can exchange a quest, and how often add one.
+// The daily limits.
 int MaxQuestChanges();
 int MaxQuestAdditions();
 

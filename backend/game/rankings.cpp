@@ -89,8 +89,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
     if (!is_stored(*account)) remaining.push_back(account);
   }
   if (remaining.empty()) return;
-  // Some accounts may have their results already, if the server was killed while it saved them. Their standing.trophies
-  // are already reduced for the next season, so the trophies in the results count.
+  // If the server was killed while it stored the results, some accounts already have theirs. Since their
+  // standing.trophies are already reduced for the next season, they are ranked by the trophies in their results.
   const RankedAccounts ranks = RankedBy(accounts, [&](const Account& account) {
     return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
   });
@@ -100,7 +100,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
     PastSeason& past = standing.past_season;
     Duels& duels = account->feats.season_duels;
     int earlier_jewels = 0;
-    if (!past.settled) {  // the player was away for the whole season, and has no rewards for the season before it yet
+    if (!past.settled) {  // the player was away for the whole season, and is still owed the rewards for the one before
       earlier_jewels = DuelJewels(past);
       AwardBadge(*account);
     }
@@ -112,7 +112,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
-        .next_pass = past.next_pass};  // a pass that was bought for this season, but never used, is valid for the next
+        .next_pass = past.next_pass};  // an unused pass for the ended season is valid for the next one
     // `at_midnight` changes, too, so that the ranking doesn't show that players have fallen since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }

@@ -13,8 +13,8 @@ int RankIn(const RankedAccounts& ranks, const Account& account);  // from 1; 0 i
 
 constexpr int MaxShownRank = 100;
 
-// The class that other players see. When a season has ended, Account::player_class is outdated until BeginSeason
-// (seasons.h).
+// The class that other players see. It falls as soon as a season ends, but Account::player_class only falls in
+// BeginSeason (seasons.h).
 int ShownClass(const Account& account);
 
 // Updates Account::standing in all accounts that have changed since the last AccountStore::Commit.
@@ -23,8 +23,8 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now);
 // Players who have more trophies when a season ends begin the next season with this many.
 constexpr int MaxTrophiesAtSeasonStart = 4000;
 
-// Stores the final rank, trophies and class of each account in `standing.past_season`, and moves the season's duels
-// there. Call when `season` has ended, before players do anything in the next season.
+// Stores each account's final rank, trophies, class and number of duels in `standing.past_season`, and sets the number
+// of duels to 0. Call when `season` has ended, before players do anything in the next season.
 void StoreSeasonResults(AccountStore& accounts, int season);
 
 int DuelJewels(const PastSeason& past);  // the reward for having fought duels

@@ -43,13 +43,13 @@ constexpr std::array MessageTypes = {
 
 }  // namespace
 
-Packet Refusal(std::uint16_t answer, int result) {
+Packet Refusal(std::uint16_t answer_id, int result) {
   constexpr flatbuffers::voffset_t FirstField = 4;  // FlatBuffers numbers the fields 4, 6, 8 and so on
   flatbuffers::FlatBufferBuilder builder;
   const auto start = builder.StartTable();
   builder.AddElement(FirstField, result, 0);
   builder.Finish(flatbuffers::Offset<void>(builder.EndTable(start)));
-  return Packet(answer, {builder.GetBufferPointer(), builder.GetSize()});
+  return Packet(answer_id, {builder.GetBufferPointer(), builder.GetSize()});
 }
 
 std::optional<Packet> RefusalOf(const Packet& request) {

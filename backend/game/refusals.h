@@ -5,11 +5,11 @@
 
 namespace backend {
 
-// A message with the id `answer` that contains only the result code of a refusal.
-NetworkVeltrane::Packet Refusal(std::uint16_t answer, int result);
+// An answer that contains only the result code.
+NetworkVeltrane::Packet Refusal(std::uint16_t answer_id, int result);
 
-// The answer to a request whose handler has failed. Without it, the client could not repeat the request. Returns
-// nothing if this type of request has no answer.
+// The answer to a request whose handler has failed. The client waits for it before it sends such a request again.
+// Returns nothing if this type of request has no answer.
 std::optional<NetworkVeltrane::Packet> RefusalOf(const NetworkVeltrane::Packet& request);
 
 }  // namespace backend

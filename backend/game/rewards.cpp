@@ -187,8 +187,8 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
 bool IsPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // Packs are opened last, since clients add the cards from packs last. Otherwise, if a new card came twice, clients
-  // would first add the copy without a level.
+  // Only the first copy of a new card is sent with a level. Clients add the cards from packs last, so packs must also
+  // be opened last.
   List<Item> sorted = items;
   std::ranges::stable_partition(sorted, [](const Item& item) { return !IsPack(item); });
   Reward reward;

@@ -49,7 +49,7 @@ void AddTo(List<Entry>& entries, const Entry& added) {
 // Adds items to the account, and opens card packs at once. What the account got is returned, or added to `reward`.
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward);
 Reward Give(Account& account, const List<Item>& items, std::int64_t now);
-Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now);  // see Reward::Unpack
+Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now);  // also calls Unpack
 OpenedPack OpenPack(Account& account, int pack, int player_class);  // also adds the contents to the account
 
 // Whether the reward contains tickets, or the season pass, which brings tickets.
@@ -66,7 +66,7 @@ constexpr std::ptrdiff_t MailBoxSize = 100;
 // mails have items, the new one stays hidden until there is room.
 void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now);
-// The same, with the title and the text that the text table contains as `name`_Title and `name`_Text.
+// The same, for a mail whose title and text are in the text table, as `name`_Title and `name`_Text.
 void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now);
 bool DeleteExpiredMails(Account& account, std::int64_t now);  // returns whether there were any
 List<Mail> VisibleMails(const Account& account);
@@ -80,7 +80,7 @@ void GivePresent(Session& session, Account& account, const Item& item, std::int6
 // account can't afford the price.
 std::optional<List<Item>> Pay(Account& account, const Item& price);
 
-// The item id of a currency, of points or of a ticket. It is the same number as the type.
+// Only for currencies, points and tickets: the id of such an item is the same number as its type.
 constexpr int Id(UserItemType type) { return static_cast<int>(type); }
 
 }  // namespace backend

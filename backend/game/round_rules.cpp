@@ -9,16 +9,15 @@ namespace backend {
 
 RoundRules RulesOf(BattleZoneType type, int round) {
   const auto row = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
-  // The columns PVE_BattleRound, COOP_BattleRound and PVP_BattleRound tell whether the round is hard.
   if (IsMaze(type))
-    return {row->PVE_BattleRound, row->PVE_CardSetupTime, row->PVE_BaseLifeDamage, row->PVE_LifeDamagePerUnit,
-        row->PVE_LifeDamagePerSoul, row->PVE_BaseSoulPoint, row->PVE_SoulPointPerCard, row->PVE_SoulPointPerPawn, 0,
-        row->PVE_BossLifeDamage};
+    return {/*is_hard=*/row->PVE_BattleRound, row->PVE_CardSetupTime, row->PVE_BaseLifeDamage,
+        row->PVE_LifeDamagePerUnit, row->PVE_LifeDamagePerSoul, row->PVE_BaseSoulPoint, row->PVE_SoulPointPerCard,
+        row->PVE_SoulPointPerPawn, 0, row->PVE_BossLifeDamage};
   if (IsCoop(type))
-    return {row->COOP_BattleRound, row->COOP_CardSetupTime, row->COOP_BaseLifeDamage, row->COOP_LifeDamagePerUnit,
-        row->COOP_LifeDamagePerSoul, row->COOP_BaseSoulPoint, row->COOP_SoulPointPerCard, row->COOP_SoulPointPerPawn,
-        row->COOP_SoulPointMonster, 0};
-  return {row->PVP_BattleRound, row->PVP_CardSetupTime, row->PVP_BaseLifeDamage, row->PVP_LifeDamagePerUnit,
+    return {/*is_hard=*/row->COOP_BattleRound, row->COOP_CardSetupTime, row->COOP_BaseLifeDamage,
+        row->COOP_LifeDamagePerUnit, row->COOP_LifeDamagePerSoul, row->COOP_BaseSoulPoint, row->COOP_SoulPointPerCard,
+        row->COOP_SoulPointPerPawn, row->COOP_SoulPointMonster, 0};
+  return {/*is_hard=*/row->PVP_BattleRound, row->PVP_CardSetupTime, row->PVP_BaseLifeDamage, row->PVP_LifeDamagePerUnit,
       row->PVP_LifeDamagePerSoul, row->PVP_BaseSoulPoint, row->PVP_SoulPointPerCard, row->PVP_SoulPointPerPawn, 0, 0};
 }
 

@@ -3,13 +3,12 @@
 
 namespace backend {
 
-// The rules of a round. Players collect soul points, and can buy charges for SoulCellSize points each.
+// The rules of a round. Players collect soul points, with which they can buy cards and charges.
 struct RoundRules {
   bool is_hard = false;  // in a hard round, the winner's charges increase the damage to the loser
   float setup_time = 0;  // seconds to place cards
-  // life_damage, damage_per_unit and damage_per_charge have no effect in co-op, where a lost round costs the players
-  // all their life.
-  int life_damage = 0;  // life that the loser loses
+  // The next three numbers have no effect in co-op, where a lost round costs the players all their life.
+  int life_damage = 0;  // life that a player loses in a lost round
   // Additional damage in a won round: life of the opponent in a duel, or a fraction of the boss's health in a maze.
   float damage_per_unit = 0;    // for each unit of the winner that has survived
   float damage_per_charge = 0;  // for each charge of the winner; only in a hard round

@@ -62,7 +62,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
     AddMail(account, "Mail_Season", untaken, now);
   AwardBadge(account);
 
-  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);  // -1: takes the pass's tickets back
+  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);  // -1: removes the tickets that the pass added
   for (const int item : SeasonItems) account.Add(item, -account.Count(item));
   account.pass.clear();
   account.feats.trials.clear();

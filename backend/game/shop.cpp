@@ -211,7 +211,7 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
   List<Item> goods;
   for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
     if (row->ProductID != product || !goods.empty()) continue;
-    // During an event, the product has a badge (TwicePointEvent), and the player gets the ItemCount of another row.
+    // During an event, TwicePointEvent is not empty, and the player gets the ItemCount of another row.
     const auto event_row = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);
     goods = {{row->ItemID, (event_row ? event_row : row)->ItemCount}};
   }

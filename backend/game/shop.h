@@ -9,7 +9,7 @@ namespace backend {
 
 struct Session;
 
-// How often a day the player can exchange the offers of the bonus shop for others, and how often the class package.
+// How many times a day the player can exchange the bonus shop's offers. The class package has the same limit.
 constexpr int MaxRotations = 3;
 
 // Fills the bonus shop with new offers, once a day. Does nothing if the account already has those of today.

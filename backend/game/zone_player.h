@@ -45,7 +45,7 @@ struct ZonePlayer {
 
   int max_life = 0, life = 0;  // set when the battle is created
   int soul_points = 0;
-  int charges = 0;  // bought with soul points, and used up when the player wins a hard round (see RoundRules)
+  int charges = 0;  // bought with soul points; used up for additional damage when the player wins a hard round
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
   // Number of cards in the hand, as the other player sees it. Not updated while cards are placed.
   int shown_card_count = 0;
@@ -65,14 +65,14 @@ struct ZonePlayer {
   double lag = 0;                  // highest delay of the client's messages while cards are placed, in seconds
 
   bool has_result = false;  // the battle is over for the player, and the result was sent
-  // Called when the battle is over for the player, and again if the client finishes loading the battle only after that.
+  // Called when the battle is over for the player. Called again if the client loads the battle after that.
   engine::Action<> send_result;
   // When the player closes the result, the server sends later_messages, and then what progress_messages returns.
   List<NetworkVeltrane::Packet> later_messages;
   std::function<List<NetworkVeltrane::Packet>()> progress_messages;
 
   int rounds_won = 0;
-  int credited_rounds = 0;      // part of rounds_won that the account already counts; only used in co-op
+  int credited_rounds = 0;      // how many of rounds_won are already added to the account; only used in co-op
   int perfect_round_count = 0;  // rounds won with five living units
   int used_card_count = 0, gold = 0;
   std::map<Deed, int> deeds;

@@ -13,8 +13,8 @@ namespace backend {
 
 static const std::string Host = "127.0.0.1", RootPath = "/veltrane/Patchs";
 
-// A client looks for its own version number in the entries of its platform. If "default" comes first, or a newer
-// version with "update": true, the client asks the player to download a new one from AppURL.
+// A client reads the entries of its platform from top to bottom. When it finds its own version number, it may play. If
+// it finds "default" or a newer version with "update": true first, the player must download a new client from AppURL.
 static constexpr const char* DefaultVersionFile = R"({"dev": {
   "android": {
     "1": {"patch_url": "{patch_url}", "server": "{server}", "update": false, "AppURL": "{patch_url}"},

@@ -52,7 +52,7 @@ struct BuffPlan {
   List<std::string> ended;              // names of the actions that run when the buff is removed
   List<std::string> buffs;  // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
   std::string icon;
-  std::string line;  // the buff's name in card descriptions is the text "Bonus_" + line; empty: not mentioned there
+  std::string line;  // ID of the buff's name in card descriptions, without the prefix "Bonus_"; empty: not named there
 };
 
 // An entry of actions.json.
@@ -62,7 +62,7 @@ struct ActionPlan {
   Named<E_ACTIONTYPE> type;
   Named<E_TARGETRANGETYPE> reach;
   Named<SKillApplyType> team;
-  int condition = 0;  // for actions that add damage; 1: only to targets with a harmful buff, such as Stun
+  int condition = 0;  // 1: an action that adds damage does so only if the target has a harmful buff, such as Stun
   float value = 0;
   std::string curve;         // name of the curve in Growth by which `value` grows; may be empty
   std::string buff;          // name of the buff that the action gives; may be empty
@@ -70,7 +70,7 @@ struct ActionPlan {
 };
 
 // Makes each row when a card first needs it. A buff or action that grows with the card has a row for each grade.
-// Support cards and traps also need rows for their levels, which contain only the increase since level 1.
+// For support cards and traps, it also has a row for each level, which contains only the increase since level 1.
 class BuffsAndActions {
  public:
   BuffsAndActions(const std::string& folder, const Growth& growth);
@@ -83,7 +83,7 @@ class BuffsAndActions {
   int AddAction(const std::string& name, int grade);
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
-  // These do the same for a level: the rows contain only the increase since level 1. Without a curve, there is no row.
+  // These do the same for a level. They leave out buffs and actions without a curve.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 
@@ -91,8 +91,8 @@ class BuffsAndActions {
   List<TBL::ACTIONDATA> ActionRows();  // to be called after BuffRows, which can add rows of actions
 
  private:
-  // Whether the buff or action has a curve, or uses another one that grows.
-  // A buff can renew itself. `outer_buffs` prevents an endless recursion: it names the buffs that are being checked.
+  // Whether the buff or action grows with the card, by its own curve or because it uses buffs or actions that grow.
+  // A buff can run an action that gives the same buff again, so the buffs in `outer_buffs` are not checked again.
   bool Grows(const BuffPlan& plan, std::set<std::string> outer_buffs = {}) const;
   bool Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs = {}) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);

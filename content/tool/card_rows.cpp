@@ -31,8 +31,9 @@ struct SkillPlan {
 struct CharacterPlan {
   int id = 0;
   std::string name, look;
-  // The rating is from 1 (C) to 4 (SSR), the class an ID in CARDCLASSDATA, the gender 1 (male) or 2 (female).
-  int rating = 0, card_class = 0, gender = 0;
+  int rating = 0;                  // from 1 (C) to 4 (SSR)
+  int card_class = 0;              // ID in CARDCLASSDATA
+  int gender = 0;                  // 1: male, 2: female
   int hp = 0, attack = 0;          // at grade 1 and level 1
   int armor = 0, skill_armor = 0;  // at any grade and level
   int range = 0;                   // cells
@@ -296,8 +297,8 @@ class CardRows {
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
-    // A skill against enemies stops if its target dies before the first effect, but lasts at least 0.1 s. Other skills
-    // continue.
+    // If the target dies before the first effect, a skill against enemies stops, though not in its first 0.1 s. Other
+    // skills continue.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {

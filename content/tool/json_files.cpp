@@ -24,7 +24,7 @@ void Describe(Shape& self, engine::Description& description) {
   description.Each("", 0, [&](engine::Description& item) { Describe(self.members.emplace_back(), item); });
 }
 
-// Collects the shape that the JSON text of a record can have. A list gets the members of its items.
+// Collects the members that a record can have in JSON. The members of a list's items are added to the list itself.
 class ShapeCollector : public engine::Description {
  public:
   explicit ShapeCollector(Shape& shape) : shape_(shape) {}
@@ -50,7 +50,7 @@ class ShapeCollector : public engine::Description {
 // Throws if the JSON text has a member that the record lacks.
 void CheckShape(const Shape& json, const Shape& record) {
   for (const Shape& member : json.members) {
-    if (member.name.empty()) {  // an item of a list; its members must be in `record` itself
+    if (member.name.empty()) {  // an item of a list; ShapeCollector adds its members to the list itself
       CheckShape(member, record);
       continue;
     }
@@ -94,7 +94,7 @@ void CheckRowsHaveSameMembers(std::string_view json) {
 void NameInFaults(const std::string& subject, engine::Callback<> read) {
   try {
     read();
-  } catch (const std::out_of_range&) {  // from a List
+  } catch (const std::out_of_range&) {  // thrown by List::operator[]
     throw std::runtime_error(subject + ": a list has too few entries");
   } catch (const std::exception& fault) {
     throw std::runtime_error(subject + ": " + fault.what());

@@ -12,7 +12,7 @@ using Values = std::map<std::string, std::string, std::less<>>;  // by name
 // What happens to a placeholder without a value. JSON texts need Stays: their own braces look like placeholders.
 enum class MissingValue { Stays, Throws };
 
-// Replaces placeholders such as "{color}" with the values of these names.
+// Replaces each placeholder, such as "{color}", with the value of that name.
 std::string ReplacePlaceholders(
     std::string_view text, const Values& values, MissingValue missing = MissingValue::Stays);
 

@@ -36,8 +36,8 @@ class Content {
   explicit Content(const std::filesystem::path& folder) : folder_(folder), lists_(Lists::Read(folder / "lists.json")) {
     svg_expander_.ReadPalette(ReadFile(folder / "palette.txt"));
     ForEachFile("parts", ".svg", [&](const std::string&, const std::string& text) { svg_expander_.ReadParts(text); });
-    // Parts are drawings that several pictures use. The parts "figure/Tumble" and "figure/Posy" become the entries
-    // "Tumble" and "Posy" of the list "figure".
+    // Parts are drawings that pictures can use. Parts such as "figure/Posy" also form the list "figure", so that a file
+    // such as "{figure}.svg" makes a picture for each of them.
     for (const auto& [part, defaults] : svg_expander_.DefaultsOfParts())
       if (const size_t slash = part.find('/'); slash != part.npos)
         lists_.Add(part.substr(0, slash), part.substr(slash + 1), defaults);

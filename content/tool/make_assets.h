@@ -11,7 +11,7 @@ namespace content {
 
 struct Recipe {
   std::string path;    // of the asset, with its extension
-  std::string source;  // the text or PNG picture from which the asset is made
+  std::string source;  // the picture as SVG or PNG, or the notes of the sound
   std::string (*make)(const std::string& source);
 };
 

@@ -19,8 +19,8 @@ class Packer {
   void AddFilm(const std::string& path);
   bool Has(const std::string& path_without_extension) const;
 
-  // Packs the assets whose full path begins with one of `path_prefixes`, and all assets that they use.
-  // Must be called before WriteBundles, which leaves out the assets with these prefixes, except tables.
+  // Packs the assets whose path begins with one of `path_prefixes`, such as "Assets/Bundles/UI/", and all assets that
+  // they use. Must be called before WriteBundles, which leaves out the assets with these prefixes, except tables.
   void WriteBuiltIn(const std::vector<std::string>& path_prefixes, const std::filesystem::path& file);
   // Writes the bundles, and the files with which clients find them. Deletes all other files in the folder except films,
   // which another program records.
@@ -31,8 +31,8 @@ class Packer {
     Root root;
     std::string bytes;
     bool is_built_in = false;
-    // Built-in tables stay in the bundles, since patches can change them. Assets that are built in only because others
-    // use them stay, too: older clients may not have them.
+    // False for assets with one of the `path_prefixes` of WriteBuiltIn, except tables, which patches can change. Assets
+    // that are built in only because others use them are in the bundles, too, since older clients may lack them.
     bool is_in_bundles = true;
   };
   // Returns the paths of the assets and films that this asset uses.

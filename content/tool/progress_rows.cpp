@@ -29,7 +29,7 @@ struct PackPlan {
   float more = 0;      // added to `cards` for each class above the first
   List<int> sure;      // number of guaranteed cards, by rating
   List<float> chance;  // chance of each rating for the other cards, in percent
-  int won = 0;         // of 50 won duels, about this many give the pack as a reward
+  int won = 0;         // the higher, the more often winners of duels get the pack; 0: never
 };
 
 // A rank that players reach with trophies.
@@ -44,9 +44,9 @@ struct ClassPlan {
 struct PlayerPlan {
   int levels = 0;      // the highest level
   int exp = 0;         // experience that completes the first level
-  float growth = 0;    // 1.2: each level needs 1.2 times the experience of the level before
+  float growth = 0;    // each level needs this many times the experience of the level before
   int mastery = 0;     // mastery points for each level
-  int more_every = 0;  // 5: every fifth level gives one more mastery point
+  int more_every = 0;  // each level that is a multiple of this gives one more mastery point
 };
 
 struct UpgradePlan {
@@ -181,7 +181,7 @@ void AddPacks(
     const List<PackPlan>& plans, int class_count, const List<int>& ssr_cards, const List<int>& sold_items, Rows& rows) {
   List<TBL::CARDPACKDATA> packs;
   List<TBL::CARDPACKPERDETAILDATA> details;
-  List<TBL::CARDPACKHELPDATA> helps;  // the packs that players can win in duels or buy in the shop
+  List<TBL::CARDPACKHELPDATA> helps;  // for each class, the packs that players can win in duels or buy in the shop
   List<TBL::ROTATIONCARDPACKDATA> won_packs;
   List<TBL::ITEMDATA> items;
   List<TBL::ITEMIMAGEDATA> images;

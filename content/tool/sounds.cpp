@@ -42,7 +42,7 @@ struct Chord {
   // four notes from the octave's C upwards, "r" for its root, and "f" for its fifth.
   int PitchOf(char letter, int octave) const {
     if (letter == 'r' || letter == 'f') {
-      constexpr int Lowest = 4;  // E: "r2" and "f2" are between E2 and Eb3
+      constexpr int Lowest = 4;  // the key E, so "r2" and "f2" are between E2 and Eb3
       return 12 * octave + Lowest + (root + (letter == 'f' ? tones[2] : 0) + 12 - Lowest) % 12;
     }
     std::vector<int> keys;

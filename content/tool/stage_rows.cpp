@@ -40,12 +40,12 @@ struct CoopPlan {
   std::string boss;  // given in the file, but not used
 };
 
-// What the loser of a round loses, and the soul points with which players buy cards and soul charges.
+// The rules for rounds of one mode. Players buy cards and soul charges with soul points.
 struct ModeRules {
   // The first four values have no effect in co-op, where a lost round costs the players all their life.
   float base = 0;  // life that the loser of the first round loses
   float more = 0;  // added to `base` with each further round
-  // Additional damage to the loser: life in a duel, or a fraction of the boss's health in a maze.
+  // Additional damage when a player wins: in a duel, life of the opponent; in a maze, a fraction of the boss's health.
   float unit = 0;   // for each surviving unit of the winner
   float soul = 0;   // for each soul charge of the winner; only in hard rounds
   float setup = 0;  // seconds to place cards
@@ -58,7 +58,7 @@ struct RoundRules {
   int rounds = 0;            // the highest number of rounds in a battle
   int hard_every = 0;        // 3: every third round is a hard round, in which soul charges add damage
   ModeRules pvp, pve, coop;  // of duels, mazes and co-op
-  float boss_life = 0;       // fraction of its health that a maze's boss loses with each round that the player wins
+  float boss_life = 0;       // fraction of its health that a maze's boss loses when the player wins a round
   int coop_monster = 0;      // soul points in co-op for killing a monster
 };
 

@@ -120,7 +120,7 @@ std::string SvgExpander::ReplaceColors(std::string_view text) const {
     result.append(text.substr(0, begin));
     text.remove_prefix(begin + 1);
     const std::string_view name = text.substr(0, text.find_first_not_of("abcdefghijklmnopqrstuvwxyz-"));
-    std::istringstream words{std::string(name)};  // the colour, then its shades
+    std::istringstream words{std::string(name)};  // a colour and its shades, such as fox-dark-dark
     std::string word;
     std::getline(words, word, '-');
     const auto found = colors_.find(word);

@@ -17,8 +17,7 @@ using engine::AssetKind, engine::Callback, engine::Description;
 
 // What the fields of the tables refer to.
 struct {
-  // A table, whose keys the fields contain; a kind of asset, whose paths they contain; or "date" if they contain dates.
-  std::string_view target;
+  std::string_view target;  // a table, a kind of asset such as "picture", or "date" for fields that contain dates
   std::string_view fields;  // a field with a ? may be empty or 0
 } constexpr References[] = {
     {"ACTIONDATA",
@@ -139,7 +138,7 @@ class RowVisitor : public Description {
   using OnValue = Callback<std::string_view, const Value&>;
   explicit RowVisitor(OnValue on_value, std::string_view list = {}) : on_value_(on_value), list_(list) {}
 
-  bool writes() const override { return true; }  // true: Field gets the row's values; false: it would set them
+  bool writes() const override { return true; }  // Field receives the row's values, and does not set them
   void Field(std::string_view name, std::int64_t& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Field(std::string_view name, std::string& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Each(std::string_view name, size_t count, Callback<Description&> each) override {

@@ -8,8 +8,7 @@
 
 namespace content {
 
-// Returns whether an asset exists. `name` is its path. For a template, it can also be the file name; for a scene, it is
-// the scene's name.
+// Returns whether an asset exists. `name` is an asset's path, a template's file name or a scene's name.
 using HasAsset = std::function<bool(const std::string& name, engine::AssetKind kind)>;
 
 // Returns all mistakes in the loaded tables, a line each.

@@ -255,8 +255,8 @@ TEST_F(Battles, ACoopRoundIsPerfectForAPlayerWithFiveLivingUnits) {
   EXPECT_EQ(coop.players[1].perfect_round_count, 0);
 }
 
-// The trap hits the cell that is one row ahead and one column to the left of its own cell, as its owner sees the board.
-TEST_F(Battles, AFallingTrapHitsTheCellToTheLeftAsItsOwnerSeesTheBoard) {
+// The trap hits its own cell, the next one ahead, and the two cells to the left of these, as its owner sees the board.
+TEST_F(Battles, AFallingTrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
   constexpr int Shelf = 3900000, TrapCell = 17, LeftForSouth = 21, LeftForNorth = 13;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       R"([{"ID": 999002, "ActionType": 1, "TargetRangeType": 24, "TeamType": 2, "ActionValue": 10}])");

@@ -447,8 +447,8 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
 }
 
-// Usually, the server sends the monsters when the client has shown the drawn cards. Here, the client is still showing
-// them when the countdown for placing cards ends.
+// Usually, the server sends the monsters when the client has shown the drawn cards. Here, the client never reports that
+// it has shown the cards.
 TEST_F(Battles, MonstersAreSentBeforeTheFightEvenIfThePlayerCouldNotPlaceCards) {
   Player anna(*this);
   anna.not_sent = {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>};
@@ -489,7 +489,7 @@ TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {
 }
 
 TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
-  for (const int extra_tickets : {0, 1}) {  // in addition to those of the daily refill
+  for (const int extra_tickets : {0, 1}) {  // with an extra ticket, the daily refill adds none
     Player anna(*this);
     backend::Ticket& ticket = anna.account->tickets[0];
     ticket.count += extra_tickets;

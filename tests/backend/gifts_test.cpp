@@ -110,7 +110,7 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   EXPECT_FALSE(take(EachThreeFriends) || take(NewFriendToday));
 
   EXPECT_FALSE(take(FriendInClass3));
-  server.Order("give 21 300");  // trophies: all players reach class 3
+  server.Order("give 21 300");  // 300 trophies, with which all players reach class 3
   friends.front().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   EXPECT_TRUE(take(FriendInClass3));
   EXPECT_FALSE(take(FriendInClass5));
@@ -118,7 +118,7 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   EXPECT_EQ(rewards[NewFriendToday], Complete);
-  while (rewards[NewFriendToday] == Complete) next_update();  // until the new day resets the taken reward
+  while (rewards[NewFriendToday] == Complete) next_update();  // Complete means taken; the new day resets it
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(NewFriendToday));
 

@@ -148,7 +148,7 @@ TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   EXPECT_NE(OpenPack(slot)->NResult(), 0);
 }
 
-// The server rounds its time down to whole seconds. So when it sees one second left, the pack may already be ready.
+// The server's time is rounded down, and so up to a second late. Players must not pay for this second.
 TEST_F(BackendLobby, TheLastSecondBeforeACardPackIsReadyIsFree) {
   const std::int64_t ready = OpenPack(0)->StChangedCardPackInfo()->TWaitTime();
   server.Order("stand " + std::to_string(ready - 1));
@@ -286,7 +286,7 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
     EXPECT_NE((anna.Ask<S2C_Battle_Zone_Enter, C2S_Battle_Zone_Enter>(0, 99, 0)->Result()), 0);
     server.Order("advance 86400");
     anna.Send<C2S_Time_Sync>(0, 0);
-    const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();  // may give copies of Bramble, too
+    const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();
     for (const AttenInfo* board : attendance->StAttenInfoList())
       expected_copies += copies(board->StChangedCardInfoList());
     if (day == 3) EXPECT_EQ(anna.Next<S2C_User_Data_Changed>()->StChangedCardInfoList()[0]->Count(), Copies);

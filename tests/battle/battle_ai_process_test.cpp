@@ -153,8 +153,8 @@ TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
     GiveSkill(*caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam, {1, 2}).Play(victim, victim);
     GiveBuff(*caster, stun_at_each_attack);
   }
-  // When a stun ends a unit's skill, the unit attacks at once, and so stuns the other unit. Each unit must do this only
-  // once. Otherwise, the two would stun each other forever.
+  // When a stun ends a unit's skill, the unit attacks once more before it is stunned. Here, this attack stuns the other
+  // unit. Each unit must do this only once. Otherwise, the two would stun each other forever.
   GiveBuff(one, stun);
   for (const BattleCharacter* unit : {&one, &other}) {
     EXPECT_TRUE(unit->onStun);

@@ -59,7 +59,7 @@ TEST_F(Grid, FindsTheShortestPath) {
   }
 }
 
-TEST_F(Grid, DashesDragsAndPushesEndOnTheNearestFreeCell) {
+TEST_F(Grid, DashesDragsAndPushesEndOnAFreeCell) {
   enum Movement { Dash, Drag, Push };
   struct {
     const char* board;
@@ -75,7 +75,7 @@ TEST_F(Grid, DashesDragsAndPushesEndOnTheNearestFreeCell) {
       {"#####\n#####\n#####\n#####\n#####\n#####", Push, 7, 22, -1},
       {".....\n.....\n.....\n.....\n.....\n.....", Dash, 2, 17, 17},
       {".....\n.....\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 22},  // lands behind its target
-      // No cell straight behind the target is free: lands next to the target.
+      // No cell straight behind the target is free: lands on the first free cell around it.
       {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},
       {".....\n.....\n.....\n.....\n.....\n..#..", Dash, -1, 17, -1},
   };

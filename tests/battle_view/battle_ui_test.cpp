@@ -233,8 +233,8 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
     return caster;
   };
   const Ref<BattleFigure> first = cast_skill(1);
-  // Most effects return to their pool within this time. The first unit's effect must not, because the second unit would
-  // then get the same effect.
+  // Most effects end within this time, and are then reused for other units. But an effect on a cell lasts until its
+  // unit changes its state, so the second unit must get another one.
   Frames(30);
   const Ref<BattleFigure> second = cast_skill(2);
   ASSERT_TRUE(second->CellSkillEffect);

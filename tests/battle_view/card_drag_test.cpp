@@ -68,7 +68,7 @@ struct CardDrag : BattleScreen {
   int end_mark_count_ = 0;
 };
 
-TEST_F(CardDrag, EachDropSendsOneRequestOrShowsAMessage) {
+TEST_F(CardDrag, TheCardAndItsTargetDecideWhatADropDoes) {
   constexpr int MyCell = 2, EnemyCell = 37;
   const auto text = [](const char* key) { return TBL::Text(key); };
   const struct {
@@ -357,7 +357,7 @@ TEST_F(CardDrag, CardsCanBeBoughtAgainShortlyAfterTheAnswer) {
   using Request = C2S_Battle_Zone_Card_Create;
   EXPECT_TRUE(Network().PassGate<Request>());
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
-  engine::Scenes::Load("scene_empty");  // the battle may end before the player could buy again
+  engine::Scenes::Load("scene_empty");  // even if the battle ends, the gate must open again
   Run(0.4f);
   EXPECT_FALSE(Network().IsGateOpen<Request>());
   Run(0.2f);

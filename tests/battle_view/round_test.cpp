@@ -111,13 +111,13 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   EXPECT_EQ(std::ranges::count_if(ObjectPoolManager::Instance().DicEffectPool.at("Enter")->ObjList, is_at_unit), 1)
       << "a surviving unit leaves with the effect with which it entered";
   SendState(BattleGameState::Result, 1);
-  screen().OnClickExit();
+  screen().OnClickExit();  // asks whether to give up
   Popups().CloseLastPopup();
-  screen().OnClickExit();  // pressed again while the question is closing
+  screen().OnClickExit();  // does nothing, since the question is still closing
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(WaitUntil([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
-  // This press must do nothing. The server would not answer the surrender, and the client would drop the connection.
+  // Must not ask again: the server would no longer answer a surrender, and the client would drop the connection.
   screen().OnClickExit();
   EXPECT_TRUE(Popups().Questions.empty()) << "the battle is over, so the player can't give up";
   EXPECT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
@@ -432,7 +432,7 @@ TEST_F(Round, TheGoldOfARoundWonByTimeIsShown) {
   EXPECT_EQ(screen().PrevRoundReward_Gold, 30);
 }
 
-// A maze repeats a lost round, and after a draw also its last round. The number of the round stays the same, but
+// In a maze, a lost round is repeated. The last round is also repeated after a draw. The round keeps its number, but
 // auto-play must play cards again.
 TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);

@@ -11,7 +11,8 @@ struct StepGaugeTest : testing::Test {
   const tests::Scene scene{R"({"name": "Boss", "components": {"StepGauge": {"OneStepValue": 1000}}})"};
   StepGauge& gauge = *scene->Get<StepGauge>();
 
-  // For example "0.5 x 3" (three bars are left, the top one half full) or "0.6 600/2500" (life, once one bar is left).
+  // "0.5 x 3": three bars are left, and the top one is half full.
+  // "0.6 600/2500": only one bar is left, with 600 of the boss's 2500 life points.
   std::string Shown() const {
     return engine::Format(
         "{0:0.0} {1}{2}", static_cast<float>(*gauge.Gauge->fill), *gauge.GaugeText->text, *gauge.GaugeValueText->text);

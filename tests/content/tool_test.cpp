@@ -276,7 +276,7 @@ TEST(ContentTool, ReportsSyntaxErrorsInAllJsonFiles) {
   EXPECT_THAT(text, testing::ContainsRegex("Emoticon.json: .*parse error at line 1"));
 }
 
-TEST(Packer, BundlesListTheirDependenciesAndLeaveOutAssetsWithABuiltInPath) {
+TEST(Packer, WritesTheBuiltInAssetsAndTheBundles) {
   const tests::TemporaryFolder out;
   Packer packer;
   packer.Add("Popup/Buy.template", R"({"sprite": "Picture/Coin", "sound": "Sound/Click"})");

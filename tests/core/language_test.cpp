@@ -7,7 +7,6 @@
 
 using engine::Device, engine::Preferences, NetworkVeltrane::UseableLanguageManager;
 
-// A build that supports Korean and Japanese.
 struct LanguageTest : testing::Test {
   // Values of SystemLanguage.
   static constexpr int Korean = 23, Japanese = 22, English = 10, Unknown = 42, ChineseSimplified = 40;
@@ -28,6 +27,7 @@ struct LanguageTest : testing::Test {
   }
   static int Stored() { return Preferences::GetInt("USE_LANGUAGETYPE", -1); }
 
+  // Makes Korean and Japanese the languages that the game supports.
   tests::BuiltInAssets content{{{"Manager/NetworkVeltrane.UseableLanguageManager.template",
       R"({"name": "Languages", "components": {"NetworkVeltrane::UseableLanguageManager":
                               {"UseableLanguageObject": {"LanguageList": [{"LanguageType": 23, "LanguageName": "한국어"},
@@ -57,7 +57,7 @@ TEST_F(LanguageTest, ALaterRunUsesTheChosenLanguage) {
   app.SetUseLanguageType(SystemLanguage::Japanese);
   EXPECT_EQ(Start(Korean), SystemLanguage::Japanese);
 
-  Preferences::SetInt("USE_LANGUAGETYPE", ChineseSimplified);  // a language that this build does not support
+  Preferences::SetInt("USE_LANGUAGETYPE", ChineseSimplified);  // a language that the game does not support
   EXPECT_EQ(Start(Japanese), SystemLanguage::Korean);
   EXPECT_EQ(Stored(), ChineseSimplified);
   app.UseLanguageType = SystemLanguage::ChineseSimplified;

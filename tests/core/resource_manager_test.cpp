@@ -108,7 +108,7 @@ TEST_F(ContentTest, AssetsOfDamagedOrUnlistedBundlesAreNotFound) {
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Sprite), "none");
 }
 
-TEST_F(ContentTest, OnlyCommonAssetsAreCached) {
+TEST_F(ContentTest, CommonAssetsAreCachedUntilTheyAreUnloaded) {
   const AssetRef common = resources.LoadAsset("UI/Popup", AssetKind::Template, Cache::Common);
   EXPECT_TRUE(resources.IsCached("UI/Popup"));
   EXPECT_FALSE(resources.IsCached("ui/popup"));

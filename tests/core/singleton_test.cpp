@@ -66,7 +66,7 @@ TEST(SystemDef, SizesAndServerTimesAreConverted) {
   EXPECT_EQ(SystemDef::ToMbStr(1'572'864, 0), "1mb");
   EXPECT_EQ(SystemDef::ToMbStr(524'288, 1), "0.5mb");
 
-  // The results are in the server's time zone, UTC+9.
+  // ConvertFromUnixTimestamp returns times in the time zone UTC+9.
   EXPECT_EQ(SystemDef::ConvertFromUnixTimestamp(0).ToString("yyyy-MM-dd hh:mm:ss"), "1970-01-01 09:00:00");
   const DateTime leap = SystemDef::ConvertFromUnixTimestamp(1'709'175'600.9);  // 2024-02-29 03:00 UTC
   EXPECT_EQ(leap.ToString("dd-MM-yyyy HH"), "29-02-2024 12");

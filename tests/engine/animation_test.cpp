@@ -158,7 +158,7 @@ TEST_F(AnimatorTest, HidingTheObjectResetsTheState) {
   animator.SetTrigger("DIE");
   TakeEvents();
   Frames(3);
-  // DIE changes the state only after the attack has advanced by another frame, up to its first hit. The OnStep in DEATH
+  // Before DIE changes the state, the attack advances by another frame and reaches its first hit. The OnStep in DEATH
   // is not called, since OnDeath hides the object first.
   EXPECT_EQ(TakeEvents(), "hit first1+ death ");
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
@@ -213,7 +213,7 @@ TEST(SkeletonTest, PlaysAnimationsAndChangesSkins) {
   EXPECT_FLOAT_EQ(body.object().position->x, 6);
   skeleton.SetAnimation("play", false);
   Frames(1);
-  EXPECT_FLOAT_EQ(body.object().position->x, 8);  // half way from 6 to 10: the animations change gradually
+  EXPECT_FLOAT_EQ(body.object().position->x, 8);  // half way from 6 to 10, since "blend" lasts two frames
   Frames(1);
   EXPECT_FLOAT_EQ(body.object().position->x, 10);
   EXPECT_FLOAT_EQ(body.color->a, 0.5f);

@@ -5,7 +5,7 @@
 
 [[clang::optnone]] static void RaiseSegmentationFault() { raise(SIGSEGV); }
 
-// Under a sanitizer, the sanitizer prints its own report, which also names function and line.
+// In a build with a sanitizer, this tests the sanitizer's own report, which also names function and line.
 TEST(CrashDeathTest, ACrashPrintsFunctionAndLine) {
   const auto crash = [] {
     engine::InstallCrashHandler();

@@ -27,7 +27,7 @@ TEST(Film, AdvancesWithTimeAndRepeats) {
     colors += FrameColor(film);
   }
   EXPECT_EQ(colors, "rrbbbbrrb");
-  film.Advance(1000);  // as after the machine has slept: this must not take long
+  film.Advance(1000);  // must not take long, even if the computer has slept for 1000 seconds
 }
 
 TEST(Film, ADamagedFilmThrows) {
@@ -59,7 +59,7 @@ struct VideoPlayerTest : testing::Test {
   }
 };
 
-TEST_F(VideoPlayerTest, AFilmPlaysOnceItIsPrepared) {
+TEST_F(VideoPlayerTest, APreparedFilmPlays) {
   Prepare("/film");
   EXPECT_TRUE(player.playing() && prepared == 1);
   player.Pause();

@@ -116,11 +116,11 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressOpenedOrUncovered) {
   for (const auto& [opens, screen_scale] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
     engine::Device::SetScreen(original_size * screen_scale);
     Frames(1);
-    // Presses `below`, which opens or closes `above`, and presses `target` `frames` frames later. Returns whether the
-    // second press becomes a click.
+    // Taps the middle of `below`, where `above` then opens or closes. Some frames later, taps the middle of `target`.
+    // Returns whether this second tap becomes a click.
     const auto second_press_clicks = [&](const SceneObject& target, int frames, float seconds_per_frame) {
       above.SetActive(!opens);
-      TapAndTakeEvents(below);  // waits, so that the next tap isn't the second one of a double press
+      TapAndTakeEvents(below);  // only to wait: the next tap must not be the second one of a double press
       Input::Tap(below);
       Frames(1);
       above.SetActive(opens);

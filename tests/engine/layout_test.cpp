@@ -182,7 +182,7 @@ TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
   EXPECT_NEAR(view.position().y, 1, 1e-5f);
   EXPECT_EQ(notified[0], 1);
   EXPECT_EQ(notified[1], 0.25f);
-  view.content->SetSize({300, 200});  // all of the content is visible now, so it is aligned by its pivot
+  view.content->SetSize({300, 200});  // the content now fits into the view, so it can't be scrolled
   view.SetVertical(0.3f);
   Frames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);

@@ -168,7 +168,7 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   all.Join(paused);
   all.Play();
   Frames(2);
-  paused.Pause();
+  paused.Pause();  // removes it from the sequence
   all.Restart();
   EXPECT_FLOAT_EQ(scene->position->y, 4) << "only the parts of the sequence jump to the start";
   const size_t alive = Motion::Count();
@@ -218,9 +218,10 @@ TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
   };
   for (const auto& [curve, time, value] : cases) EXPECT_FLOAT_EQ(curve.At(time), value) << time;
 
+  // The motion to x = 8 takes 4 frames, and `straight` ends at time 2. So after one frame, x is 8 * straight.At(0.5f).
   Move().Eased(straight);
   Frames(1);
-  EXPECT_FLOAT_EQ(x(), 16);  // 2 * 8: after a quarter of the motion, the curve is at time 0.5, where its value is 2
+  EXPECT_FLOAT_EQ(x(), 16);
   Frames(3);
   EXPECT_FLOAT_EQ(x(), 0);
 }

@@ -116,7 +116,7 @@ TEST_F(PreferencesTest, AChangeIsSavedIfTheGameEndsRightAfterIt) {
   Preferences::Save();
   const std::string intact = *ReadFile(file);
   Restart([&] {
-    ReplaceFile(file, intact + "more");  // reading a damaged file counts as a change
+    ReplaceFile(file, intact + "more");  // a damaged file, which the game must replace before it ends
     const std::string game = backend::BesideProgram("game");
     const std::string command = fmt::format("'{}' --headless --frames 1 --data '{}'", game, folder);
     EXPECT_EQ(std::system(command.c_str()), 0);

@@ -21,7 +21,7 @@ using engine::Input;
 
 namespace {
 
-// Performs random actions on random objects. Game code may perform each of these actions at any time.
+// Performs random actions on random objects. Each action is one that game code is allowed to perform at any time.
 class RandomActions {
  public:
   static inline RandomActions* current = nullptr;

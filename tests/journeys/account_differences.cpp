@@ -46,7 +46,7 @@ void CompareItems(const Account& account, const auto& compare) {
     compare(format("ticket {}", ticket.id), User().GetUserTicketItemCount(UserItemType{ticket.id}), ticket.count);
   for (size_t slot = 0; slot < account.packs.size(); ++slot)
     compare(format("the pack in slot {}", slot), User().CardPackInfoList[slot]->Id, account.packs[slot].id);
-  constexpr size_t MaxMails = 100;  // the server sends the client no more than these
+  constexpr size_t MaxMails = 100;  // the server sends only the first 100
   compare("the number of mails", User().UserPostInfoList.size(), std::min(account.mails.size(), MaxMails));
 }
 

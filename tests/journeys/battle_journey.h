@@ -16,8 +16,8 @@ namespace tests {
 // Environment variable for the second player's program: the number of the room in which a friendly duel takes place, or
 // 0 for a normal duel.
 constexpr const char* RoomVariable = "FRIENDLY_ROOM";
-// Environment variable for the second player's program: the game server's port for orders. If it is set, the second
-// player's game takes the same course in each run (see ReproducibleRun).
+// Environment variable that makes the second player's game take the same course in each run. Its value is the game
+// server's port for orders.
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 inline bool CanPlaceCards() {

@@ -39,8 +39,8 @@ std::string WatchFights(const std::function<void()>& at_each_second) {
 
 // Adds functions to tests::BattleJourney: for duels against a second player, restarts and lost connections.
 struct BattleJourney : tests::BattleJourney {
-  // Starts a duel against a second player, in which auto-play places this player's cards. If `side` is North, it is a
-  // normal duel. If `side` is South, it is a friendly duel, to which this player invites the other one.
+  // Starts a duel against a second player, and turns on auto-play. To get the south side, this player invites the other
+  // one to a friendly duel.
   bool StartsDuelWithPerson(BattleLocationType side = BattleLocationType::North) {
     const bool is_friendly = side == BattleLocationType::South;
     return StartsSecondPlayer(is_friendly) && (is_friendly || player->Tap("Battle/Duel")) && ReachesCardPlacement() &&
@@ -64,8 +64,8 @@ struct BattleJourney : tests::BattleJourney {
     game_server.Start();
     return ReconnectsAfterNotice() && player->GetsToLobby();
   }
-  // Restarts the game, or only cuts its connection, and returns to the battle, which stands still on the server
-  // meanwhile.
+  // Restarts the game, or only cuts its connection, and returns to the battle. Meanwhile, the server's clock stands
+  // still, so the battle does not go on.
   bool ReturnsToBattle(bool restarts_game) {
     if (restarts_game) {
       if (!RestartsAndSignsIn()) return false;
@@ -160,7 +160,7 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
       "Waiting",       // slots without cards, which are kept outside the screen
       "AutoButton",    // auto-play is off after a return
       "RecordButton",  // shows a hint after a lost round, but not after a return
-      "Tick",          // marks on health bars, which a former shield may have moved
+      "Tick",          // marks on health bars, which may still be spaced for a shield that has ended
   };
   EXPECT_TRUE(player->ReceivesAnswers());
   tests::Frames(50);

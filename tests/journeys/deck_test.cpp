@@ -73,10 +73,10 @@ TEST_F(DeckJourney, ChoicesSurviveARestartAndRefusedChangesAreUndone) {
   tests::Frames(30, 0.05f);
   ASSERT_NO_FATAL_FAILURE(LeaveOneCharacterInDeck());
   const List<int> deck = Deck();
-  const auto only_character = static_cast<size_t>(std::ranges::find_if(deck, IsCharacter) - deck.begin());
+  const auto character_index = static_cast<size_t>(std::ranges::find_if(deck, IsCharacter) - deck.begin());
   const int trap = FindOtherCard(E_CARDTYPE::Trap, deck);
   ReceiveCard(trap);
-  DragIntoDeck(trap, only_character);  // the client allows this, but the server refuses a deck without characters
+  DragIntoDeck(trap, character_index);  // the client allows this, but the server refuses a deck without characters
   ASSERT_TRUE(player->ReceivesAnswers());
   EXPECT_EQ(Deck(), deck);
   const auto& trap_in_editor = editor().LobbyCardDic.at(trap);

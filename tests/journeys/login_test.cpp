@@ -8,7 +8,7 @@
 #include "tests/journeys/player.h"
 #include "ui/popup_manager.h"
 
-// Starts the game on an empty device, up to the prompt "touch to start", with a patch server and a game server.
+// Starts the newly installed game, up to the prompt "touch to start", with a patch server and a game server.
 struct LoginJourney : testing::Test {
   tests::TemporaryFolder server_folder;
   std::optional<tests::GameServer> game_server{std::in_place, server_folder.At("accounts")};
@@ -122,8 +122,8 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   // Makes a download fail. The game reports this with built-in texts, because it has no content yet.
   patch_server.SimulateTrouble("fail PatchURL.json");
   tests::Player player(patch_server.VersionFileAddress());
-  // Reports each text on the screen that contains Korean letters, which IsCaselessLetter recognises. Always returns
-  // true, so that it can be used between the steps below.
+  // Reports each text on the screen that contains Korean letters, which have no upper and lower case. Always returns
+  // true, so that steps joined with && can include it.
   const auto check_texts = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
       if (label.shown() && std::ranges::any_of(engine::ToUtf32(*label.text), engine::IsCaselessLetter))

@@ -36,7 +36,7 @@ bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
 struct NewcomerJourney : tests::BattleJourney {
   void SetUp() override {}  // the tests call StartWithNewAccount instead
-  // Signs in with a new account, which has already completed these steps of the tutorial: a sum of TutorialID values.
+  // Signs in with a new account. `completed_steps` is the sum of the TutorialIDs that it has completed from the start.
   void StartWithNewAccount(int completed_steps) {
     game_server.Order("begin " + std::to_string(completed_steps));
     StartOnNewDevice();
@@ -199,7 +199,7 @@ bool IsInRound(int round) {
   const auto page = TutorialAgent::Instance().tutorialBattleUI;
   return page && static_cast<int>(page->curTutorialStep) == round && page->NolloBox->active();
 }
-// Whether the tutorial is in this lesson, which takes place in the lobby, and shows this text.
+// Whether the tutorial is in this lesson in the lobby, and shows this text.
 bool IsInLesson(int lesson, const char* text_key) {
   const auto page = TutorialAgent::Instance().tutorialLobbyUI;
   return page && static_cast<int>(page->curTutorialStep) == lesson && *page->dec->text == TBL::Text(text_key);
@@ -226,7 +226,7 @@ TEST_F(NewcomerJourney, TheTutorialContinuesAfterRestarts) {
 // A moment at which the player skips the tutorial.
 struct SkipMoment {
   const char* name;
-  int completed_before;  // what the new account has completed at the beginning: a sum of TutorialID values
+  int completed_before;  // for StartWithNewAccount
   bool (*has_come)();
   int completed_after;  // the sum of the completed steps after the player has skipped the tutorial
 };

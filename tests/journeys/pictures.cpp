@@ -703,7 +703,7 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
     TakePictures(pictures);
-    // The next picture needn't return to the home page first, since a duel ends there.
+    // A duel ends on the home page, so the game needn't return to it before the next picture.
     current_page.clear();
   }
 };

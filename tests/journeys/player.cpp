@@ -87,7 +87,7 @@ bool Player::ReturnsToLobby() {
   return is_in_lobby();
 }
 
-// Asks the server for its time. The server answers all requests in order, so this answer comes after all others.
+// Waits for the answers to all earlier requests. The server answers in order, so it is enough to wait for its time.
 bool Player::ReceivesAnswers() {
   const auto receives_time = [this] {
     const double previous_update = Network().UpdateServerTime;

@@ -67,8 +67,7 @@ void Program::End() {
   engine::Device::data_folder = previous_data_folder_;
 }
 
-// Waits until all downloads have ended. They would time out otherwise, because a test's clock runs faster than real
-// time.
+// Waits until all downloads have ended. No game time passes meanwhile, so they don't time out.
 void Program::AwaitDownloads() {
   if (engine::MainThread::wait_for_network) return;  // then each frame already waits for downloads
   tests::WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { engine::RunTransfers(20); });

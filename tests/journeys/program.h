@@ -32,8 +32,8 @@ class Program {
     return condition();
   }
   bool Shows(const std::string& path) const { return Find(path) && Find(path)->Shown(); }
-  // Finds an object by a path such as "GameOption/Card/Close". The path may begin anywhere in the scenes, preferably at
-  // an object that is shown.
+  // Finds an object by a path such as "GameOption/Card/Close". The path may begin anywhere in the scenes. If several
+  // objects have its first name, it begins at one that is shown.
   Ref<SceneObject> Find(const std::string& path) const;
   // Touches the screen at the object's centre. If another object covers it there, that one receives the touch.
   void Tap(const std::string& path);

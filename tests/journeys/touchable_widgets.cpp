@@ -7,15 +7,15 @@ using engine::DragTarget, engine::Input, engine::PointerTarget;
 
 namespace tests {
 
-std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& fraction) {
+std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& random_fraction) {
   std::vector<TouchableWidget> widgets;
   for (const Canvas* canvas : Canvas::InOrder())
     engine::VisitVisibleComponents(*canvas, [&](Component& component, const engine::Look& look) {
       if (!look.touchable || !(dynamic_cast<PointerTarget*>(&component) || dynamic_cast<DragTarget*>(&component)))
         return;
       const auto& [x, y, width, height] = look.area;
-      widgets.push_back(
-          {&component.object(), look.projection.Point({x + width * fraction(), y + height * fraction(), 0})});
+      widgets.push_back({&component.object(),
+          look.projection.Point({x + width * random_fraction(), y + height * random_fraction(), 0})});
     });
   std::erase_if(widgets, [](const TouchableWidget& widget) {
     const SceneObject* touched = Input::TouchableAt(widget.point);

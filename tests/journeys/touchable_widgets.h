@@ -10,9 +10,9 @@ struct TouchableWidget {
   const SceneObject* object;
   Vector2 point;  // a point on the screen where nothing covers the widget
 };
-// Tries one point in each widget on the screen, and returns the widgets that nothing covers there. `fraction` chooses
-// the point: it returns first the horizontal, then the vertical position in the widget, from 0 to 1.
-std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& fraction);
+// Tries a random point in each widget on the screen, and returns the widgets that nothing covers there.
+// `random_fraction` returns a number from 0 to 1.
+std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& random_fraction);
 
 std::string PathOf(const SceneObject& object);  // such as "LobbyScene/AttendanceCheckUI/Board"; without the root
 

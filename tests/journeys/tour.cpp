@@ -45,7 +45,7 @@ ScreenContents ReadScreen() {
     const Ref canvas = graphic.object().GetInParent<Canvas>();
     if (!graphic.shown() || !canvas || !canvas->enabled() || IsOnDistantClassPage(graphic.object())) return;
     const std::string path = PathOf(graphic.object());
-    if (path.find("/Buttons/LevelUp/") != path.npos) return;  // level-up buttons show price and reward by turns
+    if (path.find("/Buttons/LevelUp/") != path.npos) return;  // the button alternates between price and reward
     const auto* label = dynamic_cast<Label*>(&graphic);
     const auto* picture = dynamic_cast<Picture*>(&graphic);
     if (label) contents[path].insert(WithoutTimes(*label->text));
@@ -95,8 +95,7 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// The home page must come first. The game updates it whenever the player returns from another page, so outdated
-// contents would go unnoticed later.
+// The home page must come first: the return from another page updates it, which would hide outdated contents.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},
@@ -104,7 +103,7 @@ const std::vector<Page>& Pages() {
       {"emoticons", [] { UI().lobbyDeckInfo->ClickEmoticon(); }},
       {"avatars", [] { UI().lobbyDeckInfo->ClickNollo(); }},
       {"deck", [] { UI().lobbyDeckInfo->ClickDeck(); }},
-      // The events, the maze and co-op begin a guide at the first visit. They only open if the player has seen it.
+      // The first visit to the events, the maze or co-op starts a tutorial. Before that, the tour skips these pages.
       {"events",
           [] {
     if (User().CheckTutorial(TutorialID::EventModeUIComplete)) OpenLobbyPage(PanelHolder::Events);

@@ -24,7 +24,7 @@ void OpenOfferPopup(ShopProductGrop group);  // for the first offer of this grou
 
 struct Page {
   const char* name;
-  void (*open)();  // opens the page from the lobby; for a tab of the deck page, only selects the tab
+  void (*open)();  // opens the page from the lobby; selects a tab of the deck page without scrolling to that page
 };
 const std::vector<Page>& Pages();
 // Opens all pages one after the other, the home page first, and returns everything that they show.

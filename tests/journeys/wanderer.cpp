@@ -44,7 +44,7 @@ static constexpr Vector2 ScreenSizes[] = {{1080, 2340}, {1536, 2048}, {720, 1280
 
 Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("accounts")), patch_server_(PackedFolder()) {
   engine::Random::Seed(seed);
-  engine::reported.Clear();  // replaces the usual listener, which can't tell what the player did before an error
+  engine::reported.Clear();  // ReportOnce replaces the usual listener, since it also prints the last acts
   engine::reported.Add({this, [this](std::string fault) { ReportOnce("the engine caught: " + fault); }});
   Device::opener = "true";  // a command that does nothing, in place of the browser
   // The game begins at 10:00 in Korea, on one of 2000 days.
@@ -96,7 +96,7 @@ void Wanderer::Act() {
     TouchOrDrag(dice);
 }
 
-// Does what the tutorial, a battle or matchmaking waits for. Returns false if the player should touch something.
+// Goes on with the tutorial, a battle or matchmaking. Returns false if it has done nothing.
 bool Wanderer::AdvanceTutorialOrBattle(int dice) {
   const bool is_in_battle{BattleManager::Current()};
   // In a battle, a popup or the console in front must be closed before the player can do anything else.
@@ -356,7 +356,7 @@ void Wanderer::Restart() {
   player_->program.Start();
 }
 
-// ---- what the player checks ----
+// ---- running and checking the game ----
 
 void Wanderer::RunFrame() {
   AdvanceServerClock();
@@ -430,7 +430,7 @@ static std::string ShownRewards() {
 // Reports a dead end if the player could touch only a few widgets during many acts.
 void Wanderer::CheckForDeadEnd() {
   constexpr int SearchLength = 80;  // acts
-  constexpr int MaxWidgets = 6;     // even a dead end has some: those of the question whether to quit the game
+  constexpr int MaxWidgets = 6;     // not 0, because even in a dead end, Escape opens the question whether to quit
   for (const TouchableWidget& widget : TouchableWidgets()) reachable_paths_.insert(PathOf(*widget.object));
   // Many rewards can follow each other, each on a screen with few widgets. So each new one starts the search again.
   if (seen_rewards_.insert(ShownRewards()).second) {

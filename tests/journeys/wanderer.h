@@ -18,8 +18,8 @@ namespace tests {
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  // At some returns to the lobby, on average one in `returns_per_restart`, restarts the game and checks that it still
-  // shows the same.
+  // On average, one in `returns_per_restart` returns to the lobby is followed by a restart of the game, which must not
+  // change what the game shows.
   void Play(int act_count, int returns_per_restart);
 
  private:
@@ -35,7 +35,7 @@ class Wanderer : public engine::Object {
   bool FollowTutorial();
   void PlaceCard();
   void SendHelpfulOrder();
-  void SendOrder(const std::string& order);  // to the game server
+  void SendOrder(const std::string& order);  // tells the game server what to do, such as "give 1 5000"
   void DisturbServers();
   std::string RecentRequest();
   void ResizeScreenOrSuspendGame();
@@ -43,7 +43,7 @@ class Wanderer : public engine::Object {
   void AwaitAnswers();
   void Restart();
 
-  // ---- what the player checks ----
+  // ---- running and checking the game ----
   void RunFrame();
   void CheckNewPopups();
   void AdvanceServerClock();
@@ -82,7 +82,7 @@ class Wanderer : public engine::Object {
   std::unordered_set<std::string> seen_names_;  // all objects and kinds of battles seen so far; logged at the end
   std::map<std::string, int> touch_counts_;  // touches of each widget, by path; entries of a list count as one widget
   std::vector<int> item_ids_;                // of all items; empty before the first visit to the lobby
-  double server_advanced_until_ = engine::Clock::real;  // the server's clock has followed Clock::real up to here
+  double server_advanced_until_ = engine::Clock::real;  // the server's clock was advanced up to this time
 
   std::set<std::string> open_popups_;  // names of the popups that were open in the previous frame
   bool has_popup_opened_ = false;      // since the last call of CheckGame

@@ -25,8 +25,8 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    // Without this item (5 gold), the game would ignore the board's reward. The player only gets the item if the reward
-    // is a card pack.
+    // If the reward is a card pack, it contains this item (5 gold). Other rewards don't use the item, but the game
+    // would ignore them without it.
     if (board.has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);
@@ -222,7 +222,7 @@ TEST_F(AttendanceTest, TouchesShowOneBoardAfterTheOtherAndThenCloseThePage) {
   const struct {
     int first_daily_order, daily_order;  // ShowOrder of the two boards
     int shown_boards;
-  } cases[] = {{3, 1, 1}, {1, 2, 2}};  // the 3 comes first: ClearUserAttendanceCheckInfo must forget it
+  } cases[] = {{3, 1, 1}, {1, 2, 2}};  // the second case fails if AttendanceCheckLastOrder is still 3
   for (const auto& [first_daily_order, daily_order, shown_boards] : cases) {
     User().ClearUserAttendanceCheckInfo(nullptr);
     AddBoard({.type = AttendanceCheckType::FirstDaily, .id = 1, .has_reward = false, .order = first_daily_order});

@@ -121,8 +121,8 @@ TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
   User().InitializeCardData();
   const auto& card = *User().GetCardDataInfo(CardID);
   const int old_count = card.CardCount, old_gold = User().m_iGold;
-  // The rewards come from a table: a card pack on day 1 (counted from 0), 150 gold on day 2, and jewels on day 3. Only
-  // the contents of the card pack come from the message: `gold` and `cards`.
+  // On day 1 (counted from 0), the reward is a card pack that contains `gold` and `cards`. The other rewards come from
+  // a table, whatever `gold` is: 150 gold on day 2, and jewels on day 3.
   const auto begin_day = [](int day, int gold, const std::vector<Record<st_card_info>>& cards) {
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold)}, cards, nullptr)});

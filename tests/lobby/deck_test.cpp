@@ -139,7 +139,7 @@ TEST_F(DeckTest, AnAnswerDoesNotMoveTheCardThatThePlayerIsPuttingIntoTheDeck) {
 
 TEST_F(DeckTest, EscapeCancelsTheExchangeEvenWhileTheCardIsDraggedOverASlot) {
   ShowPage(PanelHolder::Deck);
-  editor().swipe->forParent = true;  // as after a sideways swipe
+  editor().swipe->forParent = true;  // a sideways swipe leaves this set
   editor().OnClickUseCard(Card(others.back()));
   Run(0.2f);
   const Vector2 start = engine::Input::ScreenCenter(Card(others.back())->object()),

@@ -43,7 +43,7 @@ struct Lobby : NetworkTest {
       User().tutorialStep |= static_cast<int>(completed);
   }
 
-  // Opens the lobby as a scene change does, and waits until the lobby's pager has stopped moving.
+  // Opens the lobby, and waits until its pager has stopped moving.
   void Open() {
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
     Frames(3, 0.02f);

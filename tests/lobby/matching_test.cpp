@@ -302,7 +302,7 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {
   EXPECT_EQ(started_music, "LobbyMusic ");
 }
 
-// If another player is already waiting, the battle is announced while the page that started the search still closes.
+// If another player is already waiting, a match is found before the page where the search began has closed.
 TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
@@ -336,7 +336,7 @@ TEST_F(WaitingLobbyTest, MatchmakingCanEndWhileAnotherPageIsOpen) {
 
 TEST_F(WaitingLobbyTest, AServerChangeBeforeTheBattleUnlocksTheLobby) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
-  Receive<S2C_Matching_Exit>(Refused);  // the answer to an earlier request
+  Receive<S2C_Matching_Exit>(Refused);  // the player has tried to cancel the search too late
   CloseNotice();
   EXPECT_TRUE(lobby().TouchBlock->object().active());
   EXPECT_EQ(Network().BattleMatchingID, 31);
@@ -421,8 +421,8 @@ TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
   EXPECT_EQ(RequestNames(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");
 }
 
-// After a move to another server, the player can only return to the battle by restarting the game. So the client
-// disconnects, before the player can start another battle and lose the first one.
+// After a move to another server, the player can only return to the battle by restarting the game. The client
+// disconnects, because a lost connection leads to this restart.
 TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
   const auto survives_server_change = [] {
     FinishServerChange();

@@ -1,4 +1,4 @@
-// The profiles of the player and of others, and changing the player's name.
+// Profiles, changing the player's name, and pages and windows that open over each other.
 #include "battle_view/battle_record_ui.h"
 #include "lobby/badge_icon.h"
 #include "lobby/nickname_change_popup.h"
@@ -57,7 +57,7 @@ TEST_F(ProfileTest, AnotherPlayersProfileMayHaveUnknownCardsAndBadges) {
   EXPECT_TRUE(popup.SeasonPossible->active() && popup.RankingIcon->object().active());
   EXPECT_EQ(*popup.SeasonPlay->text, "2,500");
 
-  UI().UserProfilePopup->OnClickSeason();
+  UI().UserProfilePopup->OnClickSeason();  // changes to the previous season
   EXPECT_FALSE(popup.SeasonData->active()) << "below 4,000 trophies";
   UI().UserProfilePopup->OnClickSeason();
   EXPECT_EQ(*popup.SeasonPlay->text, "2500") << "only a newly opened profile shows the thousands separator";

@@ -71,7 +71,7 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   EXPECT_FALSE(User().NeedShowClassLevelup) << "the player has fallen to a lower class before the announcement";
 }
 
-TEST_F(TopBarTest, ANewClassIsAnnouncedAfterABattleThatBeganTooSoon) {
+TEST_F(TopBarTest, ANewClassIsAnnouncedLaterIfTheNextBattleBeginsFirst) {
   Open();
   lobby().EnableLobbyProcess = false;  // as if the player searched for the next battle
   ++User().m_iClass;

@@ -270,10 +270,10 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
   EXPECT_EQ(User().UserGameOptionInfo, options);
   ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 2; })) << peer.Names();
   EXPECT_EQ(peer.Received()[1].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 5u);
-  Receive(DetailsMessage().ToPacket());
+  Receive(DetailsMessage().ToPacket());  // makes the client send its switches a second time
   EXPECT_EQ(User().UserGameOptionInfo, options) << "the server may not have handled the request yet";
   SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);
-  SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);  // the client has sent it twice
+  SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);
   tests::Frames(2);
   Receive(DetailsMessage().ToPacket());
   EXPECT_NE(User().UserGameOptionInfo, options) << "from now on, the server's switches count";

@@ -153,7 +153,7 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
   Network().PassGate<C2S_User_Shop_Rotate>();
-  tests::Frames(5);  // the regular check of the connection comes now, and finds a request unanswered
+  tests::Frames(5);  // meanwhile, the regular check of the connection finds an unanswered request
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 

@@ -122,7 +122,7 @@ TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
   EXPECT_EQ(request_count(PacketId<C2S_User_Profile_Load>), 1) << "although the best player was pressed twice";
 }
 
-TEST_F(DeathMatchTest, SearchingAnOpponentOpensTheLobbyAndCancellingReturnsToThePage) {
+TEST_F(DeathMatchTest, SearchingForAnOpponentOpensTheLobbyAndCancellingReturnsToThePage) {
   Enter();
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::DeathMatchMode), 5);
   Run(2);

@@ -176,7 +176,7 @@ TEST_F(MazeTest, NoSecondThemeChangeIsOfferedBeforeTheAnswer) {
   EXPECT_TRUE(is_change_offered());
 }
 
-TEST_F(MazeTest, AQuestionFromTheDayBeforeDoesNotReplaceTheNewTheme) {
+TEST_F(MazeTest, AThemeChangeConfirmedOnlyOnTheNextDayIsNotRequested) {
   tests::Peer peer;
   Connect(peer);
   User().MazeThemeChangeRemainCount = 1;

@@ -70,7 +70,7 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
 }
 
 TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
-  // Touches the screen at random moments. The skip button is pressed after `skip_touch` touches; 99 means never.
+  // Touches the screen at random moments. Skips after `skip_touch` touches, unless the summary is shown before.
   for (const bool stops_at_ssr_card : {false, true})
     for (const int skip_touch : {0, 1, 3, 99}) {
       User().UserGameOptionInfo.Game_ShowSSREffect = stops_at_ssr_card;
@@ -206,8 +206,8 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
       << "a later press is no double press, so it sends the request";
 }
 
-// When one pack begins to unlock, the free button for another pack becomes a button that costs jewels.
-TEST_F(CardPackTest, APressForTheFreeButtonOfAnotherPackCostsNoJewels) {
+// The popup shows the first pack. When the second begins to unlock, a button that costs jewels replaces the free one.
+TEST_F(CardPackTest, APressMeantForTheFreeButtonCostsNoJewels) {
   const tests::Peer peer;
   Connect(peer);
   AddPack(Pouch);

@@ -226,7 +226,7 @@ TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessAnotherPopupIsOpen) {
   for (const bool opens_mail : {false, true}) {
     lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
     Run(1);
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*lack=*/true, nullptr)
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr)
         ->OnClickOK();
     if (opens_mail) UI().SetMailUI();
     Run(2);
@@ -263,8 +263,8 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_TRUE(shop().SelectSlot);
   shop().SelectSlot = nullptr;
   Frames(12);
-  // Closes the gate, as an unanswered purchase does. The popup's own requests open it again, since they fail without a
-  // connection.
+
+  // Pretends that a purchase is unanswered. The two purchases above failed at once, since there is no connection.
   Network().PassGate<C2S_User_Shop_Buy>();
   popup->OnClickOK();  // sends nothing, since the previous purchase is unanswered
   EXPECT_FALSE(shop().SelectSlot);

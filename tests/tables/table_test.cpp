@@ -41,8 +41,8 @@ TEST_F(TableTest, LoadingInvalidTablesFails) {
     EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text)) << text;
     EXPECT_TRUE(GAMECONSTANTDATA_TABLE::RowsRef().empty()) << text;
   }
-  // These two faults are only found after the row was added. But a row without a key can't be looked up.
+  // These two faults are found only after the row was added, so the table isn't empty then.
   EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson("[null]"));
   EXPECT_ANY_THROW(STRINGTABLEDATA_TABLE::LoadFromJson(R"([{"Description": "a text without a key"}])"));
-  EXPECT_EQ(STRINGTABLEDATA_TABLE::FindById(""), nullptr);
+  EXPECT_EQ(STRINGTABLEDATA_TABLE::FindById(""), nullptr);  // the added row can't be looked up
 }

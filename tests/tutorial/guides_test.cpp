@@ -12,7 +12,7 @@ struct GuidesTest : Screens {
   const Scene maze{R"({"name": "Maze", "components": {"Canvas": {}, "Maze": {}}})"};
   const Scene events{R"({"name": "Events", "components": {"Canvas": {}, "EventModePanel": {}}})"};
 
-  GuidesTest() { User().tutorialStep = -1; }  // marks all guides as seen, so that none starts by itself
+  GuidesTest() { User().tutorialStep = -1; }  // marks all guides as seen, so that none starts during SetUp
   void SetUp() override {
     Screens::SetUp();
     Lobby::Open();

@@ -3,8 +3,8 @@
 
 namespace tests {
 
-// Drags or presses as the tutorial's finger shows, or else continues the text. If there is neither a finger nor a text,
-// only waits a moment. Returns false if no tutorial is open.
+// Drags or presses as the tutorial's finger shows. Without a finger, presses the text to read on. Without a text, waits
+// a moment. Returns false if no tutorial is open.
 bool DoNextTutorialStep();
 
 void PressAt(Vector2 screen_position);

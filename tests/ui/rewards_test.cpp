@@ -18,7 +18,7 @@ struct RewardsTest : tests::Screens {
 TEST_F(RewardsTest, ARewardChangesTheAccountAtOnceAndTheCountersLater) {
   UI().AddLobbyRewardItem({{1, 300}, {2, 10}});
   UI().AddLobbyRewardItem({{1, 400}, {3, 5}, {-7, 1}});  // there is no item -7
-  ASSERT_EQ(UI().LobbyRewardItemList.size(), 4);
+  ASSERT_EQ(UI().LobbyRewardItemList.size(), 4);         // both amounts of gold are in one entry
   UI().LobbyItemRewardAction();
   EXPECT_EQ(User().m_iGold, 13045);
   EXPECT_EQ(User().m_iJewel, 1210);

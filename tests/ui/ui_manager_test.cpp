@@ -120,19 +120,19 @@ TEST_F(UIManagerTest, AnOperatorsNoticeWithAPlayCountOfThreeScrollsPastTwice) {
   const ServerNoticeMSG& notice = *UI().serverNoticeMSG;
   for (const std::string& text : {std::string("notice"), std::string(300, 'n')}) {
     UI().SetServerMSG(text, 1, 3);
-    const auto strip = notice.ContentsRT->Corners();
+    const auto strip_corners = notice.ContentsRT->Corners();
     int passes = 0;
-    for (float begin = strip[0].x, end = begin, frames = 0; notice.object().active(); ++frames) {
+    for (float begin = strip_corners[0].x, end = begin, frames = 0; notice.object().active(); ++frames) {
       ASSERT_LT(frames, 2000);
-      const auto letters = notice.MsgRT->Corners();
-      const bool begins_again = letters[0].x > begin;  // the text moves to the left, and then returns to the right
+      const auto text_corners = notice.MsgRT->Corners();
+      const bool begins_again = text_corners[0].x > begin;  // the text moves to the left, and then returns to the right
       if (begins_again) {
         ++passes;
-        EXPECT_LE(end, strip[0].x);
-        EXPECT_GE(letters[0].x, strip[2].x - 25);  // 25 units less, since the text has already moved in this frame
+        EXPECT_LE(end, strip_corners[0].x);
+        EXPECT_GE(text_corners[0].x, strip_corners[2].x - 25);  // it has already moved up to 25 units in this frame
       }
-      begin = letters[0].x;
-      end = letters[2].x;
+      begin = text_corners[0].x;
+      end = text_corners[2].x;
       Frames(1, 0.02f);
     }
     EXPECT_EQ(passes, 2);

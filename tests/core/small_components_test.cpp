@@ -28,8 +28,8 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
       else
         EXPECT_EQ(glow, 2);
     }
-    // The frames took 100 seconds. There is a chance of a glitch after every pause of 0.1 seconds, and a glitch lasts
-    // for about 0.08 seconds. That makes 550 glitches if each chance leads to one, and 92 if one in ten does.
+    // 100 seconds have passed. A pause takes 0.1 seconds, and a glitch about 0.08 seconds. If each pause is followed by
+    // a glitch, there are about 100 / 0.18 glitches. If only every tenth pause is, there are about 100 / 1.08.
     if (chance == 0)
       EXPECT_EQ(glitches, 0);
     else

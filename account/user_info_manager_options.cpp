@@ -70,8 +70,6 @@ void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool
   if (SendToServer && !changes.empty()) SendPushOptions(changes);
 }
 
-// If the connection is lost before the server has handled the switches, SendUnsentPushOptions sends all of them after
-// the next sign-in.
 void UserInfoManager::SendPushOptions(const List<PushOptionInfo>& switches) {
   DeviceConfigManager::Instance().SetString(UnsentPushKey, UserUID);
   NetworkVeltrane::SendUserPushOptionInfo(switches);
@@ -83,9 +81,10 @@ Routine UserInfoManager::DeleteUnsentPushKey() {
   DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
 }
 
+// Called after each sign-in.
 bool UserInfoManager::SendUnsentPushOptions() {
   const std::string owner = DeviceConfigManager::Instance().GetString(UnsentPushKey, "");
-  if (owner.empty()) return false;
+  if (owner.empty()) return false;  // the server has all changes
   if (owner != UserUID) {
     // The switches on the device belong to another player. The caller replaces them with the ones from the server.
     DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);

@@ -59,7 +59,8 @@ class CardDragManager : public Component {
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
   // Cancels the drag, and puts the card back.
-  // keeps_cell_marks: doesn't remove the marks on the cells. Only for cards from the field.
+  // keeps_cell_marks: doesn't remove the marks on the cells. Must be false for a card from the hand, which would
+  // otherwise not be put back.
   void ReleaseCard(bool keeps_cell_marks);
   // Cancels the tooltips that are about to open. hides_card_marks: also hides the marks on the field's cards.
   void ResetCardUIEffect(bool hides_card_marks);

@@ -129,8 +129,8 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
 }
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
-  // Once both players have met, the match is only cancelled if the client has moved to another server.
   if (CompleteMatch) {
+    // Both players have met, but their battle can't begin any more, since the client had to move to another server.
     SetPopup(type);
     return;
   }

@@ -208,7 +208,8 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   static constexpr float ScrollDelay = 0.1f;  // seconds after the menu has opened
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
-  if (!card.IsNonHaveCard && card.CardData->CardCount == 0) {  // a slot of the deck whose card the player doesn't own
+  if (!card.IsNonHaveCard && card.CardData->CardCount == 0) {
+    // The player doesn't own this card of the deck. (IsNonHaveCard is only set for cards of the collection.)
     SelectObj->SetActive(false);
     return;
   }

@@ -268,7 +268,7 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
   const int matching_id = Network().BattleMatchingID;
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [matching_id, battle_id, key_number] {
-    // If BattleMatchingID has changed, the client has moved to another server, where this battle doesn't exist.
+    // If the client had to move to another server meanwhile, the match was cancelled, and BattleMatchingID has changed.
     if (Network().BattleMatchingID == matching_id) SendBattleZoneEnter(battle_id, key_number);
   }});
 }

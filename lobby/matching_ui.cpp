@@ -91,8 +91,7 @@ void MatchingUI::FinishClosing() {
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
 }
 
-// Another page can open and hide the lobby while this screen is still closing. OnFrame isn't called then, so the
-// closing is finished here.
+// If the lobby is hidden while this screen is closing, OnFrame isn't called any more. So the closing is finished here.
 void MatchingUI::OnHidden() {
   if (MatchingStep == MatchingUIStep::Close) FinishClosing();
 }

@@ -248,7 +248,7 @@ void CardPack::StartCounting(int from, int amount, float seconds, Action<int> sh
 Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
   const int end = ClampedSum(from, amount);
-  // If `seconds` is less than 1, the steps cover only a part of `amount`, and the rest is added at the end.
+  // If `seconds` is 1, the number grows evenly. If it is less, the steps are smaller, and the number jumps at the end.
   const int step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {
@@ -277,7 +277,7 @@ void CardPack::ProcessSkip() {
   const bool stops_at_ssr_card = User().UserGameOptionInfo.Game_ShowSSREffect;
   const int index_before_skip = Index;
   SSRCardIndex = stops_at_ssr_card ? GetSSRCardIndex() : -1;
-  while (RemainingItemCount() > 0) {  // includes the items after the SSR card at which the skip stops
+  while (RemainingItemCount() > 0) {  // fills the whole summary, even if the skip stops at an SSR card
     ++Index;
     SetSkipCardData(!stops_at_ssr_card);
   }

@@ -25,7 +25,7 @@ COMPONENT(CardPackPopup, CardPackContentsPopup) {
 using NetworkVeltrane::C2S_User_CardPack_Open, NetworkVeltrane::C2S_User_CardPack_ReserveOpen;
 using State = LobbyCardPackSlot::CaraPackState;
 
-static constexpr int MaxSecondsSkippedByAdvert = 1800;
+static constexpr int MaxSecondsLeftForAdvert = 1800;  // with more time left, an advert can't open the pack
 
 Ref<CardPackPopup> CardPackPopup::ShowCardPackPopup(Ref<LobbyCardPackSlot> slot) {
   return OpenWindow<CardPackPopup>("CardPackPopup", slot);
@@ -92,7 +92,7 @@ void CardPackPopup::UpdateCardPack() {
 void CardPackPopup::UpdateAdvertButton(double seconds_left) {
   const bool is_enabled = User().IsEnableCardPackOpenByAD();
   // Fractions of a second don't count: 1800.9 seconds are still few enough.
-  ShowADButton->SetObjectActive(seconds_left >= 1 && seconds_left < MaxSecondsSkippedByAdvert + 1);
+  ShowADButton->SetObjectActive(seconds_left >= 1 && seconds_left < MaxSecondsLeftForAdvert + 1);
   ShowADButton->interactable = is_enabled;
   ShowADLockImage->SetObjectActive(!is_enabled);
   ShowADText->text = engine::Format("{0}\n{1}/{2}", TBL::Text("Button_Advertisement"),

@@ -27,7 +27,7 @@ struct LOADINGTIPDATA {
 };
 
 struct NOTICEDATA {
-  int NImageID = 0;  // the kind of news: a GMNewsTypeImg for texts, 100000 for pictures
+  int NImageID = 0;  // topic of the news, as a GMNewsTypeImg; 100000 for news that consist of a picture
   int Priority = 0;
   std::string ImagePath;
 };

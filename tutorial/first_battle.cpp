@@ -126,10 +126,10 @@ void TutorialBattleUI::ClearBoard() {
   }
 }
 
-// Lets the units fight, and then shows the given results, whatever has happened in the fight. In a hard round, soul
-// charges increase the damage.
-Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
-    bool is_hard_round, float seconds_for_result) {
+// Lets the units fight, and then shows a victory with the given damage, whatever has happened in the fight. In a hard
+// round, soul charges increase the damage.
+Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo damage_to_me,
+    UserRoundResultInfo damage_to_enemy, bool is_hard_round, float seconds_for_result) {
   constexpr int UnitCount = 5;  // the player has five units in the second and the third round
   const bool is_first_round = curTutorialStep == eTutorialMaze::Step_1;
   Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
@@ -147,8 +147,8 @@ Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_res
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
   if (is_hard_round) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // used up by the attack shown next
-  StartRoutine(
-      Battle().ResultEffect(BattleResultType::RedWin, is_hard_round, my_result, enemy_result, /*IsDefeated=*/false));
+  StartRoutine(Battle().ResultEffect(
+      BattleResultType::RedWin, is_hard_round, damage_to_me, damage_to_enemy, /*IsDefeated=*/false));
   co_await Seconds{seconds_for_result};
   Battle().m_eCurrentBattleState = BattleGameState::Wait;
 }

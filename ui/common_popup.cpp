@@ -11,14 +11,13 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 
 static constexpr const char* TemplatePath = "UI/CommonPopup";
 
-// Calls SetPopup(arguments...) once all earlier questions are answered. When the scene changes, only questions with a
-// `cancel` callback are kept. SetPopup needs this callback too, so it is also one of the `arguments`.
+// Calls SetPopup(arguments...) once all earlier questions are answered.
 template <class... Arguments>
 static void QueueQuestion(Action<> cancel, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
     if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(TemplatePath, type)) popup->SetPopup(arguments...);
   };
-  Popups().Questions.push_back({show, cancel});
+  Popups().Questions.push_back({show, cancel});  // a question without `cancel` is removed when the scene changes
   CommonPopup::UpdateQuestions();
 }
 

@@ -20,7 +20,8 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // True if the current press has ended the typing, which sends the command. The button must not send it again then.
+  // Leaving the text field sends the command. If the player leaves it by pressing the button, the button must not send
+  // the command again.
   bool sent_by_press_ = false;
 };
 

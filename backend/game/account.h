@@ -24,8 +24,8 @@ struct CardPack {
   int player_class = 0;     // the player's class on receiving the pack; the contents depend on it
   std::int64_t opened = 0;  // when unpacking began
   std::int64_t ready = 0;   // when unpacking ends
-  // Players can reserve one pack. Its unpacking begins when no other pack is being unpacked, but not before `reserved`.
-  std::int64_t reserved = 0;  // 0 if this pack is not reserved
+  // When the player reserved this pack as the next one to be unpacked; 0 if it is not reserved.
+  std::int64_t reserved = 0;
 };
 
 struct Deck {
@@ -202,7 +202,7 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  int earlier_jewels = 0;  // jewels for duels in earlier seasons that were still owed when this season ended
+  int earlier_jewels = 0;  // unpaid jewels for duels in earlier seasons; the player gets them with this season's
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
   bool next_pass = false;  // the player has already bought the new season's pass; BeginSeason will give it

@@ -42,8 +42,8 @@ class AccountStore {
 
   const std::string folder_;
   List<Shared<Account>> accounts_;
-  // The committed text of each account's file, by uaid. Entries are never removed, so that no uaid is used again. The
-  // text of a deleted account is empty.
+  // The committed text of each account's file, by uaid. The file of a deleted account stays, but is empty. So its uaid
+  // is not given to a new account, even after a restart.
   std::map<int, std::string> committed_;
   std::set<int> changing_, unsaved_;
 };

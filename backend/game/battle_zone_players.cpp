@@ -107,7 +107,7 @@ void BattleZone::Resume(ZonePlayer& player) {
     return;
   }
   for (ZonePlayer& participant : players) participant.is_ready |= !WaitsFor(participant);
-  // The player's client does not show the current banner or result, and so will not report its end.
+  // The player has missed the fight's banner or the round's result, so the battle must not wait for the player.
   if (awaited_ == Awaited::FightBannerShown || awaited_ == Awaited::ResultShown) player.is_ready = true;
   if (awaited_ == Awaited::CardsPlaced) player.is_ready = false;  // the player may want to place more cards
 }
@@ -206,7 +206,7 @@ void BattleZone::SendState(ZonePlayer& player) {
   SendFight(player);
 }
 
-// How long the fight has lasted; 0 before it begins, and always 0 in a maze, where the client runs the fight.
+// Returns 0 before the fight: fight_began_at_ is infinite then.
 float BattleZone::FightSeconds() const { return static_cast<float>(std::max(schedule_.now - fight_began_at_, 0.)); }
 
 // Clients create each unit in full health and without a shield. So the unit's lost health and its shield are sent
@@ -218,7 +218,7 @@ void BattleZone::SendFight(const ZonePlayer& player) {
     if (unit.alive) (unit.uaid ? players_units : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
   for (const auto& list : {monsters, players_units})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
-  // Clients take the health away at once, but don't show the hit if its time is this far in the future.
+  // If a hit is dated this many seconds ahead, clients take the health away without showing the hit.
   constexpr float SecondsAhead = 1;
   const float now = FightSeconds();
   for (const ZoneUnit& unit : Units()) {

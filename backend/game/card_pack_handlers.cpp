@@ -15,7 +15,7 @@ namespace backend {
 namespace {
 
 enum PackResult { NotPossible = 1, CannotAfford = 4 };
-constexpr int MaxSecondsSkippedByAd = 1800;
+constexpr int MaxSecondsLeftForAd = 1800;  // with more time left, an advertisement can't open the pack
 
 int UnpackingTime(const Account& account, const CardPack& pack) {
   const int seconds = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))->UnpackingTime;
@@ -42,7 +42,8 @@ bool StartReservedPack(Account& account, std::int64_t now) {
     for (const CardPack& other : account.packs)
       if (&other != &pack && other.id && other.opened) others_ready_at = std::max(others_ready_at, other.ready);
     if (others_ready_at <= now) {
-      // The unpacking began when the last of the other packs was ready, but not before the reservation.
+      // Players lose no time while they are away: the unpacking counts from when the other packs were ready, or from
+      // the reservation if that was later.
       StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
       return true;
     }
@@ -80,7 +81,7 @@ void AddCardPackHandlers(GameServer& server) {
       // `now` is rounded down. Without `- 1`, the player could pay for a second that has already passed.
       const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
       if (has_watched_ad) {
-        if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsSkippedByAd) {
+        if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsLeftForAd) {
           Refuse(session, account, NotPossible);
           return;
         }
@@ -104,7 +105,8 @@ void AddCardPackHandlers(GameServer& server) {
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
         ToRecords(paid), ToRecords(opened.surplus), account.ads);
-    // A pack that is still reserved had to wait for another one until now. Its unpacking must not begin earlier.
+    // The reserved pack may have had to wait for the pack that was just opened. So its unpacking can't have begun
+    // earlier than now.
     for (CardPack& waiting : account.packs)
       if (waiting.reserved) waiting.reserved = now;
     UpdatePacks(session, account, now);

@@ -47,7 +47,7 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
     ticket.count = ticket.most;
-    // When the server restarts, players get back the tickets of unfinished battles. But this one was just replaced.
+    // If the server restarts, it gives back the ticket of an unfinished battle. This refill has already done so.
     if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
   }
   RenewQuests(account, now);
@@ -60,7 +60,7 @@ static bool IsFull(const TBL::ATTENDANCEDATA& board, const Attendance& state) {
   return state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
 }
 
-// A full board ends at the end of the day. Only the daily board starts over instead.
+// The daily board starts over when it is full. Any other full board still runs until the end of the day.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (board.AttenRewardID.empty()) return false;
@@ -95,11 +95,10 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // The contents of card packs are still in `reward.packs`. Clients ignore all other cards and surplus on a board,
-      // so these are sent in a separate message.
+      // On a board, clients only accept cards and surplus from card packs. All others are sent separately.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
-      reward.Unpack();
+      reward.Unpack();  // adds the contents of card packs to reward.cards and reward.surplus
     }
     boards.emplace_back(board->AttenID, state->day, gives_reward, ToRecords(reward.items), ToRecords(reward.cards),
         ToRecords(reward.surplus));

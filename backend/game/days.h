@@ -13,8 +13,8 @@ int NextMazeTheme(int theme);
 
 void BeginDay(Account& account, std::int64_t now);  // does nothing if the account has begun this day already
 
-// Adds today's attendance rewards to the account, and returns the attendance boards for the client. Rewards that the
-// client doesn't take from the boards are added to `separate_rewards`: send them after the boards.
+// Adds today's attendance rewards to the account, and returns the attendance boards for the client. The client ignores
+// some of the rewards on the boards, so call SendSeparateRewards after sending the boards.
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> GiveAttendanceRewards(
     Account& account, std::int64_t now, Reward& separate_rewards);
 void SendSeparateRewards(Session& session, Reward separate_rewards);

@@ -12,7 +12,7 @@ static BattleTeamType OpponentOf(BattleTeamType team) {
   return team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
 }
 
-// The winner's living units increase the damage to the loser. In a hard round, the winner's charges do so, too.
+// The winner's living units increase the damage to the loser. In a hard round, the winner's soul charges do so, too.
 void DuelZone::ApplyRoundResult(BattleResultType result) {
   // The results RedWin and BlueWin have the same numbers as the teams Red and Blue.
   const auto has_won = [result](const ZonePlayer& player) {

@@ -8,8 +8,8 @@ namespace content {
 
 // The short form adds these members to an object:
 //   "use": "GoldButton"       copies that entry of widgets.json. The object's own members override those of the copy.
-//                             Children with the same name are merged. The value of a component's field, such as the
-//                             curve of a motion, can also have a "use".
+//                             Children with the same name are merged. The fields of components can copy entries, too:
+//                             "curve": {"use": "Spring"}
 //   "size": [w, h]            width and height
 //   "at": [x, y]              position relative to the parent's centre, or to the point that "from" names
 //   "from": "TopLeft"         a corner of the parent, or the middle of a side, such as "Top"

@@ -18,12 +18,12 @@ constexpr int Me = 77, Other = 78;  // account ids of the two players
 constexpr int Fighter = 1001000, Archer = 1008000, Support = 2001000, Upgrade = 2008000, Trap = 3001000, Util = 4001000;
 
 // Opens the two scenes of a battle, as the client does before each battle.
-inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLocationType::South, int map = 1) {
+inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLocationType::South, int map_id = 1) {
   Network().SetUAID(Me);
   Network().SetBattleZoneType(zone);
   Network().SetBattleTeamType(BattleTeamType::Red);
   Network().SetLocationType(side);
-  Network().SetBattleMapID(map);
+  Network().SetBattleMapID(map_id);
   Network().ClearBattleGameUserInfo();
   for (const int id : {Me, Other}) {
     const auto user = std::make_shared<BattleGameUserInfo>();

@@ -15,7 +15,7 @@ class Program {
 
   void Start();
   void End();  // Quits as if the player had closed the program. The device keeps its files.
-  void DamageFile(const std::string& path) { device_.Write("data/" + path, "damaged"); }
+  void WriteDamagedFile(const std::string& path) { device_.Write("data/" + path, "damaged"); }
 
   // WaitUntil calls this before each second of game time. Tests wait here for their servers, which may be slow.
   std::function<void()> at_each_second = [] {};

@@ -126,7 +126,7 @@ TEST_F(StartJourney, ContentPublishedDuringTheDownloadReplacesTheOldContent) {
   patch_server.SetVersionFile(
       fmt::format(R"({{"dev": {{"android": {{"1": {{"patch_url": "{}", "server": "{{server}}"}}}}}}}})",
           other_server.PatchAddress()));
-  program.DamageFile("assetbundle/assets/bundles/unlisted_ab");  // creates a file that no header lists
+  program.WriteDamagedFile("assetbundle/assets/bundles/unlisted_ab");  // creates a file that no header lists
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
 
   PatchHeader header = *VeltraneApp::PatchManager()->PatchHader();
@@ -145,7 +145,7 @@ TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
   ASSERT_TRUE(GetsToPrompt());
   for (const char* bundle : {"table/_ab", "bundles/scene_ab"}) {
     program.End();
-    program.DamageFile(std::string("assetbundle/assets/") + bundle);
+    program.WriteDamagedFile(std::string("assetbundle/assets/") + bundle);
     program.Start();
     program.WaitUntil([&] { return program.Shows("SystemPopup") || program.Shows("TouchStartText"); });
     // The game only notices that a scene is damaged when it loads the scene.

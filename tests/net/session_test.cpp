@@ -152,8 +152,8 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   sessions().TimeSync(0, 0);
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
-  Network().PassGate<C2S_User_Shop_Rotate>();
-  tests::Frames(5);  // meanwhile, the regular check of the connection finds an unanswered request
+  Network().PassGate<C2S_User_Shop_Rotate>();  // also sends a time request
+  tests::Frames(5);  // meanwhile, the regular check of the connection finds this time request unanswered
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 

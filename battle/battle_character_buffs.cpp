@@ -188,9 +188,13 @@ void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrev
   }
   const auto truncated = [](float value) { return static_cast<float>(static_cast<int>(value)); };
   const auto opposite_count = [this] { return static_cast<float>(CountOppositeGender()); };
+  const auto shield_with_mastery = [&](float shield) {
+    return static_cast<int>(
+        Fight::Instance().GetMasterySkillAppliedValue(this, E_MASTERYTYPE::ShieldValue_UP, truncated(shield)));
+  };
   switch (buff.m_eBuffType) {
     case HPDecrease: m_fApplyHPDecreaseValue += new_value - old_value; break;
-    case Shield: ChangeShield(static_cast<int>(new_value) - static_cast<int>(old_value)); break;
+    case Shield: ChangeShield(shield_with_mastery(new_value) - shield_with_mastery(old_value)); break;
     case OppositeGenderAttackSpeedUp:
       if (const float count = opposite_count(); count >= 1) {
         RefreshCharacterStatBuff(CharacterStat::AttackSpeed, old_value * count, new_value * count, 1);
@@ -206,11 +210,7 @@ void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrev
 }
 
 void BattleCharacter::ChangeShield(int change) {
-  int shield = ShieldHP + change;
-  if (shield > 0)
-    shield = static_cast<int>(
-        Fight::Instance().GetMasterySkillAppliedValue(this, E_MASTERYTYPE::ShieldValue_UP, static_cast<float>(shield)));
-  RefreshCharacterHP(HP, MaxHP, shield, false);
+  RefreshCharacterHP(HP, MaxHP, ShieldHP + change, false);
   Report<S2C_Battle_Zone_Character_Shield>(CharacterID, ShieldHP);
 }
 

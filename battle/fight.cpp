@@ -209,7 +209,8 @@ int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportChar
   };
   const int own_row = grid.GetRow(TeleportCharacter->CurrentGridIndex);
   const int own_column = grid.GetColumn(TeleportCharacter->CurrentGridIndex);
-  const int forward = TeleportCharacter->Enemy ? -1 : 1;
+  // In co-op, the second player's units begin in the last rows, and the monsters stand between the players.
+  const int forward = TeleportCharacter->Enemy || own_row >= grid.Rows / 2 ? -1 : 1;
   for (int row = forward > 0 ? grid.Rows - 1 : 0; row != own_row; row -= forward)
     for (int distance = 0; distance < grid.Columns; ++distance)
       for (const int column : {own_column - distance, own_column + distance})

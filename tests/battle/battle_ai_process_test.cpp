@@ -319,6 +319,10 @@ TEST_F(BattleAI, ATeleportLeadsToTheFarthestFreeCell) {
   }
 }
 
+TEST_F(BattleAI, InCoopTheSecondPlayersUnitsTeleportTowardsTheFirstPlayer) {
+  EXPECT_EQ(Battle().GetBattleCharacterTeleportCellIndex(&AddUnit(37)), 2);
+}
+
 TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
   BattleCharacter& first = AddUnit(2);
   BattleCharacter &teleported = AddUnit(37, true), &other = AddUnit(22, true), &last = AddUnit(3);

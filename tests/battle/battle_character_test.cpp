@@ -1,3 +1,5 @@
+#include "battle/battle_user_info.h"
+#include "tables/progress_tables.h"
 #include "tests/battle/units.h"
 
 using enum E_BUFFTYPE;
@@ -77,6 +79,21 @@ TEST_F(Units, EachBuffExpiresAfterItsOwnDuration) {
   EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 10);
   RunBuffs(unit, 1);
   EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0);
+}
+
+TEST_F(Units, AShieldThatAMasteryRaisesEndsWithItsBuff) {
+  const auto player = std::make_shared<BattleUserInfo>();
+  player->UAID = Network().AccountUID;
+  for (const auto& row : TBL::MASTERYDETAILDATA_TABLE::RowsRef())
+    if (TBL::MASTERYDATA_TABLE::FindById(row->MasteryNo)->MasteryType == E_MASTERYTYPE::ShieldValue_UP)
+      player->MasterySkills = {row->ID};
+  const auto players = std::exchange(Battle().m_BattleUserInfo, {player});
+  BattleCharacter& unit = AddUnit(0);
+  GiveBuff(unit, AddBuffRow(Shield, 100, 1));
+  EXPECT_GT(unit.ShieldHP, 100);
+  RunBuffs(unit, 2);
+  EXPECT_EQ(unit.ShieldHP, 0);
+  Battle().m_BattleUserInfo = players;
 }
 
 // While the unit's buffs are being processed, the damage of the Burn buff removes the Shield and BerserkerByHP buffs.

@@ -247,6 +247,7 @@ void BattleManager::ShowAvatarResults(bool won, bool other_won) {
 
 void BattleManager::CloseMenusAndEffects() {
   battleUI->CloseNolloMenuUI();
+  battleUI->CloseCardInfoTooltip();
   battleUI->StopBurningTimeEffect();
 }
 

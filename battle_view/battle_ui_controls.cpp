@@ -120,6 +120,10 @@ void BattleUI::ProcessBattleGiveup() {
 }
 
 void BattleUI::OnClickClose(Action<>) {
+  if (IsShowCardInfoTooltip()) {
+    CloseCardInfoTooltip();
+    return;
+  }
   CloseNolloMenuUI();
   OnClickExit();
 }

@@ -35,7 +35,10 @@ void Slot::OnStart() {
   RefreshSlotState(SlotState::Normal);
 }
 
-void Slot::OnHidden() { StopCardEtcEffect(); }
+void Slot::OnHidden() {
+  StopCardEtcEffect();
+  ResetSlotPressedInfo();  // otherwise, the details of the next card here could open by themselves
+}
 
 void Slot::SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType) {
   m_CardInfo.SetInfo(iCardID, iCardGrade, iLevel, eCardType);

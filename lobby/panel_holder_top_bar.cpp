@@ -40,7 +40,8 @@ void PanelHolder::UpdateProfileAndProgress() {
   levelText->text = engine::ToText(User().m_level);
   SetPreferCard();
   if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)) {
-    const int level_exp = ClampedDifference(User().m_iEXP, level->AccumulateExp);
+    // At the highest level, the experience can exceed what the level asks for.
+    const int level_exp = std::min(ClampedDifference(User().m_iEXP, level->AccumulateExp), level->Exp);
     expText->text = engine::Format("{0}/{1}", level_exp, level->Exp);
     levelGauge->fill = FilledFraction(level_exp, level->Exp);
     levelFrame->sprite = level->ImagePath;

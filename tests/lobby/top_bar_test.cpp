@@ -148,7 +148,8 @@ TEST_F(TopBarTest, AmountsAreLimitedToTheRangeOfInt) {
   const auto needed_exp = [] { return TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)->Exp; };
   for (int times = 0; times < 2; ++times) {
     lobby().NolloEXPUpdateAction(Max, 0, Max, nullptr);
-    EXPECT_EQ(NextTexts(lobby().expText).back(), engine::Format("{0}/{1}", Max, needed_exp()));
+    EXPECT_EQ(NextTexts(lobby().expText).back(), engine::Format("{0}/{0}", needed_exp()));
+    EXPECT_EQ(User().m_iEXP, Max);
   }
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, Max);
   User().m_level = 2;

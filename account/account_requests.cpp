@@ -13,7 +13,7 @@ void SendUserTutorialUpdate(int tutorial_bits) { SendReliably<C2S_User_Tutorial_
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options) {
   std::vector<Record<SettingInfo>> settings;
   for (const PushOptionInfo& option : options) settings.emplace_back(option.m_ePushType, option.m_bCheck);
-  if (!settings.empty()) SendReliably<C2S_User_Setting_Change>(settings);
+  SendReliably<C2S_User_Setting_Change>(settings);
 }
 
 void ReqSendCommand(const std::string& command) { Send<C2S_User_GM_Command>(command); }

@@ -16,7 +16,6 @@ void UserInfoManager::InitializeGameNewsReadHistoryInfo(int version) {
   if (GameNewsReadHistoryVer >= version && GameNewsReadHistory.size() == NewsPerHistory) return;
   ResetGameNewsReadHistoryInfo();
   device.SetString(HistoryKey, GameNewsReadHistory);
-  if (GameNewsReadHistoryVer == version) return;
   GameNewsReadHistoryVer = version;
   device.SetInt(VersionKey, version);
 }

@@ -130,8 +130,7 @@ void BattleManager::PrepareScreenForResult() {
   battleUI->CloseRoundLimitTimeCountDown();
   battleUI->TouchBlock->SetObjectActive(false);  // still active if the battle ends before the first banner
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
-  battleUI->CloseCardInfoTooltip();  // closing the tooltip may open the round's record, which is closed next
-  battleUI->CloseBattleRoundRecordUI();
+  CloseMenusAndEffects();
   CommonPopup::CloseOpenQuestion();  // the player may just have been asked whether to give up
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
@@ -247,7 +246,8 @@ void BattleManager::ShowAvatarResults(bool won, bool other_won) {
 
 void BattleManager::CloseMenusAndEffects() {
   battleUI->CloseNolloMenuUI();
-  battleUI->CloseCardInfoTooltip();
+  battleUI->CloseCardInfoTooltip();  // closing the tooltip may open the round's record, which is closed next
+  battleUI->CloseBattleRoundRecordUI();
   battleUI->StopBurningTimeEffect();
 }
 

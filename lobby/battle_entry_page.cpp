@@ -1,6 +1,7 @@
 #include "lobby/battle_entry_page.h"
 
 #include "core/coroutine_ex.h"
+#include "lobby/matching_packets.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "ui/ui_manager.h"
@@ -18,8 +19,7 @@ static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
 // Asks the server for the time, and so tells it that the player is back in the lobby. The server then sends messages
 // about progress that it has held back, such as a new tier of the season pass.
 static void RequestProgress() {
-  const bool is_entering_battle = Network().UniqueMapID != 0;
-  if (!is_entering_battle) Network().SendRequestNowServerTime();
+  if (!NetworkVeltrane::IsAboutToEnterBattle()) Network().SendRequestNowServerTime();
 }
 
 void BattleEntryPage::ShowLastBattleRewards() {

@@ -88,7 +88,8 @@ class LobbyDeckInfo : public Component {
   void RefreshCardDeckName();
   bool SwapAreaOBJ() const { return SwapArea->active(); }
   bool IsExchanging() const { return SwapAreaOBJ() || SwapEmoticonArea->active(); }
-  void OnReleasePage();  // cancels the exchange; called by SwapArea, SwapEmoticonArea and the Escape key
+  // Clears the selection and cancels an exchange. Called by SwapArea, SwapEmoticonArea, the Escape key and PanelHolder.
+  void OnReleasePage();
 
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
   tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;  // all emoticons that players can own, by id

@@ -289,9 +289,9 @@ void LobbyDeckInfo::ResetReleaseCard() {
 }
 
 void LobbyDeckInfo::OnReleasePage() {
-  // The player may press the Escape key while dragging an item over a slot. The slot must then keep its old item.
+  // The player may still be dragging an item over a slot. The slot must then keep its old item.
   PointingDeckCard = nullptr;
   PointingEmoticon = nullptr;
-  if (SwapAreaOBJ()) ResetReleaseCard();
-  if (SwapEmoticonArea->active()) ResetRelaseEmoticon();
+  ResetReleaseCard();
+  ResetRelaseEmoticon();
 }

@@ -31,8 +31,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-// Whether the server has announced a battle. The player can't start another one then.
-static bool IsAboutToEnterBattle() { return Network().UniqueMapID != 0; }
+bool IsAboutToEnterBattle() { return Network().UniqueMapID != 0; }
 
 void SendBattleMatchingEnter(BattleZoneType type, int room_number) {
   if (!IsAboutToEnterBattle() && Network().PassGate<C2S_Matching_Enter>())

@@ -8,6 +8,9 @@ struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;
 
+// Whether the server has announced a battle. The player can't start another one then.
+bool IsAboutToEnterBattle();
+
 // ---- entering a battle ----
 // SendBattleMatchingEnter and CreateBattleZone do nothing while their last request is unanswered, or when the player is
 // about to enter a battle.

@@ -132,10 +132,7 @@ void PanelHolder::InitUIScale() {
 // Called before the pager leaves the current page. If that is the deck editor, clears the selection there.
 void PanelHolder::ResetDeckSelection() {
   if (curIndex != Deck) return;
-  if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) {
-    deck->ResetReleaseCard();
-    deck->ResetRelaseEmoticon();
-  }
+  if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) deck->OnReleasePage();
 }
 
 void PanelHolder::OnClick(int index, bool skips_motion) {

@@ -238,7 +238,7 @@ void Login::InitializeLoginUI() {
 }
 
 void Login::OnClickClose(Action<>) {
-  if (GuestLoginNotice->active()) {
+  if (GuestLoginNotice && GuestLoginNotice->active()) {
     GuestLoginCancelClick();
   } else {
     CommonPopup::AskToQuit();

@@ -277,6 +277,10 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing may cover the result";
+  screen().OnClickRecordUIToggle();  // The player can open the record again until the result appears.
+  record.MyRecordItemList[0]->OnClickCardIcon();
+  ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
+  EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing may cover the result";
 }
 
 TEST_F(Round, EachStepAppliesOneStateChangeAndNoneDuringABanner) {

@@ -137,20 +137,24 @@ TEST_F(DeckTest, AnAnswerDoesNotMoveTheCardThatThePlayerIsPuttingIntoTheDeck) {
   EXPECT_EQ(Requests<C2S_User_Deck_Change>().size(), 1u);
 }
 
-TEST_F(DeckTest, EscapeCancelsTheExchangeEvenWhileTheCardIsDraggedOverASlot) {
+TEST_F(DeckTest, EscapeAndAChangeOfPageCancelTheExchangeEvenWhileTheCardIsDraggedOverASlot) {
   ShowPage(PanelHolder::Deck);
   editor().swipe->forParent = true;  // a sideways swipe leaves this set
-  editor().OnClickUseCard(Card(others.back()));
-  Run(0.2f);
-  const Vector2 start = engine::Input::ScreenCenter(Card(others.back())->object()),
-                slot = engine::Input::ScreenCenter(editor().DeckCardList[1]->object());
-  engine::Input::Press(start);
-  for (const float fraction : {0.5f, 1.f}) {
+  Vector2 slot;
+  const auto drag_over_slot = [&] {
+    editor().OnClickUseCard(Card(others.back()));
+    Run(0.2f);
+    const Vector2 start = engine::Input::ScreenCenter(Card(others.back())->object());
+    slot = engine::Input::ScreenCenter(editor().DeckCardList[1]->object());
+    engine::Input::Press(start);
+    for (const float fraction : {0.5f, 1.f}) {
+      Run(0.1f);
+      engine::Input::Move(start + (slot - start) * fraction);
+    }
     Run(0.1f);
-    engine::Input::Move(start + (slot - start) * fraction);
-  }
-  Run(0.1f);
-  ASSERT_EQ(editor().PointingDeckCard, editor().DeckCardList[1]);
+    ASSERT_EQ(editor().PointingDeckCard, editor().DeckCardList[1]);
+  };
+  drag_over_slot();
   UI().OnEscapeKeyDown();
   EXPECT_FALSE(editor().SwapAreaOBJ() || CommonPopup::IsAsking());
   engine::Input::Move(slot + Vector2{50, 0});
@@ -159,6 +163,11 @@ TEST_F(DeckTest, EscapeCancelsTheExchangeEvenWhileTheCardIsDraggedOverASlot) {
   EXPECT_TRUE(Requests<C2S_User_Deck_Update>().empty());
   EXPECT_EQ(Card(others.back())->object().parent(), editor().HaveCardList.get());
   EXPECT_FALSE(lobby().isDrag);
+
+  drag_over_slot();
+  lobby().DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false);  // as when matchmaking begins
+  EXPECT_TRUE(Requests<C2S_User_Deck_Update>().empty());
+  engine::Input::Release(slot);
 }
 
 TEST_F(DeckTest, AnOpenPopupKeepsItsCardWhenTheDeckChanges) {

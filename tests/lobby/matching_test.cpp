@@ -443,7 +443,7 @@ TEST_F(MatchingTest, AMatchBeforeAServerChangeDoesNotAffectANewSearch) {
   FinishServerChange();
   Network().SetBattleMatchingID(32);
   Run(2.2f);
-  EXPECT_THAT(peer.Names(), testing::Not(testing::HasSubstr("C2S_Battle_Zone_Enter")));
+  EXPECT_TRUE(ReceivedRequests<C2S_Battle_Zone_Enter>(peer).empty());
 }
 
 TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {

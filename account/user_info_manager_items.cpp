@@ -186,6 +186,7 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
   // The cards themselves are added from `cards`, and the compensation for surplus copies from `contents`.
   AddReward(contents, cards);
+  AmountsChanged();
 }
 
 List<UserItemInfo> UserInfoManager::RemoveReward(const List<UserItemInfo>& items) {

@@ -150,17 +150,17 @@ int UserInfoManager::GetUserQuestRedDotCount() const {
 // ---- guide missions ----
 
 int UserInfoManager::GetGuideMissionRewardCount() const {
-  const auto untaken_rewards =
-      static_cast<int>(std::ranges::count_if(subMissionList, [](const auto& step) { return !step->isGetReward; }));
-  const auto active_step =
-      ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(ActiveSubMission->subMissionID) : nullptr;
-  const bool is_step_in_progress = active_step && ActiveSubMission->completeCount < active_step->MissionCount;
   const auto mission = TBL::MISSIONDATA_TABLE::FindById(MissionID);
-  const bool has_all_steps = mission && subMissionList.size() == mission->SubMissionGroup.size();
-  const bool has_all_step_rewards = has_all_steps && untaken_rewards == 0 && !is_step_in_progress;
-  if (has_all_step_rewards) return MissionAllClear ? 0 : 1;  // the reward for the whole mission
-  // The reward of the step in progress can't be taken yet.
-  return std::max(0, is_step_in_progress ? untaken_rewards - 1 : untaken_rewards);
+  const bool has_reached_all_steps = mission && subMissionList.size() == mission->SubMissionGroup.size();
+  const auto is_reward_taken = [](const auto& step) { return step->isGetReward; };
+  if (has_reached_all_steps && std::ranges::all_of(subMissionList, is_reward_taken))
+    return MissionAllClear ? 0 : 1;  // the reward for the whole mission
+  const auto can_take_reward = [&](const auto& step) {
+    if (step->isGetReward) return false;
+    const auto row = step == ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID) : nullptr;
+    return !row || step->completeCount >= row->MissionCount;  // all steps before the active one are complete
+  };
+  return static_cast<int>(std::ranges::count_if(subMissionList, can_take_reward));
 }
 
 bool UserInfoManager::GetGuideMissionNewDot() const {

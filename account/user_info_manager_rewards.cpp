@@ -70,12 +70,10 @@ static void AddUnshownReward(const AttendanceCheckInfo& board) {
   const auto reward = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(row->AttenRewardID[board.RewardIndex]);
   if (!reward) return;
   const UserItemInfo item(reward->ItemID, reward->ItemAmount);
-  if (item.ItemType == UserItemType::CardPack) {
+  if (item.ItemType == UserItemType::CardPack)
     User().AddPackContents(board.RecvRewardItems);  // the server has already opened the pack
-    User().AmountsChanged();
-  } else {
+  else
     User().AddUserItemInfo({item});
-  }
 }
 
 void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board) {

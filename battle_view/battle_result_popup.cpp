@@ -266,8 +266,7 @@ void BattleResultPopup::ShowQuestCompleteInfo() {
   if (!notice) return;
   const int done = quest.QuestCompleteCount, required = row->QuestCount;
   notice->QuestDesc->text = engine::Format(TBL::Text(row->QuestInfoID), required);
-  notice->QuestGauge->fill = FilledFraction(done, required);
-  notice->QuestCount->text = engine::Format("{0}/{1}", done, required);
+  ShowFraction(*notice->QuestGauge, *notice->QuestCount, done, required);
   notice->QuestClear->SetObjectActive(done >= required);
   notice->IsLastInfo = CompleteQuestInfo.empty();
 }

@@ -195,9 +195,7 @@ void CooperationUI::OnClickQuickMatching() {
 
 // The player can't open FriendlyMatchingPopup during matchmaking, since closing it would end the matchmaking.
 void CooperationUI::OnClickJoinPlay() {
-  const bool is_searching = UI().LobbyUIPanelHolder->IsShowMatchingEffect;
-  if (!HasTicketOrShowsRefusal() || is_searching || !Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>())
-    return;
+  if (!HasTicketOrShowsRefusal() || UI().LobbyUIPanelHolder->IsMatchmaking()) return;
   const auto popup = FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
   CooperationFriendlyMatchingPopup = popup;
   if (popup) popup->SetCanvas(*object().Get<Canvas>());

@@ -207,6 +207,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   bool IsEnableMatchingEffect = false;      // all four panels exist
   bool IsShowMatchingEffect = false;        // the panels have made room for the waiting screen, or are doing so
 
+  bool IsMatchmaking() const;  // also true while the request to start the matchmaking has no answer yet
   void StartMatchingEffect(BattleZoneType type);  // slides the panels away, and then shows the waiting screen
   // Like StartMatchingEffect, but for matchmaking that the player started on another screen, which has just closed.
   void ContinueMatching(BattleZoneType type);

@@ -101,8 +101,7 @@ void PanelHolder::OnClickDeathMatchEventMode() {
 
 // The player can't open FriendlyMatchingPopup during matchmaking, since closing it would end the matchmaking.
 void PanelHolder::OnClickFriendly() {
-  if (!IsShowMatchingEffect && Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>())
-    UI().SetFriendlyMatchingPopup();
+  if (!IsMatchmaking()) UI().SetFriendlyMatchingPopup();
 }
 
 // ---- event modes ----

@@ -39,8 +39,7 @@ Routine PanelHolder::UpdateCountAction(
 }
 
 static void ShowExp(const Ref<Label>& text, const Ref<Picture>& gauge, int exp, int needed_exp) {
-  gauge->fill = FilledFraction(exp, needed_exp);
-  text->text = engine::Format("{0}/{1}", std::min(exp, needed_exp), needed_exp);
+  ShowFraction(*gauge, *text, std::min(exp, needed_exp), needed_exp);
 }
 
 // Moves the gauge by `addEXP`. If the player reaches a new level, the gauge fills up, and then starts again at 0.

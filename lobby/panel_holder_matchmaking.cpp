@@ -5,6 +5,7 @@
 #include "lobby/matching_ui.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "protocol/battle_zone_generated.h"
 #include "ui/ui_manager.h"
 
 static constexpr float SlideTime = 0.35f;                                  // seconds
@@ -53,6 +54,10 @@ void PanelHolder::PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> Ef
 void PanelHolder::CompletePanelMotions() {
   for (const Ref<Motion> sequence : {StartMatchingEffectSequence, StopMatchingEffectSequence})
     if (sequence && sequence->IsPlaying()) sequence->Complete();
+}
+
+bool PanelHolder::IsMatchmaking() const {
+  return IsShowMatchingEffect || !Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>();
 }
 
 void PanelHolder::StartMatchingEffect(BattleZoneType type) {

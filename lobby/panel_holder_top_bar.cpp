@@ -40,10 +40,7 @@ void PanelHolder::UpdateProfileAndProgress() {
   levelText->text = engine::ToText(User().m_level);
   SetPreferCard();
   if (const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level)) {
-    // At the highest level, the experience can exceed what the level asks for.
-    const int level_exp = std::min(ClampedDifference(User().m_iEXP, level->AccumulateExp), level->Exp);
-    expText->text = engine::Format("{0}/{1}", level_exp, level->Exp);
-    levelGauge->fill = FilledFraction(level_exp, level->Exp);
+    ShowFraction(*levelGauge, *expText, TBL::ExpInLevel(*level, User().m_iEXP), level->Exp);
     levelFrame->sprite = level->ImagePath;
   }
 
@@ -55,8 +52,7 @@ void PanelHolder::UpdateProfileAndProgress() {
 void PanelHolder::ShowPassPoints() {
   const auto tier = TBL::SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
   const int needed_points = tier ? tier->SeasonPassPoint : 0;
-  royalPassText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, needed_points);
-  royalPassGauge->fill = FilledFraction(User().m_iRoyalPass, needed_points);
+  ShowFraction(*royalPassGauge, *royalPassText, User().m_iRoyalPass, needed_points);
   if (tier) seasonPassIcon->sprite = tier->NextSeasonPassIcon;
 }
 

@@ -112,8 +112,7 @@ void GuideMissionUI::ShowProgress(int step_count) {
   int done = static_cast<int>(rewarded_steps);
   if (ShowsPassedMission()) done = step_count;
   if (ShowsFutureMission()) done = 0;
-  Gauge->fill = FilledFraction(done, step_count);
-  GaugeText->text = engine::Format("{0}/{1}", done, step_count);
+  ShowFraction(*Gauge, *GaugeText, done, step_count);
   ReceiveComplete->SetActive(ShowsPassedMission() || User().MissionAllClear);
   RewardReciveOn->SetActive(done == step_count && !ReceiveComplete->active());
 }

@@ -98,11 +98,8 @@ void Mastery::Refresh() {
 void Mastery::ShowLevel() {
   const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(User().m_level);
   if (!level) return;
-  // At the highest level, the experience can exceed what the level asks for.
-  const int exp_in_level = std::min(ClampedDifference(User().m_iEXP, level->AccumulateExp), level->Exp);
   Level->text = Format("LV{0}", User().m_level);
-  Exp->text = Format("{0}/{1}", exp_in_level, level->Exp);
-  ExpGauge->fill = FilledFraction(exp_in_level, level->Exp);
+  ShowFraction(*ExpGauge, *Exp, TBL::ExpInLevel(*level, User().m_iEXP), level->Exp);
 }
 
 // The last preset is locked for players without a season pass.

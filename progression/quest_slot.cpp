@@ -46,10 +46,9 @@ void QuestSlot::SetQuestSlotData(int quest, int progress) {
   type = is_done ? openType::GetItem : openType::Paly;
   QuestNameText->text = TBL::Text(row->QuestNameID);
   QuestDec->text = engine::Format(TBL::Text(row->QuestInfoID), row->QuestCount);
-  Gauge->fill = FilledFraction(progress, row->QuestCount);
+  ShowFraction(*Gauge, *GaugeText, progress, row->QuestCount);
   GaugeComplete->SetObjectActive(is_done);
   RefreshBtn->SetObjectActive(!is_done);  // finished quests can't be exchanged
-  GaugeText->text = engine::Format("{0}/{1}", progress, row->QuestCount);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(row->RewardID))
     Icon->SetIcon(*item, row->RewardAmount, row->QuestRewardPoint, is_done ? TBL::Text("Button_Reward") : "",
         /*is_taken=*/false, is_done, quest);

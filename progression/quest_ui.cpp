@@ -157,9 +157,7 @@ void QuestUI::StopCounting() {
 }
 
 void QuestUI::ShowPoints(int points) {
-  const int needed = User().UserQuestInfoData->QuestCardPackNeedPoint;
-  cardPackGageImage->fill = FilledFraction(points, needed);
-  cardPackGageText->text = engine::Format("{0}/{1}", points, needed);
+  ShowFraction(*cardPackGageImage, *cardPackGageText, points, User().UserQuestInfoData->QuestCardPackNeedPoint);
 }
 
 void QuestUI::QuestPointUpdate(int added) {

@@ -61,8 +61,7 @@ void SeasonPassItemGoldBox::SetGoldBox() {
   const bool is_open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
   Notice->SetActive(!is_open);
   GoldBox->SetActive(is_open);
-  Gauge->fill = FilledFraction(User().m_curSeasonPassReceiveGold, MaxGold);
-  ReceivedGold->text = engine::Format("{0}/{1}", User().m_curSeasonPassReceiveGold, MaxGold);
+  ShowFraction(*Gauge, *ReceivedGold, User().m_curSeasonPassReceiveGold, MaxGold);
   const std::int64_t gold = std::clamp<std::int64_t>(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldPerPoint, 0,
       std::max(ClampedDifference(MaxGold, User().m_curSeasonPassReceiveGold), 0));
   ReceiveGold->text = engine::ToText(gold);

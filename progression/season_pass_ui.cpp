@@ -107,9 +107,7 @@ static bool CanBuyTier() { return User().CurSeasonID > 0 && User().m_curSeasonPa
 void SeasonPassUI::ShowProgress() {
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
   if (tier) SeasonPassIcon->sprite = tier->NextSeasonPassIcon;
-  const int needed = tier ? tier->SeasonPassPoint : 0;
-  GaugeText->text = engine::Format("{0}/{1}", User().m_iRoyalPass, needed);
-  GaugeImage->fill = FilledFraction(User().m_iRoyalPass, needed);
+  ShowFraction(*GaugeImage, *GaugeText, User().m_iRoyalPass, tier ? tier->SeasonPassPoint : 0);
   SeasonPassGoldBoxGaugeCover->SetActive(User().m_curSeasonPassGoldPoint > 0 || User().m_curSeasonPassTier > LastTier);
 }
 

@@ -67,8 +67,7 @@ void SubMissionSlot::ShowStep(int id, State state, int count, bool is_last) {
   tipBtn->SetObjectActive(has_begun && !row->SubTipHelpImagePath.empty());
   GaugeObj->SetActive(row->ShowGaugeBar && (is_active || state == State::Complete));
   const int shown_count = is_active ? count : row->MissionCount;
-  Gauge->fill = FilledFraction(shown_count, row->MissionCount);
-  GaugeText->text = engine::Format("{0}/{1}", shown_count, row->MissionCount);
+  ShowFraction(*Gauge, *GaugeText, shown_count, row->MissionCount);
   ShowText(Title, TBL::Text(row->SubTitleText));
   ShowText(Dec, engine::Format(TBL::Text(row->SubInfoText), row->MissionCount));
 }

@@ -130,6 +130,11 @@ int ClassOfTrophies(int trophies);
 // The progress to the next class: 0 at the trophies where this class begins, 1 where the next class begins.
 float ClassGauge(int player_class, int trophies);
 
+// The experience gained since the level began. At the highest level, `total_exp` can exceed what the level asks for.
+constexpr int ExpInLevel(const NOLLOLEVELDATA& level, int total_exp) {
+  return std::min(ClampedDifference(total_exp, level.AccumulateExp), level.Exp);
+}
+
 constexpr int ClassRewardCount(int player_class) {
   if (player_class <= 12) return 5;
   return player_class <= 21 ? 3 : 4;

@@ -34,8 +34,13 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
   pack.reserved = 0;
 }
 
-// Starts to unpack the reserved pack, unless another pack is still being unpacked. Returns whether a pack was started.
-bool StartReservedPack(Account& account, std::int64_t now) {
+void Refuse(Session& session, const Account& account, PackResult result) {
+  session.Send<S2C_User_CardPack_Open>(result, nullptr, nullptr, nullptr, nullptr, nullptr, account.ads);
+}
+
+}  // namespace
+
+void StartReservedPack(Session& session, Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;
     std::int64_t others_ready_at = 0;
@@ -45,27 +50,17 @@ bool StartReservedPack(Account& account, std::int64_t now) {
       // Players lose no time while they are away: the unpacking counts from when the other packs were ready, or from
       // the reservation if that was later.
       StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
-      return true;
+      session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
+      return;
     }
   }
-  return false;
-}
-
-void Refuse(Session& session, const Account& account, PackResult result) {
-  session.Send<S2C_User_CardPack_Open>(result, nullptr, nullptr, nullptr, nullptr, nullptr, account.ads);
-}
-
-}  // namespace
-
-void UpdatePacks(Session& session, Account& account, std::int64_t now) {
-  if (StartReservedPack(account, now)) session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
 }
 
 void AddCardPackHandlers(GameServer& server) {
   server.On<C2S_User_CardPack_Open>(
       [&server](Session& session, Account& account, const C2S_User_CardPack_Open& request) {
     const std::int64_t now = server.Now();
-    UpdatePacks(session, account, now);
+    StartReservedPack(session, account, now);
     const size_t slot = request.NSlot();
     if (slot >= account.packs.size() || !account.packs[slot].id) {
       Refuse(session, account, NotPossible);
@@ -109,7 +104,7 @@ void AddCardPackHandlers(GameServer& server) {
     // earlier than now.
     for (CardPack& waiting : account.packs)
       if (waiting.reserved) waiting.reserved = now;
-    UpdatePacks(session, account, now);
+    StartReservedPack(session, account, now);
   });
 
   server.On<C2S_User_CardPack_ReserveOpen>(
@@ -126,7 +121,7 @@ void AddCardPackHandlers(GameServer& server) {
     account.packs[slot].reserved = server.Now();
     session.Send<S2C_User_CardPack_ReserveOpen>(0, ToRecord(slot, account.packs[slot]));
     // If no other pack is being unpacked any more, this starts the reserved one at once.
-    UpdatePacks(session, account, server.Now());
+    StartReservedPack(session, account, server.Now());
   });
 }
 

@@ -25,7 +25,7 @@ void AddShopHandlers(GameServer& server);
 
 // Starts to unpack the card pack that the player has reserved, and tells the client. Does nothing while another one is
 // being unpacked.
-void UpdatePacks(Session& session, Account& account, std::int64_t now);
+void StartReservedPack(Session& session, Account& account, std::int64_t now);
 
 // Begins the new season for a player who is online, unless that has been done already. Sends what has changed.
 void BeginSeasonOnline(GameServer& server, Session& session, Account& account);

@@ -106,7 +106,7 @@ void ApplyTimedChanges(GameServer& server, Session& session) {
   if (DeleteExpiredMails(*session.account, now)) SendMails(session, *session.account);
   BeginSeasonOnline(server, session, *session.account);
   BeginDayOnline(server, session, *session.account);
-  UpdatePacks(session, *session.account, now);
+  StartReservedPack(session, *session.account, now);
   UpdateOffers(session, *session.account, now);
 }
 

@@ -6,7 +6,7 @@
 COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
-  // Static, so that Remove finds the old callback when the first scene is loaded again. Otherwise there would be two.
+  // Static, so that a second call of OnStart removes the callback that the first call has added.
   static const Action<std::string> store_token = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };

@@ -51,9 +51,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   static std::string LoadTable(const std::string& name);  // returns the table's JSON; throws if it can't be loaded
   // Loads all tables. If one can't be loaded, stops and returns its name. Otherwise, returns an empty text.
   [[nodiscard]] std::string TableLoad();
-  // Loads the tables of texts and sounds for the title screen. They are part of the program, since the downloaded
-  // content can't be read yet.
-  void LoadTexts();
+  // Loads the texts and the list of sounds from the program, since the downloaded content can't be read yet.
+  void LoadTitleScreenTables();
   void InitializeGameConstantData();
   int GetGameConstantDataIntValue(std::string_view name) const;
   float GetGameConstantDataFloatValue(std::string_view name) const;

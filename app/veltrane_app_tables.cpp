@@ -54,7 +54,7 @@ static void LoadIfPresent(const std::string& name) {
   Table::LoadFromJson(VeltraneApp::LoadTable(name));
 }
 
-void VeltraneApp::LoadTexts() {
+void VeltraneApp::LoadTitleScreenTables() {
   LoadIfPresent<TBL::STRINGTABLEDATA_TABLE>(GetStringTableFileName());
   LoadIfPresent<TBL::SOUNDDATA_TABLE>("SOUNDDATA");  // needed by the buttons of the title screen
 }

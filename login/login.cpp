@@ -34,7 +34,7 @@ static constexpr float QuestionDelay = 0.5f;   // seconds
 
 void Login::OnStart() {
   VeltraneApp::Instance().InitializeLanguageInfo();
-  VeltraneApp::Instance().LoadTexts();
+  VeltraneApp::Instance().LoadTitleScreenTables();
   UI().NowUICanvas = canvas;
   UI().currentUI = CurrentUIType::Login;
   if (DevLoginObject) DevLoginObject->SetActive(false);

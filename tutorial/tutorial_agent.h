@@ -21,7 +21,7 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   std::array<int, 4> EnemyPos{22, 27, 28, 29};                       // the cells in which these cards are placed
   int PerfectWin = 0;  // number of rounds that the player has won with five living units
   int CurRound = 0;
-  bool skip = false;  // the player has ended this round's time for placing cards early
+  bool skip = false;  // true: the player doesn't want to wait until the time for placing cards is over
 
   void StartMazeTutorial();  // opens the tutorial's page over the battle
   void StartLobbyTutorial();

@@ -13,7 +13,7 @@ namespace content {
 
 // How a value grows with a card's grade (its stars in a battle) and its level (raised outside battles).
 struct Curve {
-  List<float> grades;  // for each grade, a factor of the value
+  List<float> grades;  // for each grade, the factor by which the value is multiplied
   float level = 0;     // added to the factor for each level above the first
   float IncreaseAt(int card_level) const { return level * (card_level - 1); }  // what the level adds to the factor
   float FactorAt(int grade, int card_level) const { return grades[grade - 1] + IncreaseAt(card_level); }
@@ -52,7 +52,8 @@ struct BuffPlan {
   List<std::string> ended;              // names of the actions that run when the buff is removed
   List<std::string> buffs;  // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
   std::string icon;
-  std::string line;  // ID of the buff's name in card descriptions, without the prefix "Bonus_"; empty: not named there
+  // The buff's name in card descriptions is the text with the ID "Bonus_" + line. Empty if they don't mention the buff.
+  std::string line;
 };
 
 // An entry of actions.json.
@@ -92,7 +93,8 @@ class BuffsAndActions {
 
  private:
   // Whether the buff or action grows with the card, by its own curve or because it uses buffs or actions that grow.
-  // A buff can run an action that gives the same buff again, so the buffs in `outer_buffs` are not checked again.
+  // `outer_buffs` are the buffs that have led to this one. They are not checked again. Otherwise, the check would never
+  // end for a buff whose action gives the same buff again.
   bool Grows(const BuffPlan& plan, std::set<std::string> outer_buffs = {}) const;
   bool Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs = {}) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);

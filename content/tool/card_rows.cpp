@@ -99,6 +99,7 @@ namespace {
 
 constexpr int Keepsake = 7;             // the CardClassType of all cards that are not characters
 constexpr float CriticalFactor = 1.5f;  // by which a critical strike multiplies the damage
+constexpr float SkillShotSpeed = 20;    // for characters that shoot with their skill, but not in attacks
 
 // An effect of a card at some grade and level, as players see it in the card's description.
 struct Bonus {
@@ -228,7 +229,7 @@ class CardRows {
     common.AttackTotalTime = plan.swing;
     common.AttackTime = plan.hit;
     common.ProjectTileType = plan.shot > 0 ? E_PROJECTTILETYPE::Damage : E_PROJECTTILETYPE::None;
-    common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : 20;  // 20 is for shots of the skill, if attacks have none
+    common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : SkillShotSpeed;
     common.DashDurationTime = plan.dash;
     common.SkillTotalTime = common.SkillEffectTotalTime = plan.skill.length;
     common.SkillActiveTime = common.SkillEffectActiveTime = plan.skill.acts;
@@ -297,7 +298,7 @@ class CardRows {
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
-    // If the target dies before the first effect, a skill against enemies stops, though not in its first 0.1 s. Other
+    // From 0.1 s after its start until its first effect, a skill against enemies stops if its target is dead. Other
     // skills continue.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;

@@ -24,7 +24,7 @@ void Describe(Shape& self, engine::Description& description) {
   description.Each("", 0, [&](engine::Description& item) { Describe(self.members.emplace_back(), item); });
 }
 
-// Collects the members that a record can have in JSON. The members of a list's items are added to the list itself.
+// Collects the members that a record can have in JSON. For a list, these are the members that its items can have.
 class ShapeCollector : public engine::Description {
  public:
   explicit ShapeCollector(Shape& shape) : shape_(shape) {}
@@ -50,7 +50,7 @@ class ShapeCollector : public engine::Description {
 // Throws if the JSON text has a member that the record lacks.
 void CheckShape(const Shape& json, const Shape& record) {
   for (const Shape& member : json.members) {
-    if (member.name.empty()) {  // an item of a list; ShapeCollector adds its members to the list itself
+    if (member.name.empty()) {  // an item of a list; `record` then has the members that items can have
       CheckShape(member, record);
       continue;
     }

@@ -16,8 +16,9 @@ struct Named {
   operator E() const { return value; }
 };
 
-// Returns "Stun" for a __PRETTY_FUNCTION__ that ends in "E_BUFFTYPE::Stun]". If no enumerator has the value, the text
-// ends in "(E_BUFFTYPE)63]", and the result is empty.
+// Finds the name of an enumerator in the __PRETTY_FUNCTION__ of EnumeratorName. If this text ends in
+// "E_BUFFTYPE::Stun]", returns "Stun". If it ends in "(E_BUFFTYPE)63]", no enumerator has the value 63, and the result
+// is empty.
 constexpr std::string_view EnumeratorIn(std::string_view function) {
   function.remove_suffix(1);
   const size_t colon = function.rfind("::"), bracket = function.rfind(')');

@@ -31,8 +31,9 @@ class Packer {
     Root root;
     std::string bytes;
     bool is_built_in = false;
-    // False for assets with one of the `path_prefixes` of WriteBuiltIn, except tables, which patches can change. Assets
-    // that are built in only because others use them are in the bundles, too, since older clients may lack them.
+    // False for assets with one of the `path_prefixes` of WriteBuiltIn, since every client has them. Tables are always
+    // in the bundles, so that patches can change them. Assets that are built in only because others use them are also
+    // in the bundles, since older clients may lack them.
     bool is_in_bundles = true;
   };
   // Returns the paths of the assets and films that this asset uses.

@@ -301,11 +301,11 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
   List<TBL::SEASONPASSSHOPDATA> passes;
   List<TBL::STRINGTABLEDATA> korean, english;
   std::string start = plan.first.at(0), end = plan.first.at(1);
-  const auto first_end = TBL::ReadDate(end);
-  if (!first_end || plan.months < 1 || plan.looks < 1)
+  const auto end_day = TBL::ReadDate(end);
+  if (!end_day || plan.months < 1 || plan.looks < 1)
     throw std::runtime_error("the last day of the first season must be a date, and months and looks at least 1");
-  const year_month_day first_last_day = *first_end;
-  year_month end_month = first_last_day.year() / first_last_day.month();  // the month in which the season ends
+  const year_month_day first_season_end = *end_day;
+  year_month end_month = first_season_end.year() / first_season_end.month();  // the month in which the season ends
   for (int number = 1; end_month.year() <= year(plan.last_year); ++number) {
     const int look = (number - 1) % plan.looks + 1;
     const std::string name = fmt::format("Season_{}", number);

@@ -14,7 +14,8 @@ namespace content {
 //   F#3 Bb3 -          a sharp, a flat, and a rest
 //   C4+E4 C5>C6        two notes at once; a note that slides to another pitch
 //   C5x8 (C5 E5/2)x8   eight times
-//   7                  loudness of the notes that follow, from 1 to 9; 5 if none is given
+//   7                  loudness of the notes that follow, from 1 to 9; 5 if none is given. It can also stand before the
+//                      name of the instrument.
 //
 // These words can stand after the beats per minute:
 //   loop               for music that repeats; its voices must be equally long

@@ -89,12 +89,13 @@ struct BattleJourney : tests::BattleJourney {
   void LeaveAndReturnAtSeveralMoments(bool restarts_game);
 };
 
-// Also checks that sound effects are silent while their volume is 0. Unlike music, they don't loop.
+// Also checks that sound effects are silent while their volume is 0.
 TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   Sounds().SetEffectSoundVolume(0);
   engine::Object listener;
   engine::Audio::started.Add({&listener, [](engine::Audio::Sound sound) {
-    if (!sound.loops) EXPECT_EQ(sound.Volume(), 0) << sound.clip->path;
+    const bool is_music = sound.loops;
+    if (!is_music) EXPECT_EQ(sound.Volume(), 0) << sound.clip->path;
   }});
   game_server.Order("give 13 70");  // 70 points for the season pass; the duel adds 20, and the first tier takes 80
   ASSERT_TRUE(StartsDuelWithComputer());
@@ -160,7 +161,7 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
       "Waiting",       // slots without cards, which are kept outside the screen
       "AutoButton",    // auto-play is off after a return
       "RecordButton",  // shows a hint after a lost round, but not after a return
-      "Tick",          // marks on health bars, which may still be spaced for a shield that has ended
+      "Tick",          // marks on health bars, which don't move back when a shield ends
   };
   EXPECT_TRUE(player->ReceivesAnswers());
   tests::Frames(50);

@@ -20,7 +20,7 @@ class Program {
   // WaitUntil calls this before each second of game time. Tests wait here for their servers, which may be slow.
   std::function<void()> at_each_second = [] {};
 
-  // Runs frames until `condition` holds. Returns false if it does not hold within so many seconds of game time.
+  // Runs frames until `condition` holds. Returns false if it does not hold within `seconds` of game time.
   template <class F>
   bool WaitUntil(F condition, float seconds = 60) {
     for (int frame = 0; static_cast<float>(frame) < seconds * FrameRate; ++frame) {

@@ -95,7 +95,8 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// The home page must come first: the return from another page updates it, which would hide outdated contents.
+// The home page must come first. The return from any other page updates it, so outdated contents could not be found
+// later.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},
@@ -103,7 +104,7 @@ const std::vector<Page>& Pages() {
       {"emoticons", [] { UI().lobbyDeckInfo->ClickEmoticon(); }},
       {"avatars", [] { UI().lobbyDeckInfo->ClickNollo(); }},
       {"deck", [] { UI().lobbyDeckInfo->ClickDeck(); }},
-      // The first visit to the events, the maze or co-op starts a tutorial. Before that, the tour skips these pages.
+      // The events, the maze and co-op show a guide at the first visit. Until then, the tour skips these pages.
       {"events",
           [] {
     if (User().CheckTutorial(TutorialID::EventModeUIComplete)) OpenLobbyPage(PanelHolder::Events);

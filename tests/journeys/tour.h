@@ -24,7 +24,9 @@ void OpenOfferPopup(ShopProductGrop group);  // for the first offer of this grou
 
 struct Page {
   const char* name;
-  void (*open)();  // opens the page from the lobby; selects a tab of the deck page without scrolling to that page
+  // Opens the page from the lobby. The emoticons, the avatars and the deck are tabs of one lobby page: for them, `open`
+  // only selects the tab, and doesn't scroll to that page.
+  void (*open)();
 };
 const std::vector<Page>& Pages();
 // Opens all pages one after the other, the home page first, and returns everything that they show.

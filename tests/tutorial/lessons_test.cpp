@@ -90,7 +90,8 @@ TEST_F(LessonsTest, EscapeAsksWhetherToSkipOnlyBeforeTheFarewell) {
   };
   press_escape();
   EXPECT_TRUE(tutorial().SkipPopup->active());
-  EXPECT_NE(*tutorial().Msg->text, TBL::Text("Popup_SkipTutorial_Info")) << "the player already has the reward bag";
+  EXPECT_NE(*tutorial().Msg->text, TBL::Text("Popup_SkipTutorial_Info"))
+      << "this text warns that the player will get no reward bag, but the player already has it";
   Tap(tutorial().PopUpSkipBtn->object());
   press_escape();
   EXPECT_FALSE(tutorial().SkipPopup->active());

@@ -96,7 +96,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // In a page opened with CheckInfo, the player can receive rewards too. Meanwhile, CurrentTouchType is None.
+  // A page opened with CheckInfo can give rewards, too. CurrentTouchType is None while the player receives one.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;
@@ -105,7 +105,7 @@ Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
 // Called when the boards may have changed, for example on a new day. If they have new rewards, the next touch receives
 // the first one.
 void AttendanceCheckUI::RefreshDailyContent() {
-  if (BoardBeingRewarded()) return;  // the player still receives older rewards; the new ones follow afterwards
+  if (BoardBeingRewarded()) return;  // the player is still receiving older rewards; the new ones follow afterwards
   if (User().IsEnableRecvAttendanceCheckReward()) {
     CurrentOpenType = AttendanceOpenType::RecvReward;
     UI().FadeOutPreviousScreen();
@@ -218,7 +218,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
 void AttendanceCheckUI::CloseUI() {
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   User().AddReward(rewards);
-  // rewardActionList is filled only now, since a reward page in front of this page may have used it for its own items.
+  // rewardActionList must not be filled earlier, since a reward page in front of this page also uses it.
   UI().rewardActionList.clear();
   for (const UserItemInfo& reward : rewards) UI().rewardActionList.push_back({reward, engine::WorldPosition(object())});
   CloseOverlay();

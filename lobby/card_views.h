@@ -17,7 +17,7 @@ class CardTooltip : public Tooltip {
 };
 
 // The pages of a card's description, side by side. After a drag, the view moves to the nearest page. After a short,
-// quick drag, it moves to the next or the previous page.
+// quick drag, it moves to the next or the previous page. Not used.
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;
@@ -58,6 +58,7 @@ struct CardInfoStatusIcon {
 };
 
 // A row that shows an effect of a card: its name, its value for the card's grade, and its value for the card's level.
+// Not used.
 class CardEffectItem : public Component {
  public:
   Ref<Label> Name, GradeEffectValue, LevelEffectValue;
@@ -68,7 +69,7 @@ class CardEffectItem : public Component {
   void OnCreated() override;
 };
 
-// A row with the picture and the name of a support card, which strengthens a character.
+// A row with the picture and the name of a support card, which strengthens a character. Not used.
 class CardSupportItem : public Component {
  public:
   Ref<Card> card;

@@ -29,7 +29,7 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   int EnableRecvCoopRewardClearRound = 0;  // number of cleared rounds for one card pack
   int MaxCoopTotalClearRound = 0;          // rounds above this number don't count until the player takes a card pack
   int CoopClearRoundRewardID = 0;          // item ID of the card pack
-  bool IsShowChangeEffect = false;         // true until the gauge counts up the rounds of the last battle
+  bool IsShowChangeEffect = false;         // the gauge must still count up the rounds of the last battle
   Ref<Motion> TotalClearRoundUpdateSequence;
 
   void RefreshUI(bool ProcessUpdateEffect);

@@ -100,7 +100,7 @@ void GameOption::OnEscape() {
     return;
   }
   CloseAllPopup();
-  ShowLanguage(VeltraneApp::Instance().UseLanguageType);  // undoes a selection in the language panel
+  SelectLanguage(VeltraneApp::Instance().UseLanguageType);  // undoes a selection in the language panel
 }
 
 // ---- panels in front of the window ----
@@ -177,7 +177,7 @@ void Show(GameOption& window, const Switch& option) {
   ShowSelected(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
 }
 
-// Handlers are also called for toggles that go off when the player chooses another one. They must ignore these calls.
+// When the player chooses a toggle, the previous one goes off, and its handler is called too. It must ignore this call.
 bool WasSwitchedOn(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }

@@ -130,7 +130,7 @@ class GameOption : public UIPopupBase {
   void OnClickCodePopup_Ok();
   void OnClickCodePopup_Close() { CloseAllPopup(); }
   void OnClickCodeResultPopup_Ok() { CloseAllPopup(); }
-  void OnClickLanguagePopup_Select(SystemLanguage LanguageType) { ShowLanguage(LanguageType); }
+  void OnClickLanguagePopup_Select(SystemLanguage LanguageType) { SelectLanguage(LanguageType); }
   void OnClickLanguagePopup_Close();
   void RecvCouponUseResult(int Result);
 
@@ -139,7 +139,7 @@ class GameOption : public UIPopupBase {
   void SelectTab(GameOptionTab tab);
   void ShowAccountTab();
   void MakeLanguageMenu();
-  void ShowLanguage(SystemLanguage language);
+  void SelectLanguage(SystemLanguage language);
   void ChooseProvider(AuthType provider);
   void OpenAccountPanel(GameOptionPopup panel);
 };

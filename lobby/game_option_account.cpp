@@ -75,7 +75,7 @@ void GameOption::ShowAccountTab() {
     (this->*provider.check)->SetActive(is_in_use);
   }
   AuthMenu_UserUIDText->text = User().UserUID;
-  ShowLanguage(VeltraneApp::Instance().UseLanguageType);
+  SelectLanguage(VeltraneApp::Instance().UseLanguageType);
 }
 
 // ---- changing the account ----
@@ -85,7 +85,7 @@ void GameOption::OpenAccountPanel(GameOptionPopup panel) {
   if (panel == GameOptionPopup::CouponInput) CouponPopup_Input->SetQuietly("");
   if (panel == GameOptionPopup::Language) {
     if (LanguageMenuList.empty()) return;
-    ShowLanguage(VeltraneApp::Instance().UseLanguageType);
+    SelectLanguage(VeltraneApp::Instance().UseLanguageType);
   }
   ShowGameOptionPopup(panel);
 }
@@ -197,7 +197,7 @@ void GameOption::MakeLanguageMenu() {
   }
 }
 
-void GameOption::ShowLanguage(SystemLanguage language) {
+void GameOption::SelectLanguage(SystemLanguage language) {
   CurrentSelectLanguage = language;
   AuthMenu_CurLanguageText->text = UseableLanguageManager::Instance().GetLanguageName(language);
   for (const Ref<LanguageMenu>& entry : LanguageMenuList)
@@ -218,7 +218,7 @@ void GameOption::OnClickLanguagePopup_Close() {
   CommonPopup::ShowCommonPopup(Text("Popup_ChangeLanguage_Title", "언어변경"),
       Format(question, UseableLanguageManager::Instance().GetLanguageName(CurrentSelectLanguage)),
       Text("Button_Ok", "확인"), Text("Button_Back", "취소"), change_language,
-      {this, [this, &app] { ShowLanguage(app.UseLanguageType); }});
+      {this, [this, &app] { SelectLanguage(app.UseLanguageType); }});
 }
 
 // ---- support ----

@@ -8,7 +8,7 @@ void LobbyBGMSound::PlayLobbyBGMSound() {
   if (Lobby_BGM_SoundID > 0) Sounds().PlaySound(Lobby_BGM_SoundID);
 }
 
-void LobbyBGMSound::Resume() {
+void LobbyBGMSound::EnsurePlaying() {
   const Ref music = SceneObject::Root().GetInChildren<LobbyBGMSound>();
   if (music && !Sounds().IsLastRequestedMusic(music->Lobby_BGM_SoundID)) music->PlayLobbyBGMSound();
 }

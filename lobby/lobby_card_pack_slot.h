@@ -40,7 +40,8 @@ class LobbyCardPackSlot : public Component {
   TimeSpan Remaining() const;
   int UnpackingTime() const;  // seconds; 0 for a pack that this client doesn't know
 
-  static int OpenNowPrice(double seconds_left);  // in jewels; seconds_left: until the pack is unlocked anyway
+  // The price in jewels for opening a pack now. Without paying, the player would have to wait for `seconds_left`.
+  static int OpenNowPrice(double seconds_left);
   static void ScheduleNotification();
 
   void OnShown() override { NeedUpdateCardPackSlot = true; }

@@ -222,7 +222,8 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
 }
 
 void LobbyDeckInfo::OnClickCardInfo() {
-  // Not CurSelectCard itself: it may be a slot of the deck, which can get another card while the popup is open.
+  // CurSelectCard may be a slot of the deck, which can get another card while the popup is open. So the popup refers to
+  // the card's entry in the collection.
   const auto popup = NewCardInfoPopup::ShowCardInfoPopup(LobbyCardDic.at(CurSelectCard->CardData->CardID), nullptr);
   UI().cardInfoPopup = popup;
   // The popup is put into the lobby's canvas, so that the level-up page can lie in front of the popup.

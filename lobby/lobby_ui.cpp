@@ -9,7 +9,6 @@
 
 COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 
-// The lobby itself never closes. So this closes what is open in the lobby, or asks whether to quit the game.
 void LobbyUI::OnClickClose(Action<>) {
   // The Escape key also calls this function while the attendance page is open. It then acts like a touch on that page.
   if (UI().IsCurrentShowAttendanceCheckUI()) {

@@ -358,7 +358,7 @@ void LoadBattleScene(BattleZoneType type, int map_id) {
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
     ResetAfterFailedStart(Network().BattleZoneType);
-    LobbyBGMSound::Resume();
+    LobbyBGMSound::EnsurePlaying();
     if (zone.Result() == NoSuchBattle) {  // no fault: the opponent has given up during the announcement
       CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
           TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
@@ -435,7 +435,7 @@ void ResetMatching() {
   const bool returns_to_page = type == BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns_to_page ? Action<>{&UI(), [type] { ReturnToPageFor(type); }} : nullptr);
   // If a battle had already been announced, the waiting screen has closed without resuming the lobby's music.
-  LobbyBGMSound::Resume();
+  LobbyBGMSound::EnsurePlaying();
 }
 
 void PacketHandler::AddMatchingHandlers() {

@@ -86,7 +86,7 @@ void MatchingUI::OnFrame() {
 
 void MatchingUI::FinishClosing() {
   MatchingStep = MatchingUIStep::None;
-  if (std::exchange(OnClosePlayLobbyBGM, false)) LobbyBGMSound::Resume();
+  if (std::exchange(OnClosePlayLobbyBGM, false)) LobbyBGMSound::EnsurePlaying();
   SetObjectActive(false);
   UI().DestroyMatchingWaitObject(CurrentMatchingBattleZoneType);
 }

@@ -57,7 +57,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   float curPos = 0;                   // scrollbar position of the page on which the current drag began
   float targetPos = 0;                // scrollbar position to which the pager moves when it isn't dragged
   int curIndex = 0;                   // index of the current page, or of the page to which the pager is moving
-  int targetIndex = 0;                // set by SetPos; when a drag begins or ends, curIndex gets this value
+  int targetIndex = 0;                // index of the page that SetPos last found in view
   bool isDrag = false;
   bool ButtonPanelMoveOn = false;  // the pager is in a motion that StartMove has begun
   Ref<RunningRoutine> swipeCo;     // the running SmoothMove; empty if there is none

@@ -77,10 +77,10 @@ void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   }};
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
-  isDrag = false;  // OnEndDrag does nothing during matchmaking
+  // If a drag is under way, OnEndDrag won't do this, since it ignores drags during matchmaking.
+  isDrag = false;
 }
 
-// For matchmaking that the player started on another page, which has just closed.
 void PanelHolder::ContinueMatching(BattleZoneType type) {
   if (Network().UniqueMapID != 0) {  // the battle is about to begin
     UI().ShowTouchBlock(type, true);

@@ -84,7 +84,8 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   const float old_fill = std::exchange(User().PrevUpdateClassGaugeAmount, fill);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
-  if (class_motion_) class_motion_->Complete();  // not Kill, so that AnimateNewClass still announces a new class
+  // Unlike Kill, Complete runs the callback in which AnimateNewClass announces a new class.
+  if (class_motion_) class_motion_->Complete();
   if (old_class == 0) {
     ShowClass(new_class);
     classGuage->fill = fill;
@@ -228,7 +229,8 @@ void PanelHolder::SetLobbyAvatarEffect(int player_class, bool shows_change_effec
   effect->Get<LobbyClassEffect>()->ShowChangeEffect = shows_change_effect;
 }
 
-// Updates all slots for card packs. Of the packs that are being unlocked, the avatar then holds the one begun last.
+// Updates all slots for card packs. The avatar then holds the pack that is being unlocked or, if there are several, the
+// one whose unlocking began last.
 void PanelHolder::SetAvatarCardPack() {
   const auto& packs = User().CardPackInfoList;
   int held_slot = -1;

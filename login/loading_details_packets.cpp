@@ -94,7 +94,7 @@ void ReadInvitations(UserInfoManager& user, const S2C_User_Load_SubData& data) {
   for (const auto& row : TBL::FriendClassRewards())
     user.InviteFriendRewardInfoList.push_back(std::make_shared<InviteFriendRewardInfo>(
         InviteFriendRewardType::PerClass, InviteRewardGetState::None, row->InviteRewardID));
-  for (const InviteRewardInfo* record : data.StInviteRewardInfoList()) ReadInviteReward(*record);
+  for (const InviteRewardInfo* record : data.StInviteRewardInfoList()) StoreInviteReward(*record);
   user.InviteFriendUID = data.SInviteUID();
 }
 

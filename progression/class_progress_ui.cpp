@@ -135,7 +135,7 @@ Vector3 ClassProgressUI::GetRewardEffectPos(int reward_id) const {
 
 void ClassProgressUI::OnClickClose(Action<> CallBack) {
   const Action<> while_covered{this, [this] {
-    LobbyBGMSound::Resume();
+    LobbyBGMSound::EnsurePlaying();
     scrollrect->SetVertical(0);
   }};
   LeaveForLobby(Change::BehindPicture, while_covered, CallBack);

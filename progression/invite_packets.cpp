@@ -35,7 +35,7 @@ void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot) {
       .ShardID = record.NShardID()};
 }
 
-void ReadInviteReward(const InviteRewardInfo& record) {
+void StoreInviteReward(const InviteRewardInfo& record) {
   const auto reward =
       std::make_shared<InviteFriendRewardInfo>(static_cast<InviteFriendRewardType>(record.ERewardType()),
           static_cast<InviteRewardGetState>(record.ERewardState()), record.NRewardID());
@@ -72,7 +72,7 @@ void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
   const auto friends = notice.StInviteFriendInfoList();
   const auto& slots = User().InviteFriendInfoList;
   for (size_t i = 0; i < std::min(friends.size(), slots.size()); ++i) ReadFriend(*friends[i], *slots[i]);
-  for (const InviteRewardInfo* reward : notice.StInviteRewardInfoList()) ReadInviteReward(*reward);
+  for (const InviteRewardInfo* reward : notice.StInviteRewardInfoList()) StoreInviteReward(*reward);
   User().InviteFriendUID = notice.SInviteUID();
   RefreshInvitations();
 }
@@ -115,7 +115,7 @@ void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) 
   Network().OpenGate<C2S_User_InviteFriend_GetReward>();
   if (answer.NResult() != 0) return;
   const InviteRewardInfo& claimed = OrEmpty(answer.StInviteRewardInfo());
-  ReadInviteReward(claimed);
+  StoreInviteReward(claimed);
   if (claimed.ERewardType() == InviteRewardType::PerInvite)
     if (const auto slot = First(User().InviteFriendInfoList, &InviteFriendInfoData::id, claimed.NRewardID()))
       slot->isGetReward = claimed.ERewardState() == InviteRewardState::Complete;

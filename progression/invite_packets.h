@@ -19,6 +19,6 @@ void SendInviteFriendReward(const std::string& friendID, int inviteRewardID);
 // Copies the server's data of an invited friend into `slot`, one of User().InviteFriendInfoList.
 void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot);
 // Updates the state of a reward in the account. Ignores rewards for a single friend, which are in InviteFriendInfoData.
-void ReadInviteReward(const InviteRewardInfo& record);
+void StoreInviteReward(const InviteRewardInfo& record);
 
 }  // namespace NetworkVeltrane

@@ -57,7 +57,8 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold, or 0 for none. `last_played` is 0 if the player doesn't come from a battle.
-// - After a victory in `highest_cleared`, or after no battle, it is the stage that follows `highest_cleared`.
-// - Otherwise, or if the player has cleared no stage yet or all of them, it is `last_played`.
+// Returns the stage to unfold, or 0 for none. `last_played` is the stage of the battle that has just ended, or 0 if the
+// player doesn't come from a battle. `highest_cleared` is 0 if the player has cleared no stage.
+// - The result is the stage after `highest_cleared` if the player has just won there, or doesn't come from a battle.
+// - In all other cases, and if `highest_cleared` is 0 or the last stage, the result is `last_played`.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

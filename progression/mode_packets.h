@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// For Network().PassGate<Request>(), which returns false while an earlier request of the same type is unanswered.
+// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_AIEventMode_GetReward;
 struct C2S_User_Coop_Reward_Update;
 struct C2S_User_MazeTheme_Change;

@@ -151,9 +151,10 @@ void RankingScroll::SelectMove(int index) {
   StopMoving();
   const float start = thisRect->object().position->y;
   jump_motion_ = &Motion::Run(this, JumpTime, [=, this](float t) {
-    const float view = ViewHeight(), end = thisRect->rect().height - view;
-    const float centred = RowTop(static_cast<size_t>(index)) - (view - RowHeight()) / 2;
-    thisRect->object().position = Vector3{0, engine::Mix(start, std::max(std::min(centred, end), 0.f), t), 0};
+    const float max_position = thisRect->rect().height - ViewHeight();
+    const float centred_position = RowTop(static_cast<size_t>(index)) - (ViewHeight() - RowHeight()) / 2;
+    const float target = std::max(std::min(centred_position, max_position), 0.f);
+    thisRect->object().position = Vector3{0, engine::Mix(start, target, t), 0};
   }).Eased(Ease::Linear);
 }
 

@@ -34,8 +34,8 @@ class SeasonPassUI : public PageUI {
   void SetSesonPass();
   void Refresh();
   void SetNowTier();  // moves `pivot` to the current tier
-  // Returns the world position of the tier's pass reward or free reward. Call this before Refresh: the result is wrong
-  // for a pass reward that the page already shows as taken.
+  // Returns the world position of the tier's pass reward or free reward. Must be called before Refresh: once the page
+  // shows the pass reward as taken, this function always returns the position of the free reward.
   Vector3 GetRewardEffectPos(int Tier, bool is_pass_reward) const;
   Vector3 GetGoldRewardEffectPos() const;
 

@@ -25,8 +25,8 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    // If the reward is a card pack, it contains this item (5 gold). Other rewards don't use the item, but the game
-    // would ignore them without it.
+    // If the reward is a card pack, this item (5 gold) is its content. Other rewards come from a table, but the game
+    // ignores them if the server has sent no item.
     if (board.has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);

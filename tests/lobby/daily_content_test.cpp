@@ -20,7 +20,7 @@
 
 using namespace NetworkVeltrane;
 
-struct TodayTest : tests::Screens {
+struct DailyContentTest : tests::Screens {
   enum Ticket { MazeTicket = 202, CoopTicket = 203, AIEventTicket = 208 };
 
   void SetUp() override {
@@ -57,7 +57,7 @@ struct TodayTest : tests::Screens {
   }
 };
 
-TEST_F(TodayTest, NewQuestsCloseTheQuestionAboutThePriceOfAnOldQuest) {
+TEST_F(DailyContentTest, NewQuestsCloseTheQuestionAboutThePriceOfAnOldQuest) {
   UI().ShowQuestUI();
   Run(1);
   QuestSlot& slot = *First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0);
@@ -71,7 +71,7 @@ TEST_F(TodayTest, NewQuestsCloseTheQuestionAboutThePriceOfAnOldQuest) {
   EXPECT_EQ(slot.type, QuestSlot::openType::Paly);
 }
 
-TEST_F(TodayTest, NewTicketsCanBeUsedOnOpenPages) {
+TEST_F(DailyContentTest, NewTicketsCanBeUsedOnOpenPages) {
   lobby().OnClickCooperation();
   Run(3);
   const CooperationUI& page = *UI().CooperationModeUI;
@@ -94,7 +94,7 @@ TEST_F(TodayTest, NewTicketsCanBeUsedOnOpenPages) {
   EXPECT_EQ((*UI().MazeUI->PlayCount->text).find('0'), std::string::npos);
 }
 
-TEST_F(TodayTest, TheTimeUntilNewTriesCountsDown) {
+TEST_F(DailyContentTest, TheTimeUntilNewTriesCountsDown) {
   User().AddUserTicketItemInfo(MazeTicket, 0, 5, Now + 200);
   lobby().OnClickMode();
   EXPECT_THAT(*lobby().Maze_InfoText->text, testing::HasSubstr("3분"));
@@ -102,7 +102,7 @@ TEST_F(TodayTest, TheTimeUntilNewTriesCountsDown) {
   EXPECT_THAT(*lobby().Maze_InfoText->text, testing::HasSubstr("2분"));
 }
 
-TEST_F(TodayTest, TheLobbyAndItsPopupsShowTheNewDay) {
+TEST_F(DailyContentTest, TheLobbyAndItsPopupsShowTheNewDay) {
   lobby().OnClickMode();
   const std::string old_coop_text = lobby().COOP_InfoText->text;
   const Label& event_label = *UI().LobbyEventModePanel->GetEventModeItem(1)->CountText;
@@ -116,7 +116,7 @@ TEST_F(TodayTest, TheLobbyAndItsPopupsShowTheNewDay) {
   EXPECT_NE(*event_label.text, old_event_text);
 }
 
-TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
+TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
   constexpr int CardID = 1001000;
   User().InitializeCardData();
   const auto& card = *User().GetCardDataInfo(CardID);
@@ -143,7 +143,7 @@ TEST_F(TodayTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay) {
 }
 
 // The rewards come from a table: 150 gold on day 2 (counted from 0), and jewels on day 3.
-TEST_F(TodayTest, OneTouchOnTheOpenAttendancePageReceivesTheNewDaysReward) {
+TEST_F(DailyContentTest, OneTouchOnTheOpenAttendancePageReceivesTheNewDaysReward) {
   const auto begin_day = [](int day) {
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, 10)}, nullptr, nullptr)});
@@ -166,7 +166,7 @@ TEST_F(TodayTest, OneTouchOnTheOpenAttendancePageReceivesTheNewDaysReward) {
   EXPECT_GT(User().TotalJewel(), old_jewels);
 }
 
-TEST_F(TodayTest, TheOpenAttendanceBoardShowsTheNewDay) {
+TEST_F(DailyContentTest, TheOpenAttendanceBoardShowsTheNewDay) {
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   Run(1);
   const auto shown_day = [] { return UI().AttendanceUI->CurrentShowInfo->RewardIndex; };

@@ -139,7 +139,7 @@ TEST_F(DeckTest, AnAnswerDoesNotMoveTheCardThatThePlayerIsPuttingIntoTheDeck) {
 
 TEST_F(DeckTest, EscapeAndAChangeOfPageCancelTheExchangeEvenWhileTheCardIsDraggedOverASlot) {
   ShowPage(PanelHolder::Deck);
-  editor().swipe->forParent = true;  // a sideways swipe leaves this set
+  editor().swipe->forParent = true;  // as after a sideways swipe, which the list passes on to the lobby
   Vector2 slot;
   const auto drag_over_slot = [&] {
     editor().OnClickUseCard(Card(others.back()));

@@ -31,11 +31,11 @@ struct GameOptionTest : tests::Screens {
 TEST_F(GameOptionTest, OpeningAndClosingTheWindowChangesNothing) {
   User().UserGameOptionInfo.Game_BGMSoundVolume = 59;  // a slider at 59 % gives 58.999996, which must not become 58
   User().UserGameOptionInfo.Push_Season = true;
-  const GameOptionInfo before = User().UserGameOptionInfo;
+  const GameOptionInfo old_options = User().UserGameOptionInfo;
   for (const GameOptionTab tab : {GameOptionTab::Game, GameOptionTab::Push, GameOptionTab::Auth}) {
     Show(tab).OnClick_Close();
     Frames(20);
-    EXPECT_EQ(User().UserGameOptionInfo, before);
+    EXPECT_EQ(User().UserGameOptionInfo, old_options);
   }
 }
 

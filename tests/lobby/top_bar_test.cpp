@@ -42,14 +42,14 @@ TEST_F(TopBarTest, TheTopBarShowsTheAccount) {
 
 TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   Open();
-  const int before = User().m_iClass;
+  const int old_class = User().m_iClass;
   User().m_iTrophy = 1000;
   User().m_iClass = UserInfoManager::GetClass(1000);
-  ASSERT_GT(User().m_iClass, before);
+  ASSERT_GT(User().m_iClass, old_class);
   lobby().EnableLobbyProcess = false;
   lobby().UpdateUserInfo();
   Frames(20, 0.02f);
-  EXPECT_EQ(*lobby().classText->text, std::to_string(before));
+  EXPECT_EQ(*lobby().classText->text, std::to_string(old_class));
   Frames(10, 0.02f);
   EXPECT_EQ(*lobby().classText->text, std::to_string(User().m_iClass));
   EXPECT_TRUE(lobby().classLevelUpMark->object().active() && User().NeedShowClassLevelup);

@@ -45,10 +45,10 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
 
   Run(1);
   Icon(4).OnClickIcon();
-  const Button& use = *MasteryLevelUpPopup::GetPopup()->useBtn;
-  EXPECT_FALSE(use.interactable) << "the remaining points are not known yet";
+  const Button& use_button = *MasteryLevelUpPopup::GetPopup()->useBtn;
+  EXPECT_FALSE(use_button.interactable) << "the remaining points are not known yet";
   ReceiveLevel(3, 1, 3);
-  EXPECT_TRUE(use.interactable);
+  EXPECT_TRUE(use_button.interactable);
   EXPECT_EQ(*page().MasteryPoint->text, "3");
   EXPECT_TRUE(Icon(3).ON_Obj->active() && Icon(3).ActiveEffect->active());
   page().OnClickMasteryIndex(0);
@@ -69,13 +69,13 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
 TEST_F(MasteryTest, AServerChangeEnablesTheButtonAgain) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 4;
   Icon(3).OnClickIcon();
-  Button& use = *MasteryLevelUpPopup::GetPopup()->useBtn;
-  use.Press();
+  Button& use_button = *MasteryLevelUpPopup::GetPopup()->useBtn;
+  use_button.Press();
   Run(1);
   Icon(4).OnClickIcon();
-  EXPECT_FALSE(use.interactable);
+  EXPECT_FALSE(use_button.interactable);
   Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // the new server will not answer the request
-  EXPECT_TRUE(use.interactable);
+  EXPECT_TRUE(use_button.interactable);
 }
 
 // The client adds the mastery points of a new player level only after an animation in the lobby. If the server sends

@@ -42,8 +42,9 @@ struct RankingTest : tests::Screens {
 TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
   ReceiveRanking(Players(1000));
   Run(1.5f);
-  const float view = list().object().rectangle()->rect().height, row = list().RankingSlotRect->rect().height;
-  EXPECT_LE(static_cast<float>(list().itemList.size()), view / row + 3);
+  const float view_height = list().object().rectangle()->rect().height;
+  const float row_height = list().RankingSlotRect->rect().height;
+  EXPECT_LE(static_cast<float>(list().itemList.size()), view_height / row_height + 3);
   for (const float scroll_position : {1.f, 0.9f, 0.905f, 0.55f, 0.f, 0.1f, 1.f}) {
     SCOPED_TRACE(scroll_position);
     list().scrollView->SetVertical(scroll_position);
@@ -52,12 +53,13 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
     std::map<float, int> visible_ranks;  // by the distance of the row from the upper edge
     for (const auto& slot : list().itemList) {
       const float distance = -(slot->object().position->y + list().thisRect->object().position->y);
-      const bool is_in_view = distance < view && distance + row > 0;
+      const bool is_in_view = distance < view_height && distance + row_height > 0;
       if (slot->object().active() && is_in_view) visible_ranks[distance] = slot->curData->Rank;
     }
     ASSERT_FALSE(visible_ranks.empty());
     if (scroll_position < 1) EXPECT_LE(visible_ranks.begin()->first, 0);  // at 1, the header is above the first row
-    if (scroll_position > 0) EXPECT_GT(visible_ranks.rbegin()->first + row, view);  // at 0, the list ends with a gap
+    if (scroll_position > 0)
+      EXPECT_GT(visible_ranks.rbegin()->first + row_height, view_height);  // at 0, the list ends with a gap
     for (auto current = visible_ranks.begin(); std::next(current) != visible_ranks.end(); ++current)
       EXPECT_EQ(std::next(current)->second, current->second + 1);
   }

@@ -207,7 +207,8 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
-  // After a timeout, the device needs the guest's tokens for the next sign-in, so a late answer must not delete them.
+  // If the linking has timed out, this device still signs in with the guest's tokens. A late answer must not delete
+  // them.
   const bool has_timed_out = Network().eRequestSocialAuthType == AuthType::None;
   if (has_timed_out) return;
   if (answer.NResult() == 0) {

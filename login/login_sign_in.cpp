@@ -66,8 +66,8 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
-  // Signing in with another account makes this device lose its guest account, which the server may accept again later.
-  // So the player is asked first.
+  // The server has refused this device's guest account, but may accept it again later. Signing in with another account
+  // deletes the guest's tokens from the device, so the player is asked first.
   if (was_refused_ && SocialManager::Instance().GuestLogin()) {
     const Action<> replace_guest{this, [this, platform, asks_provider] {
       was_refused_ = false;

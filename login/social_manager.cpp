@@ -108,7 +108,7 @@ Routine SocialManager::DeleteAccountAndRestart() {
 
 // ---- requests to the game server ----
 
-void SocialManager::GetIdentityToken(Action<> succeeded, Action<> failed) {
+void SocialManager::FetchIdentityToken(Action<> succeeded, Action<> failed) {
   if (!Services::Identity().CurrentUser()) {
     failed();
     return;
@@ -131,7 +131,7 @@ void SocialManager::GetIdentityToken(Action<> succeeded, Action<> failed) {
 }
 
 void SocialManager::RequestSocialLogin(Action<> failed) {
-  GetIdentityToken([] { NetworkVeltrane::StartSocialLogin(); }, failed);
+  FetchIdentityToken([] { NetworkVeltrane::StartSocialLogin(); }, failed);
 }
 
 void SocialManager::StartGuestLogin() {
@@ -162,7 +162,7 @@ static void FailLink() {
 void SocialManager::RequestGuestLink() {
   constexpr float Timeout = 15;  // seconds
   StartLinkTimeout(Timeout);
-  GetIdentityToken([] {
+  FetchIdentityToken([] {
     const bool has_timed_out = !UI().IsWaiting();
     if (!has_timed_out)
       NetworkVeltrane::SendGuestLink(Network().eRequestSocialAuthType, Network().strRequestSocialAuthToken);

@@ -40,7 +40,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
 
  private:
   void AuthStateChanged();
-  void GetIdentityToken(Action<> succeeded, Action<> failed);  // stores the token in NetworkManager
+  void FetchIdentityToken(Action<> succeeded, Action<> failed);  // stores the token in NetworkManager
   void StartLinkTimeout(float seconds);
   Routine DeleteAccountAndRestart();
 

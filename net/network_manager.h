@@ -36,7 +36,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // must not be written to the log
   // How the client signs in while it moves to another server: with a key from the old server (KeyLogin) or as usual
-  // (ReConnect). None at all other times. The player is told of a lost connection only if this is None.
+  // (ReConnect). At all other times, this is None, and only then is the player told of a lost connection.
   eReLoginState ReLoginState{};
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;

@@ -33,7 +33,7 @@ void SendReliably(const Fields&... fields) {
   SessionManager::Instance().SendReliably(Build<Message>(fields...));
 }
 
-// For requests whose answer the game needs to go on. If none comes in time, the client disconnects.
+// Use this if the game can't continue without the answer. If no answer comes in time, the client disconnects.
 template <class Message, class... Fields>
 void SendAwaited(const Fields&... fields) {
   if (Send<Message>(fields...)) SessionManager::Instance().AwaitAnswer();

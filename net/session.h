@@ -18,7 +18,7 @@ enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 // puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // Tells whether a packet repeats the one given to SetData. The session never asks it.
+  // Recognises a packet that repeats the one given to SetData. Not used: the session only runs the stopwatch.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }

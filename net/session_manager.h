@@ -18,7 +18,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Event<> OnSessionConnected, OnSessionDisconnected;
   int Latency = 0;                   // milliseconds from the client to the server
   DateTime AccessedTime;             // the server's time (UTC) when its last answer to a time request arrived
-  std::int64_t TimeInConnected = 0;  // the value of _timer at that moment, in milliseconds
+  std::int64_t TimeInConnected = 0;  // the value of _timer when that answer arrived, in milliseconds
 
   void Init();
   std::optional<Packet> NextPacket();  // the next packet that has arrived, if any
@@ -36,7 +36,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   void AwaitAnswer(float seconds = 30);
   void StopAwaitingAnswer() { checks_until_timeout_ = 0; }
   // Call this when the player begins to wait for an answer. Sends a time request to test whether the server responds.
-  // If that takes too long, IsAnswerOverdue returns true.
+  // IsAnswerOverdue returns true if the server takes too long.
   void BeginPlayerWait();
   bool IsAnswerOverdue() const;  // whether the player should be told that the server does not respond
 
@@ -73,7 +73,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
 
   std::deque<ClientPopupEventArgs> _popupBox;
   List<UnconfirmedRequest> unconfirmed_;  // in the order of the calls of SendReliably
-  bool awaits_key_login_ = false;         // true after a move to another server, until it has accepted the player
+  bool awaits_key_login_ = false;         // true after a move to another server, until that server accepts the player
   Stopwatch _timer;
   Ref<RunningRoutine> sync_routine_;
   bool _justOnceFlag = false;     // true while a time request is unanswered

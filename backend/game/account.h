@@ -202,7 +202,7 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  int earlier_jewels = 0;  // unpaid jewels for duels in earlier seasons; the player gets them with this season's
+  int earlier_jewels = 0;  // jewels not received yet, for duels in even earlier seasons
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
   bool next_pass = false;  // the player has already bought the new season's pass; BeginSeason will give it
@@ -210,7 +210,8 @@ struct PastSeason {
 
 // The account's place in the rankings; see rankings.h.
 struct Standing {
-  int trophies = 0;          // reduced as soon as a season ends; BeginSeason later reduces those in Account::items
+  // This number is reduced as soon as a season ends. The trophies in Account::items are reduced later, by BeginSeason.
+  int trophies = 0;
   int at_midnight = 0;       // value of `trophies` at the midnight before their last change
   std::int64_t changed = 0;  // when `trophies` changed last
   // The best so far. But `best_rank` is not updated when the account rises only because others lose trophies.

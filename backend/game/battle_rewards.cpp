@@ -58,7 +58,7 @@ class BattleCrediting {
       case BattleZoneType::PVP_Matching: return StoreDuel();
       case BattleZoneType::PVE: return StoreMaze();
       case BattleZoneType::Coop_Friendly:
-      case BattleZoneType::Coop_Matching: return CoopItems();  // the won rounds are in the account already
+      case BattleZoneType::Coop_Matching: return StoreCoop();  // the won rounds are in the account already
       case BattleZoneType::AIEventMode:
         StoreTrial();  // the client requests the reward later
         return {};
@@ -128,7 +128,7 @@ class BattleCrediting {
     return items;
   }
 
-  List<Item> CoopItems() {
+  List<Item> StoreCoop() {
     const int rounds = player_.rounds_won;
     winnings_.best_coop_round = account_.feats.best_coop_round;
     winnings_.coop_rounds = account_.feats.coop_rounds;
@@ -233,14 +233,14 @@ class BattleCrediting {
     if (mode == DeedMode::Maze) count(Deed::ClearMaze, won_, zone_.map);
     if (mode == DeedMode::Coop) count(Deed::ClearCoopRound, player_.rounds_won);
     if (mode == DeedMode::Duel)
-      for (const int card_class : player_.classes) count(Deed::FightWithClass, 1, card_class);
+      for (const int card_class : player_.used_card_classes) count(Deed::FightWithClass, 1, card_class);
     for (const auto& [deed, times] : player_.deeds) count(deed, times);
     winnings_.quests = deeds.ProgressedQuests();
     const bool has_bonus_item = !winnings_.event_items.empty();
     winnings_.progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
-      // Clients count the bonus item when they show the battle's result. This message is for players who give up after
-      // a restart of the game, and so see no result.
+      // Clients count the bonus item when they show the battle's result. If the player restarts the game and then gives
+      // up the battle, the client shows no result, and learns the new number only from this message.
       if (has_bonus_item) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
       return messages;
     };

@@ -124,7 +124,7 @@ void BattleZone::StartRound() {
   for (ZonePlayer& player : players) draws.push_back(DrawCards(player));
   UpdateShownHands();
   for (size_t i = 0; i < players.size(); ++i)
-    Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, ShownCardsOfOther(players[i]), draws[i]);
+    Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, ShownCardCountOfOther(players[i]), draws[i]);
   Await(Awaited::DrawShown, DrawTimeout, [this] { StartPlacing(); });
 }
 
@@ -208,13 +208,13 @@ void BattleZone::StartFight() {
         units.back().id = NextUnitId();
       }
   for (const ZoneUnit& unit : units)
-    Find(unit.uaid)->classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
+    Find(unit.uaid)->used_card_classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
   for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // they last for one fight, and `units` has copies
   last_board_ = board_;
 
   UpdateShownHands();
   for (const ZonePlayer& player : players)
-    Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardsOfOther(player));
+    Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardCountOfOther(player));
   if (const auto traps = TrapRecords(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
   for (const ZonePlayer& player : players)
     if (!player.has_shown_draw) SendMonsters(player);  // AllowPlacing has not sent them, as the client was not ready

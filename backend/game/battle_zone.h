@@ -32,7 +32,7 @@ class ZoneHost {
  public:
   virtual ~ZoneHost() = default;
   virtual void Deliver(int uaid, const NetworkVeltrane::Packet& message) = 0;
-  virtual void CreditCoopRounds(ZonePlayer&) {}  // adds the rounds won since the last call to the account
+  virtual void CreditCoopRounds(ZonePlayer&) {}  // adds to the account the rounds that were won since the last call
   // Adds the outcome to the player's account. Called once for each player, when the battle ends for that player.
   virtual Winnings Credit(BattleZone& zone, const ZonePlayer& player) = 0;
 };
@@ -129,8 +129,8 @@ class BattleZone : public engine::Object {
   // How much longer the battle waits after a round, while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }
   virtual void Surrender(ZonePlayer& player) = 0;  // ends the battle for the player who gives up, or for all
-  // Spends SoulCellSize soul points, by default on a charge: extra damage when the player wins a hard round. Returns
-  // false if this is not possible now.
+  // Spends SoulCellSize soul points, by default to buy a charge (see RoundRules). Returns false if this is not possible
+  // now.
   virtual bool SpendSoulCell(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
@@ -196,7 +196,7 @@ class BattleZone : public engine::Object {
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> DrawCards(ZonePlayer& player);
   void UpdateShownHands();
-  int ShownCardsOfOther(const ZonePlayer& player);  // how many cards clients show in the other player's hand
+  int ShownCardCountOfOther(const ZonePlayer& player);  // how many cards clients show in the other player's hand
   void SendChangesToPartner(ZonePlayer& player, std::initializer_list<Place> places);
   template <class Answer, class... More>
   bool AnswerAndCountMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more);

@@ -56,9 +56,9 @@ std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player
 }
 
 void BattleZone::UpdateShownHands() {
-  for (ZonePlayer& player : players) player.shown_card_count = player.CardsInHand();
+  for (ZonePlayer& player : players) player.shown_card_count = player.CountCardsInHand();
 }
-int BattleZone::ShownCardsOfOther(const ZonePlayer& player) {
+int BattleZone::ShownCardCountOfOther(const ZonePlayer& player) {
   const ZonePlayer* const other = Other(player);
   return other ? other->shown_card_count : 0;
 }

@@ -188,10 +188,10 @@ void BattleZone::SendState(ZonePlayer& player) {
   const float remaining_time = is_counting_down ? static_cast<float>(wait_ends_at_ - schedule_.now) : setup_time;
   SendOutcomeSoFar(player);
   Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, setup_time, remaining_time,
-      is_fighting ? FightSeconds() : 0.f, ShownCardsOfOther(player), player.soul_points,
+      is_fighting ? FightSeconds() : 0.f, ShownCardCountOfOther(player), player.soul_points,
       CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
       cards_of_other, player.charges);
-  // Clients ignore soul points that have not changed. So the message says that there were 0 before.
+  // If the old and the new number of soul points are equal, clients ignore both. So the old number is given as 0.
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul_points, 0, other->charges, 0);
   if (is_placing)
     for (const ZoneTrap& trap : player.traps)  // the same message as when the trap was set

@@ -92,7 +92,7 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 // Whether the computer should call BattleZone::Charge.
 bool ComputerOpponent::WantsToCharge() const {
   // In co-op, Charge gives soul points to the partner. With a full hand, the computer can't buy cards itself.
-  if (IsCoop(zone_.type)) return player_.CardsInHand() == std::ssize(player_.hand);
+  if (IsCoop(zone_.type)) return player_.CountCardsInHand() == std::ssize(player_.hand);
   // In other battles, a charge adds damage if the computer wins a hard round. Enough points must remain to buy a card.
   constexpr int EnoughUnits = 3;
   if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulCellSize(zone_.type)) return false;
@@ -217,7 +217,8 @@ void ComputerOpponent::SetTrap(Place from) {
 void ComputerOpponent::AddSupports() {
   constexpr int ManyCards = 7;
   for (const Place support : CardsInHand(E_CARDTYPE::Support)) {
-    if (IsUpgrade(SlotAt(support).card) || (!zone_.rules().is_hard && player_.CardsInHand() <= ManyCards)) continue;
+    if (IsUpgrade(SlotAt(support).card) || (!zone_.rules().is_hard && player_.CountCardsInHand() <= ManyCards))
+      continue;
     for (const Place unit : Units())
       if (zone_.AddSupport(player_, unit, support)) break;
   }
@@ -225,7 +226,7 @@ void ComputerOpponent::AddSupports() {
 
 // If the hand is full, discards the worst card that can't be combined with another one in the hand.
 void ComputerOpponent::Discard() {
-  if (player_.CardsInHand() < std::ssize(player_.hand)) return;
+  if (player_.CountCardsInHand() < std::ssize(player_.hand)) return;
   List<Place> cards;
   for (int i = 0; i < std::ssize(player_.hand); ++i) cards.push_back({CardSlotType::Deck, i});
   std::ranges::stable_sort(cards, {}, [this](Place place) { return Strength(SlotAt(place).card); });

@@ -17,7 +17,7 @@ namespace backend {
 
 // Whether a quest or mission step counts the deed. `type`, `mode` and `target` are the values in its table row; a mode
 // or target of 0 stands for any.
-static bool Counts(int type, int mode, int target, const CountedDeed& counted) {
+static bool Matches(int type, int mode, int target, const CountedDeed& counted) {
   const bool has_passed_class = counted.deed == Deed::ReachClass && target < counted.target;
   return type == static_cast<int>(counted.deed) && (mode == 0 || mode == static_cast<int>(counted.mode)) &&
          (target == 0 || target == counted.target || has_passed_class);
@@ -29,7 +29,7 @@ void Deeds::Count(const CountedDeed& counted) {
     Quest& quest = slots[slot];
     if (quest.state != static_cast<int>(QuestState::Doing)) continue;
     const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id);
-    if (!Counts(row->QuestType, row->QuestMode, row->QuestTarget, counted)) continue;
+    if (!Matches(row->QuestType, row->QuestMode, row->QuestTarget, counted)) continue;
     quest.count = std::min(quest.count + counted.count, row->QuestCount);
     if (quest.count == row->QuestCount) quest.state = static_cast<int>(QuestState::Done);
     progressed_quests_.insert(slot);
@@ -43,7 +43,7 @@ void Deeds::CountForMission(const CountedDeed& counted) {
   SubMission& step = mission.subs.back();
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step.id);
   const int goal = MissionGoal(*row);
-  if (step.count >= goal || !Counts(row->MissionType, row->MissionMode, row->MissionTarget, counted)) return;
+  if (step.count >= goal || !Matches(row->MissionType, row->MissionMode, row->MissionTarget, counted)) return;
   step.count = std::min(step.count + counted.count, goal);
   has_step_progressed_ = true;
   if (StartNextStep(mission)) has_step_started_ = true;

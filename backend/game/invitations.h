@@ -22,8 +22,8 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
 // last such message was the same.
 void SendInvitations(GameServer& server, const Account& account, bool only_if_changed = false);
 
-// Call this when an account has changed. Updates what the player's inviter, if there is one, sees of the player, and
-// the inviter's rewards for the player's class.
+// Call this when an account has changed. If another player has invited its owner, sends the change to that player, who
+// can get a reward when the owner reaches a higher class.
 void UpdateInviter(GameServer& server, const Account& account);
 
 }  // namespace backend

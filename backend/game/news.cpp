@@ -18,8 +18,8 @@ void SendNews(Session& session, bool with_poster, std::int64_t now) {
   std::vector all{news(3, GMNewsTypeImg::Event, created, "News_Attendance"),
       news(1, GMNewsTypeImg::Normal, created, "News_Welcome")};
   if (const auto season = CurrentSeason(now)) {
-    // Devices remember the numbers of read news, so the news of a new season must have another number.
-    // A number above 63 would make devices forget which news was read.
+    // Clients remember by number which news were read, so the news of a new season needs another number. Numbers above
+    // 63 are avoided, because they make clients forget which news were read.
     constexpr int FirstNumber = 5, NumberCount = 64 - FirstNumber;
     const int number = FirstNumber + season->SeasonID % NumberCount;
     all.push_back(news(number, GMNewsTypeImg::Notice, StartOfDay(season->StartDay), "News_Season"));

@@ -17,7 +17,7 @@ float ZonePlayer::MasteryValue(E_MASTERYTYPE type) const {
   return sum;
 }
 
-int ZonePlayer::CardsInHand() const {
+int ZonePlayer::CountCardsInHand() const {
   return static_cast<int>(std::ranges::count_if(hand, [](const ZoneSlot& slot) { return slot.card.id != 0; }));
 }
 

@@ -76,11 +76,11 @@ struct ZonePlayer {
   int perfect_round_count = 0;  // rounds won with five living units
   int used_card_count = 0, gold = 0;
   std::map<Deed, int> deeds;
-  std::set<int> classes;  // ids in CARDCLASSDATA: the classes of all units that the player has sent into fights
+  std::set<int> used_card_classes;  // ids in CARDCLASSDATA, of all units that the player has sent into fights
 
   float MasteryValue(E_MASTERYTYPE type) const;
   int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(MasteryValue(type)); }
-  int CardsInHand() const;
+  int CountCardsInHand() const;
   bool IsComputer() const { return uaid < 0; }
   bool HasLeftForGood() const { return has_result && !is_in_battle && !is_loading; }
   // Whether the server places the player's cards. In co-op, a player who gives up gets the result at once, and the

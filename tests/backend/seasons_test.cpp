@@ -92,7 +92,7 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_EQ(anna.feats.badges.at(0).id, 101);
   EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
 
-  // Carl's account looks as if it had existed before the season ended. The season must not end again because of it.
+  // An account appears that was created before the season ended. This must not end the season for Anna a second time.
   AddAccount("Carl", {}).created = first_end - 1;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));

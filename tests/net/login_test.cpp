@@ -158,7 +158,8 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   Peer first(answer_time_requests), second(answer_time_requests);
   Connect(first);
   for (const auto& request : requests) request.send();
-  // The answer to the next time request confirms the requests above. Only after it, the client sends another one.
+  // The server's answer to the next time request confirms the requests above. When the client sends one more time
+  // request after that, it has received the answer.
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 

@@ -8,16 +8,16 @@ struct ApplyBuffInfo {
   float m_fDurationTime = 0;  // seconds; 0: the buff stays until it is removed, and never repeats its effect
   float m_fCurrentTime = 0;   // how many seconds of the duration have passed
   BuffActionType m_eBuffActionType{};
-  float m_fDotActionTime = 0;  // seconds from one repetition of the effect to the next
-  float m_fDotPlayTime = 0;    // seconds since the last repetition
-  float m_fApplyValue = 0;     // the value from the table, which merged buffs may have raised
-  int m_iValueType = 0;        // 1: m_fApplyValue is added to the stat; else m_fApplyValue is a fraction of the stat
+  float m_fDotActionTime = 0;              // seconds from one repetition of the effect to the next
+  float m_fDotPlayTime = 0;                // seconds since the last repetition
+  float m_fApplyValue = 0;                 // the value from the table, which merged buffs may have raised
+  int m_iValueType = 0;                    // 1: m_fApplyValue is an amount; 2: a fraction, for example of a stat
   E_REITERATIONTYPE m_eReiterationType{};  // whether and how another buff of the same type is merged into this one
   int m_iReiterationCount = 0;             // for CountReiteration: how many merged buffs have raised m_fApplyValue
   int m_iMaxReiterationCount = 0;          // for CountReiteration: how many merged buffs may raise m_fApplyValue
-  // ACTIONDATA ids: what a buff that counts attacks or deaths does each time it has counted enough of them.
+  // ACTIONDATA ids. Only for buffs that count attacks or deaths: each time they have counted enough, these actions run.
   List<int> m_ApplyActionList;
-  List<int> m_ExpiredActionList;  // ACTIONDATA ids: what happens when the buff expires or RemoveBuff is called
+  List<int> m_ExpiredActionList;  // ACTIONDATA ids; these actions run when the buff expires or is removed
   // BUFFDATA ids. A BerserkerByHP buff gives these buffs to its own unit, and a DoSkillTargetApplyBuff buff gives them
   // to the targets of the unit's skill.
   List<int> m_TargetBuffList;

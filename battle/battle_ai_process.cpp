@@ -209,11 +209,10 @@ void BattleAIProcess::TryWalkTo(int cell) {
   Wait();
 }
 
-// Reserves the cell, unless SetMove has refused the walk, for example because the unit is stunned.
 void BattleAIProcess::WalkTo(int cell) {
   m_pkBattleCharacter->SetMove(cell);
-  if (m_pkBattleCharacter->FindMovePosition)
-    GridManager::Instance().SetMoveReservationCharacterID(cell, m_pkBattleCharacter->CharacterID);
+  const bool is_walking = m_pkBattleCharacter->FindMovePosition;  // for example, a stunned unit can't walk
+  if (is_walking) GridManager::Instance().SetMoveReservationCharacterID(cell, m_pkBattleCharacter->CharacterID);
 }
 
 // ---- attacking ----
@@ -283,8 +282,11 @@ void BattleAIProcess::Pursue() {
   self.ResetMovingPathInfo();
   self.MovingPathList = GridManager::Instance().GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
   const bool has_path = !self.MovingPathList.empty();
-  if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex)
-    return;  // happens only if the attack range is 0; the unit stays in its attack state, and so attacks again
+  if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex) {
+    // The target stands on the next cell, so the attack range must be 0. The unit stays in its attack state, and
+    // attacks again.
+    return;
+  }
   if (has_path && !self.CheckApplyBuff(Restriction)) {
     WalkTo(self.MovingPathList[0]);
     return;

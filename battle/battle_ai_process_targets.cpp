@@ -15,7 +15,7 @@ enum class Extreme { Least, Greatest };
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;
-  float found_value = 0;  // if a found unit has the value 0, the next matching unit always replaces it
+  float found_value = 0;  // 0 also means "none found yet", so the next unit always replaces a unit with the value 0
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || !matches(*unit)) continue;
     const float value = value_of(*unit);
@@ -82,7 +82,8 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 
 // ---- enemies ----
 
-// Returns a random enemy, or sometimes null: `index` may be too high, as its limit counts enemies that are skipped.
+// `index` is chosen among all living enemies, but the loop skips enemies that can't be attacked, for example because
+// they are hidden. So the function sometimes returns null although there are enemies.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
   int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));

@@ -262,7 +262,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void Walk(float elapsed);  // elapsed: seconds since the last frame
   void StopWalking();
   void Arrive();
-  void OccupyCell(int cell);  // and releases the cell that the unit has occupied until now
+  void OccupyCell(int cell);  // also frees the cell that the unit has occupied until now
   void ReleaseDestination();
   void ReleaseCells();  // called when the unit dies
 

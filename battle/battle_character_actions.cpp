@@ -1,6 +1,6 @@
 // The states of a unit, and the functions that let it wait, walk, attack, shoot and die.
 #include "battle/battle_character.h"
-#include "battle/fight_record.h"
+#include "battle/fight_report.h"
 #include "battle/grid_manager.h"
 #include "protocol/battle_character_generated.h"
 

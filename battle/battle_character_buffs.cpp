@@ -1,7 +1,7 @@
 // The buffs of a unit: adding and merging them, their effects, and their removal.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
-#include "battle/fight_record.h"
+#include "battle/fight_report.h"
 #include "battle/grid_manager.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/progress_tables.h"

@@ -1,7 +1,7 @@
 // Health, shields and skill points, and what happens when no health is left.
 #include "battle/battle_character.h"
 #include "battle/battle_user_info.h"
-#include "battle/fight_record.h"
+#include "battle/fight_report.h"
 #include "engine/amount.h"
 #include "protocol/battle_character_generated.h"
 

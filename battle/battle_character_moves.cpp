@@ -1,6 +1,6 @@
 // Movements other than walking (jumps, drags, dashes and pushes), and skills that aim at a cell.
 #include "battle/battle_character.h"
-#include "battle/fight_record.h"
+#include "battle/fight_report.h"
 #include "battle/grid_manager.h"
 
 using namespace NetworkVeltrane;

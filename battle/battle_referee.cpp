@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/battle_character.h"
-#include "battle/fight_record.h"
+#include "battle/fight_report.h"
 #include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "engine/scenes.h"

@@ -10,8 +10,8 @@ struct S2C_Battle_Zone_Create_Character;
 // clients, which show the fight.
 class BattleReferee : public Fight {
  public:
-  // Masteries strengthen a player in battles. For each CharacterID, the map contains the masteries of the unit's owner
-  // (MASTERYDETAILDATA ids).
+  // A player's masteries strengthen the player's units. For each CharacterID, the map contains the masteries of the
+  // unit's owner (MASTERYDETAILDATA ids).
   using Masteries = std::map<int, List<int>>;
   static constexpr int RedSide = 0, BlueSide = 1;  // in the fight, these replace the players' account ids
 

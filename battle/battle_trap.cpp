@@ -1,7 +1,7 @@
 #include "battle/battle_trap.h"
 
 #include "battle/battle_character.h"
-#include "battle/fight_record.h"
+#include "battle/fight_report.h"
 #include "battle/grid_manager.h"
 #include "protocol/battle_round_generated.h"
 #include "tables/card_tables.h"

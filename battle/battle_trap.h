@@ -27,8 +27,8 @@ class BattleTrap {
   float m_fTrapCurrentActiveTime = 0;        // time since the active trap's last action
   List<int> m_TrapActionList;                // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;                 // shows the trap; empty if the fight is not displayed
-  // The side of the board, South or North, from which "upper left" is seen in the range type TargetUpperLeftSquare: on
-  // the server, the side of the trap's owner; on a client, always the side of its own player.
+  // For the range type TargetUpperLeftSquare: "upper left" is meant as seen from this side of the board. On the server,
+  // it is the side of the trap's owner. On a client, it is always the side of the client's own player.
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;

@@ -11,7 +11,7 @@ enum class E_MASTERYTYPE;
 // What one character did in the current fight.
 struct BattleRoundRecordInfo {
   int CharacterID = -1;
-  RecordCardInfo CharacterCardInfo;  // all 0 if the character left the board before it first dealt or took damage
+  RecordCardInfo CharacterCardInfo;  // all 0 if this record was begun after the character had left the board
   engine::List<RecordCardInfo> SuppordCards;
   int TotalAttackDamage = 0;    // damage dealt: the sum of the next two
   int DefaultAttackDamage = 0;  // damage dealt by normal attacks

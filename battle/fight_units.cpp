@@ -20,7 +20,8 @@ static void AddStatsAndBuffs(BattleCharacter& unit, const auto& row) {
       {CharacterStat::SkillAmor, row.SkillArmor}, {CharacterStat::CriticalStrikeChance, row.CriticalStrikeChance},
       {CharacterStat::CriticalDamage, row.CriticalDamage}};
   for (const auto& [stat, value] : stats) unit.AddOriginStat(stat, value);
-  unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);  // the origin value is always 1, the normal speed
+  // Not AddOriginStat: the origin value of AttackSpeed is always 1, the normal speed.
+  unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);
   unit.AttackRange += static_cast<float>(row.Range);
   if (!Fight::Instance().DecidesFight()) return;
   for (const int id : row.BuffList)

@@ -1,7 +1,7 @@
 #include "battle/skill_info.h"
 
 #include "battle/battle_character.h"
-#include "battle/fight_record.h"
+#include "battle/fight_report.h"
 #include "battle/grid_manager.h"
 #include "battle/target_ranges.h"
 #include "tables/progress_tables.h"

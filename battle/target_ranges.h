@@ -35,5 +35,5 @@ struct TargetRange {
 };
 
 // Whether a skill or action of the unit `active` may affect the unit `other`. `team` says whom the skill or action
-// affects: the units of its own team, the enemies, or only `active`.
+// affects: the team of `active`, its enemies, or only `active`.
 bool MayAffect(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other);

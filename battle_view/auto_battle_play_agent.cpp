@@ -303,7 +303,8 @@ Routine AutoBattlePlayAgent::SupportCard() {
     const ::CardInfo card = slot->m_CardInfo;
     if (!Holds(*slot, E_CARDTYPE::Support) || !TBL::CARDDATA_TABLE::FindById(card.m_iCardID) || IsUpgrade(card))
       continue;
-    // Counts only the characters that can take the card. If there are too few, the card stays in the hand.
+    // If this is 3, the third of the characters that can take the card gets it. If there are fewer, the card stays in
+    // the hand.
     int countdown = engine::Random::Range(1, Screen().GetArrangement() + 1);
     const Ref<Slot> cell = First(MyCells(), [&](const Slot& candidate) {
       return candidate.m_CardInfo.IsValid() && candidate.IsEnableAddSupportCard(card.m_iCardID, card.m_iCardGrade) &&

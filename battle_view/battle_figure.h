@@ -96,8 +96,8 @@ class BattleFigure : public BattleCharacter {
   void ShowSkillDamage(
       int damage, Ref<BattleCharacter> attacker, bool is_cell_skill, CharacterDamageType type) override;
   void ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealType type) override;
-  void ShowShot(CharacterState attack, float speed, float elapsed) override;
-  void ShowChain(Ref<BattleCharacter> target, float speed, float elapsed) override;
+  void ShowShot(CharacterState attack, float speed, float lag) override;
+  void ShowChain(Ref<BattleCharacter> target, float speed, float lag) override;
 
  private:
   void RegisterEffect(const CharacterEffectData& effect);

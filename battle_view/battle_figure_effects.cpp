@@ -34,7 +34,7 @@ void BattleFigure::AddBuffIconHUD(const std::string& IconPath) {
 // ---- shots ----
 
 static void Launch(const std::string& effect_name, const SceneObject& start, const engine::Quaternion& rotation,
-    const Ref<BattleCharacter>& target, float speed, float elapsed) {
+    const Ref<BattleCharacter>& target, float speed, float lag) {
   const Ref<ManagedPrefab> shot = ObjectPoolManager::Instance().GetEffectObj(effect_name);
   const Ref<Bullet> bullet = shot ? shot->object().Get<Bullet>() : nullptr;
   if (!bullet) return;
@@ -42,10 +42,10 @@ static void Launch(const std::string& effect_name, const SceneObject& start, con
   engine::SetWorldRotation(bullet->object(), rotation);
   bullet->Speed = speed;
   bullet->Target = target.As<BattleFigure>();
-  bullet->SetFire(std::max(elapsed, 0.f));
+  bullet->SetFire(std::max(lag, 0.f));
 }
 
-void BattleFigure::ShowShot(CharacterState attack, float speed, float elapsed) {
+void BattleFigure::ShowShot(CharacterState attack, float speed, float lag) {
   const bool is_second_attack = AttackSelectParameter && !CharacterAnimator->GetBool("ATTACK_FIRST");
   const auto [type, muzzle] =
       attack == CharacterState::SPECIAL_ATTACK ? std::pair(EFFECT_ACTIVE_TYPE::SpecialBullet, SpecialBullet_Transform)
@@ -54,16 +54,16 @@ void BattleFigure::ShowShot(CharacterState attack, float speed, float elapsed) {
                                                : std::pair(EFFECT_ACTIVE_TYPE::Bullet_1, Bullet_1_Transform);
   const SceneObject& start = muzzle ? *muzzle : object();
   if (const auto name = DicActiveName.find(type); name != DicActiveName.end())
-    Launch(name->second, start, engine::WorldRotation(start), Target, speed, elapsed);
+    Launch(name->second, start, engine::WorldRotation(start), Target, speed, lag);
 }
 
 // Shows how chain lightning jumps from this unit to `target`.
-void BattleFigure::ShowChain(Ref<BattleCharacter> target, float speed, float elapsed) {
+void BattleFigure::ShowChain(Ref<BattleCharacter> target, float speed, float lag) {
   const auto end = target.As<BattleFigure>();
   if (!FX_Hit || !end || !end->FX_Hit) return;
   const Vector3 direction = WorldPosition(*end->FX_Hit) - WorldPosition(*FX_Hit);
   Launch(Battle().ChainLightningProjectTileEffectName, *FX_Hit, engine::Quaternion::LookRotation(direction), end, speed,
-      elapsed);
+      lag);
 }
 
 // ---- hits and numbers ----

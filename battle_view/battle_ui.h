@@ -162,8 +162,8 @@ class BattleUI : public PageUI {
   void ResetSlotPointerEffect();
 
   // ---- banners (battle_ui_banners.cpp) ----
-  // The battle pauses while one of these banners is visible.
-  // The Check functions close a banner if its animation has ended. BattleManager calls them until then.
+  // The battle pauses while one of these banners is visible. In each step, BattleManager calls the banner's Check
+  // function, until this function closes the banner at the end of its animation.
   void PlayVersusEffect_PVE();
   void PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
       const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass);

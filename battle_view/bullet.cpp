@@ -37,15 +37,15 @@ float Bullet::DistanceToImpact(const Vector3& direction) const {
   return std::max(distance_along - std::sqrt(TargetRadius * TargetRadius - squared_offset), 0.f);
 }
 
-void Bullet::SetFire(float flight_time) {
+void Bullet::SetFire(float seconds_since_shot) {
   for (const Ref<SceneObject>& part : {BulletEffect, AfterEffect})
     if (part) part->SetActive(true);
   IsMove = true;
   if (SoundID != 0) Sounds().PlaySound(SoundID);
-  if (flight_time > 0) {
+  if (seconds_since_shot > 0) {
     const Vector3 start = WorldPosition(object()), direction = engine::Normalized(TargetPoint() - start);
     engine::LookAt(object(), TargetPoint());
-    const float impact_distance = DistanceToImpact(direction), distance = Speed * flight_time;
+    const float impact_distance = DistanceToImpact(direction), distance = Speed * seconds_since_shot;
     if (distance >= impact_distance) {
       ShowHit(start + direction * impact_distance, direction);
       ReturnToPool();

@@ -22,7 +22,7 @@ class Bullet : public ManagedPrefab {
   int SoundID = 0;
   bool IsMove = false;  // true from SetFire until the shot arrives; its trail may stay visible for longer
 
-  void SetFire(float flight_time);  // flight_time: how long ago the unit has fired, in seconds
+  void SetFire(float seconds_since_shot);
   void PreLoad() override { LoadPools(true); }
   void TestLoad() { LoadPools(false); }  // not used at present
 

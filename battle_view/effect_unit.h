@@ -18,9 +18,7 @@ class EffectUnit : public ManagedPrefab {
   void OnHidden() override;
 
   void PreLoad() override {}
-  // Starts the effect. At present, t is always 0. Otherwise, the effect would skip its first t seconds, and return to
-  // the pool after t * PS->duration.
-  void SetActive(float t) override;
+  void SetActive(float t) override;  // starts the effect; t is always 0 at present
   void SetActiveChecker(Ref<BattleCharacter> unit, bool stops_with_unit) override {
     SetCharacter(unit, stops_with_unit);
   }

@@ -448,7 +448,7 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
     engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
     return;
   }
-  // Some buffs depend on the numbers of men and women. Only the first row's are not counted; this is intended.
+  // Some buffs depend on the numbers of men and women. For the first row, these are not counted; this is intended.
   if (is_next_row && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
   BeginBattle(*blue, *red);
 }

@@ -330,8 +330,8 @@ TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
   Battle().m_bEnablePVEAIProcessRoundEnd = false;
   Battle().ProcessPVEBattleAI();
   EXPECT_EQ(teleported.CurrentGridIndex, 1);
-  // `first` acts before the teleport, and `last` after it. Neither may choose the teleported unit as its target in this
-  // step. Otherwise, the order of the units would favour one side.
+  // In each step, `first` is the first unit that acts, and `last` is the last one. Neither may choose the teleported
+  // unit as its target in the step of the teleport. Otherwise, the order of the units would favour one side.
   for (const BattleCharacter* unit : {&first, &last})
     EXPECT_EQ(unit->m_pkBattleAIProcess.m_TargetCharacter.get(), &other);
   Battle().ProcessPVEBattleAI();

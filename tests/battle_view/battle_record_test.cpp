@@ -54,7 +54,7 @@ TEST_F(BattleRecordTest, TheReportWindowClosesBeforeThePage) {
   Run(0.3f);
   page.OnClickClose();
   EXPECT_FALSE(page.ReportPopup->active());
-  EXPECT_TRUE(UI().PreviousScreen->shown()) << "the window disappeared without a transition";
+  EXPECT_TRUE(UI().PreviousScreen->shown()) << "the window must fade out";
   EXPECT_FALSE(page.IsLeaving());
   page.OnClickClose();
   EXPECT_TRUE(page.IsLeaving());
@@ -70,7 +70,7 @@ TEST_F(BattleRecordTest, RewardsOfTheSameItemAreAddedUp) {
   EXPECT_FALSE(info.RewardItemInfoList[0].IsEventReward);
 }
 
-TEST_F(BattleRecordTest, TheResultHasRoomForAllThingsFromACardPack) {
+TEST_F(BattleRecordTest, TheResultHasRoomForEightRewards) {
   constexpr int Gold = 1, Jewels = 2;
   BattlePVPResultInfo info;
   for (const int item : {Gold, Jewels, 1001000, 1002000, 1003000, 1004000, 1005000, 1008000})
@@ -80,7 +80,7 @@ TEST_F(BattleRecordTest, TheResultHasRoomForAllThingsFromACardPack) {
   for (size_t i = 0; i < info.RewardItemInfoList.size(); ++i) {
     const Ref<ItemIcon> icon = result->IconList[i];
     const SceneObject* touched = engine::Input::TouchableAt(OnScreen(icon->object()));
-    EXPECT_TRUE(touched && touched->GetInParent<ItemIcon>() == icon) << "covered: " << i;
+    EXPECT_TRUE(touched && touched->GetInParent<ItemIcon>() == icon) << "nothing may cover icon " << i;
   }
 }
 

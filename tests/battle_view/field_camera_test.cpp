@@ -31,7 +31,7 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
     EXPECT_NEAR(near_left_corner.y, hand_top, 1);
     EXPECT_GT(near_left_corner.x, -1);
     EXPECT_LT(far_edge.y, bar_bottom + 1);
-    EXPECT_TRUE(near_left_corner.x < 1 || far_edge.y > bar_bottom - 1) << "the board could be larger";
+    EXPECT_TRUE(near_left_corner.x < 1 || far_edge.y > bar_bottom - 1) << "the board must be as large as possible";
   }
   engine::Device::screen = old_screen;
   engine::Device::safe_area = old_safe_area;

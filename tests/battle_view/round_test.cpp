@@ -196,7 +196,7 @@ TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {
     EXPECT_FALSE(screen().RoundLimitCountDownObject->active());
     EXPECT_FALSE(attack.active());
     Frames(250, 0.02f);
-    EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1) << "the avatar has attacked after the end";
+    EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1) << "the avatar must not attack after the end";
   }
 }
 
@@ -308,7 +308,7 @@ TEST_F(Round, GivingUpDuringABannerEndsTheRound) {
       BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
   Frames(5, 0.02f);
-  EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait) << "the fight has begun behind the result";
+  EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait) << "the fight must not begin behind the result";
 }
 
 TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneStep) {

@@ -226,7 +226,7 @@ void CardDragManager::ResetCardUIEffect(bool hides_card_marks) {
 
 // ---- what a drop does ----
 
-// Returns the slot of an equal card in the hand that the dragged card overlaps.
+// Returns the slot of a card in the hand that is equal to the dragged card and overlaps it, or empty.
 Ref<Slot> CardDragManager::FindOverlappedEqualCard(Vector2 pointer) const {
   const SceneObject& hand = gridLayoutGroup->object();
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return nullptr;

@@ -57,7 +57,6 @@ class SkillLaser : public ManagedPrefab {
   Ref<engine::Particles> PS;  // particles of the first child object
 
   void PreLoad() override;
-  // If t is above 0, the particles skip their first t seconds, and t also multiplies the time until the effect ends.
   void SetActive(float t) override;
   float GetEffectTime() override;
   void OnFixedStep() override;

@@ -38,7 +38,7 @@ struct AE_BattleResultInfo {
   int ChangeTrophy = 0;
   bool UsedAuto = false, MatchAI = false;
   // The other player: the opponent or, in co-op battles, the ally. Mazes have no other player.
-  int AnotherUserAIDataID = 0;  // its id if it is controlled by the computer, otherwise 0
+  int AnotherUserAIDataID = 0;  // the id of a computer player; 0 if the other player is a person
   List<AE_CardInfo> AnotherUserDeckCardInfos = {};
 };
 

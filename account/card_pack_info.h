@@ -19,7 +19,7 @@ struct CardPackInfo {
   // Times in Unix seconds; 0 if there is no such time.
   std::int64_t LOpenTime = 0;                               // when unlocking began
   std::int64_t LWaitTime = 0;                               // when unlocking ends
-  std::int64_t LReserveTime = 0;                            // for the reserved pack: unlocking can't begin earlier
+  std::int64_t LReserveTime = 0;                            // for the reserved pack: earliest start of the unlocking
   DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};  // the times above as dates
   bool IsNew = false;                                       // the lobby still has to animate the arrival of the pack
 

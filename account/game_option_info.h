@@ -3,7 +3,7 @@
 
 // The player's options. UserInfoManager::Init replaces the values below by those that are stored on the device.
 struct GameOptionInfo {
-  int Game_FixedFrame = 0;  // frames per second; 0: not read yet
+  int Game_FixedFrame = 0;  // frames per second; 0 before Init
   bool Game_ScreenShake = true, Game_ShowFPS = false;
   int Game_EffectSoundVolume = 80, Game_BGMSoundVolume = 60;  // 0 ... 100
   bool Game_ShowSSREffect = false;

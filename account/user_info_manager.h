@@ -79,7 +79,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iJewel = 0;         // all other jewels
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  // Mastery points for a new level that the player has not seen yet. Only the server's totals include them.
+  // Mastery points that the player has gained by a card upgrade, but only sees after closing the level-up page. The
+  // server's totals already include them, but m_iMasteryPoint does not.
   int UnshownMasteryPoints = 0;
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids; classes are ranks that players reach by trophies
   int PrevUpdateClass = 0;                // the class that the lobby showed last
@@ -93,7 +94,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   bool m_bSeasonPass = false;  // whether the player owns the season pass
   int m_curSeasonPassTier = 0;
   int m_curSeasonPassGoldPoint = 0;    // points beyond the last tier, which the player can exchange for gold
-  int m_curSeasonPassReceiveGold = 0;  // gold that the player has received for such points
+  int m_curSeasonPassReceiveGold = 0;  // gold that the player has received for points beyond the last tier
   List<Shared<SeasonPassRewardInfo>> SeasonPassRewardInfoList;
   List<int> ClassProgressReceivedRewardInfoList;  // TROPHYCOLLECTREWARD ids of the collected rewards
   List<Shared<RankingInfoData>> CurSeasonRankingList, PrevSeasonRankingList;
@@ -125,7 +126,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   bool MissionAction = false;                   // the lobby must announce that a mission step was completed
   bool MissionSlotAction = false;               // the mission page must highlight a new step
   List<Shared<SubMissionInfo>> subMissionList;  // steps of the current mission that the player has reached
-  Shared<SubMissionInfo> ActiveSubMission;      // the last of these steps; null while the list is empty
+  Shared<SubMissionInfo> ActiveSubMission;      // the last step in subMissionList; null while that list is empty
   List<Shared<UserPostInfo>> UserPostInfoList;
 
   // ---- modes ----
@@ -159,7 +160,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<Shared<GameNewsInfo>> GameNewsList;
   // One character for each of 64 consecutive news items: '1' if the player has read the item, otherwise '0'.
   std::string GameNewsReadHistory;
-  int GameNewsReadHistoryVer = -1;  // which items these are; for example, 2 for the items with a NewsNo from 128 to 191
+  int GameNewsReadHistoryVer = -1;  // NewsNo / 64, which is the same for all items in GameNewsReadHistory
 
   GameOptionInfo UserGameOptionInfo;
 

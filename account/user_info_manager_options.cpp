@@ -20,7 +20,7 @@ struct Switch {
   PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
-// The key for the UserUID of the player whose last changes of notification switches may not have reached the server.
+// The device stores the player's UserUID under this key while the server may lack changes of notification switches.
 constexpr const char* UnsentPushKey = "UNSENTPUSH";
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};

@@ -15,7 +15,7 @@ Routine WaitThenCallback(float seconds, Args... args, Action<Args...> callback) 
   callback(args...);
 }
 
-// The callback is never called if the object of `host` is hidden or destroyed before. The default host is
+// If the object of `host` is hidden or destroyed in the meantime, the callback is never called. The default host is
 // SystemDef::monoCoroutineExcute. As long as that is null, the functions without `host` do nothing.
 Ref<RunningRoutine> StartWaitThenCallback(Component& host, float seconds, Action<> callback);
 Ref<RunningRoutine> StartWaitThenCallback(float seconds, Action<> callback);

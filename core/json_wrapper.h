@@ -2,7 +2,8 @@
 #include "engine/device.h"
 #include "engine/scene.h"
 
-// Reads and writes JSON. If a member can't be read, FromJson throws; with Device::development, it logs and skips it.
+// Reads and writes JSON. If a member can't be read, FromJson throws. In a development build, it instead logs the error
+// and leaves out the member.
 class JsonWrapper {
  public:
   enum class Formatting { None, Indented };

@@ -10,7 +10,8 @@ enum class ADVideoPlayState { None, Play, Finish, ShowFail };
 
 using AdLoadCallback = Action<AdModuleActiveType, bool>;  // called with the network, and true if it has loaded a video
 
-// Plays the rewarded videos of one ad network. The network's callbacks store how a video ended, for ProcessADFinish.
+// Plays the rewarded videos of one ad network. The network's callbacks only store how a video ended. ProcessADFinish
+// reacts to it.
 class RewardVideoPlayer : public engine::Object {
  public:
   bool LoadAdComplete = false, IsRecvLoadFail = false;
@@ -77,7 +78,7 @@ class CorvexAdsViewer : public engine::Object {
   void ProcessADFinish() {
     if (RewardAdUnitObject) RewardAdUnitObject->ProcessADFinish();
   }
-  void RetryFailedLoad();  // if the network's initialization has failed, tries that again instead
+  void RetryFailedLoad();  // repeats what has failed: the network's initialization, or the loading of a video
 
  private:
   void Initialize();

@@ -11,7 +11,7 @@ class CardPackOpenPopup : public PageUI {
  public:
   Ref<CardPack> cardPack;
   Ref<SceneObject> cardPackEndPos;  // position of the bag while the summary is shown
-  Ref<SceneObject> BagPos;          // position of the bag until then
+  Ref<SceneObject> BagPos;          // position of the bag while the items are shown one by one
   Ref<SceneObject> bag;
   Ref<SceneObject> DisplayObj;                    // the summary
   List<Ref<DisplayCarPackCard>> cardDisplayList;  // the items in the summary

@@ -71,8 +71,8 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& record) {
   SetTimes(info, record.TOpenTime(), record.TWaitTime(), record.TReserveTime());
 }
 
-// Returns the pack that is being unlocked, or null if there is none.
-Shared<CardPackInfo> LastStartedPack() {
+// Returns null if there is none.
+Shared<CardPackInfo> PackBeingUnlocked() {
   Shared<CardPackInfo> last_started;
   for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots()) {
     const auto& info = lobby_slot->info;
@@ -87,7 +87,7 @@ Shared<CardPackInfo> LastStartedPack() {
 void UpdateAvatarBag(const CardPackInfo& opened) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != opened.SlotId) return;
-  const auto unlocking_pack = LastStartedPack();
+  const auto unlocking_pack = PackBeingUnlocked();
   if (unlocking_pack) {
     character->StartCardPack(unlocking_pack->SlotId);
   } else {
@@ -167,7 +167,7 @@ void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   for (const st_cardpack_info* record : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*record);
   // This message comes when the server begins to unlock a reserved pack, whose bag the avatar now takes.
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-  const auto started_pack = LastStartedPack();
+  const auto started_pack = PackBeingUnlocked();
   if (character && started_pack) {
     const bool has_bag = character->activeGetBag && character->slotIndex == started_pack->SlotId;
     if (!has_bag) character->StartCardPack(started_pack->SlotId);

@@ -58,7 +58,8 @@ void CardPackPopup::UpdateCardPack() {
   if (state == State::None) return;
   const bool is_unlocking = state == State::WaitTime;
   const bool is_another_reserved = IsAnotherInState(*curSlot, State::Reserve);
-  // A reserved pack counts, too: if the server is already unlocking it, OpenBtn would open this pack for jewels.
+  // A reserved pack counts, too: the server may already be unlocking it. In that case, pressing OpenBtn would open this
+  // pack at once, and cost jewels.
   const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
   const bool has_data = bool(curSlot->cardPackData);

@@ -10,7 +10,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   Ref<Label> CardPackName;
   Ref<SceneObject> Sector2;  // shows the guaranteed cards
   Ref<Button> OpenBtn;       // begins to unlock the pack
-  Ref<Label> OpenTime;       // how long this takes
+  Ref<Label> OpenTime;       // how long the unlocking takes
   Ref<Button> DirectBtn;     // opens the pack at once, for jewels
   Ref<Label> GoodsCount;     // price in jewels
   Ref<Button> ShowADButton;  // opens the pack at once, after an advert

@@ -7,7 +7,7 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// A null in the JSON list becomes an empty pointer. LoadFromJson throws when it reads the key of such a row.
+// For a null in the JSON list, the result contains an empty pointer, so that LoadFromJson throws.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')

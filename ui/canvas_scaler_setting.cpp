@@ -7,7 +7,7 @@ COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
 void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
 
-// Fits the canvas to the screen at once, because a page that opens may scroll its lists, and needs their final sizes.
+// Fits the canvas to the screen at once: a page that scrolls a list while it opens needs the list's final size.
 void CanvasScalerSetting::OnShown() {
   SetScale();
   if (scaler) scaler->Place();
@@ -43,6 +43,6 @@ void UIPanelWidthChecker::OnFrame() {
 void UIPanelWidthChecker::Refresh() {
   safeRect = Panel->rect();
   const float max_width = canvas ? canvas->object().rectangle()->rect().width : safeRect.width;
-  // With 0 as the second value, the panel is as high as its parent.
+  // The second value is the difference between the heights of the panel and its parent.
   Panel->sizeDelta = Vector2{std::min(safeRect.height * 9 / 16, max_width), 0};
 }

@@ -17,8 +17,8 @@ class CanvasScalerSetting : public Component {
   void OnFixedStep() override;
 };
 
-// Makes a panel as high as its parent. The panel's width becomes 9/16 of its height, but at most the width of the
-// canvas.
+// For a panel that is anchored to the top and the bottom of its parent. Makes the panel as high as the parent, and its
+// width 9/16 of the height, but at most the width of the canvas.
 class UIPanelWidthChecker : public Component {
  public:
   Ref<Rectangle> Panel, parent;

@@ -10,8 +10,9 @@ class PageUI : public Component {
   Ref<Canvas> CurPageCanvas;  // not used
   Ref<PageUI> PrevPageUI;     // not used
 
-  // Removes the page from the stack if it is on top, but does not hide it. To close the page, an override calls either
-  // LeaveForLobby, or this function and then CloseOverlay.
+  // Removes the page from the stack if it is on top. Does not hide the page, and ignores `CallBack`. So an override
+  // closes the page either with LeaveForLobby, which runs `CallBack` at the end, or with this function and then
+  // CloseOverlay.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack
 

@@ -56,7 +56,7 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// Whether a popup lies in front of all pages, where it would hide a new popup on a page. Questions and notices
+// Whether a popup lies in front of all pages. A new popup on a page would be hidden behind it. Questions and notices
 // (POPUP_TYPE::Common) don't count, since they should be in front of new popups.
 static bool IsPopupOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {

@@ -30,11 +30,11 @@ class Tooltip : public Component {
   virtual void SetToolTip(const std::string& /*text_key*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void Deactive() { SetObjectActive(false); }
 
-  void SetPos(Vector3 position);  // moves the bubble over the point of the current page with this world position
+  void SetPos(Vector3 position);  // puts the bubble at this world position of the current page
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }
 
  protected:
-  // Moves `part` over the point of the current page with this world position.
+  // Moves `part` in front of a point of the current page. `position` is the world position of this point.
   static void MoveToPagePosition(SceneObject& part, Vector3 position);
 };
 

@@ -99,7 +99,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;           // the canvas behind the latest overlay or battleRecordUI
+  Ref<Canvas> PrevUICnavas;           // the canvas behind the latest overlay, or behind battleRecordUI
   List<Ref<Canvas>> CoveredCanvases;  // all canvases that are covered by overlays, the lowest first
   Ref<PageUI> CurrentPage;            // empty while the lobby is in front
   bool isUIChange = false;            // true during a transition
@@ -307,7 +307,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void AddLobbyRewardsToAccount();  // moves the items of LobbyRewardItemList to the account and to UnshownRewards
   void LobbyItemRewardAction();     // calls AddLobbyRewardsToAccount, and makes all items of UnshownRewards fly
-  void ForgetLobbyRewards();        // call this when the account is loaded again: it then contains all rewards
+  void ForgetLobbyRewards();        // call this when the account is loaded again, since it then contains these rewards
   // Opens the reward page for the items of LobbyRewardItemList. When the page closes, these items and `more` fly.
   void ReservedSetRewardUI(
       const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed = nullptr);

@@ -337,7 +337,7 @@ void UIManager::LobbyItemRewardAction() {
         if (jewels.ItemID == 0) jewels.ItemID = item.ItemID;
         jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
         break;
-      case UserItemType::SeasonPassTier:  // adds no points, but changes how many are needed
+      case UserItemType::SeasonPassTier:  // changes how many points the player needs, not how many the player has
         if (LobbyUIPanelHolder) LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);
         break;
       default: fly(item);

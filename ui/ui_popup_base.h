@@ -23,7 +23,8 @@ class UIPopupBase : public Component {
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Opens a popup that is made from the template with this path. `isShow` is ignored unless the type is System.
+  // Opens a popup that is made from the template with this path. A popup of the type System stays hidden if `isShow` is
+  // false. All other types ignore `isShow`.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {

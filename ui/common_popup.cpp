@@ -13,11 +13,11 @@ static constexpr const char* TemplatePath = "UI/CommonPopup";
 
 // Calls SetPopup(arguments...) once all earlier questions are answered.
 template <class... Arguments>
-static void QueueQuestion(Action<> cancel, POPUP_TYPE type, Arguments... arguments) {
+static void QueueQuestion(bool needs_answer, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
     if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(TemplatePath, type)) popup->SetPopup(arguments...);
   };
-  Popups().Questions.push_back({show, cancel});  // a question without `cancel` is removed when the scene changes
+  Popups().Questions.push_back({show, needs_answer});
   CommonPopup::UpdateQuestions();
 }
 
@@ -51,26 +51,27 @@ void CommonPopup::UpdateQuestions() {
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message, const std::string& ok_text,
     const std::string& cancel_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(cancel, POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel);
+  QueueQuestion(/*needs_answer=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel);
 }
 
 void CommonPopup::ShowDecision(const std::string& title, const std::string& message, const std::string& ok_text,
     const std::string& cancel_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(cancel, POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel, /*closable=*/false);
+  QueueQuestion(/*needs_answer=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel,
+      /*closable=*/false);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(cancel, POPUP_TYPE::Common, title, message, ok_text, ok, cancel);
+  QueueQuestion(/*needs_answer=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, ok, cancel);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, POPUP_TYPE type) {
-  QueueQuestion(nullptr, type, title, message, ok_text, ok, type);
+  QueueQuestion(/*needs_answer=*/false, type, title, message, ok_text, ok, type);
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message) {
-  QueueQuestion(nullptr, POPUP_TYPE::Common, title, message);
+  QueueQuestion(/*needs_answer=*/false, POPUP_TYPE::Common, title, message);
 }
 
 void CommonPopup::ShowNotice(const std::string& title, const std::string& message) {

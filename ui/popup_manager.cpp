@@ -119,13 +119,12 @@ void PopupManager::CloseMatchingPopup() {
   RemovePopup(MatchingPopup);
 }
 
-// Keeps the questions that have a `cancel` callback, since their callers wait for an answer. These questions are asked
-// again in the next scene.
+// Keeps the questions that need an answer. They are asked again in the next scene.
 void PopupManager::RemovePopupAll() {
   for (const auto& [_, cached] : std::exchange(PopupCached, {}))
     if (cached) cached->Destroy();
   PopupList.clear();
-  std::erase_if(Questions, [](const Question& question) { return !question.cancel; });
+  std::erase_if(Questions, [](const Question& question) { return !question.needs_answer; });
 }
 
 void PopupManager::ShowTicker(const std::string& text) {

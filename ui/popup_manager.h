@@ -26,7 +26,7 @@ class PopupManager : public Singleton<PopupManager> {
   // Questions for CommonPopup. The first one is open; the others wait until it has been answered.
   struct Question {
     std::function<void()> show;
-    Action<> cancel;  // runs if the player cancels; a question without it is removed when the scene changes
+    bool needs_answer = false;  // if false, a scene change removes the question
   };
   std::deque<Question> Questions;
 

@@ -83,7 +83,8 @@ Shared<CardPackInfo> PackBeingUnlocked() {
   return last_started;
 }
 
-// If the lobby's avatar held the bag of the opened pack, it now takes the bag of the pack that is being unlocked.
+// The lobby's avatar carries a bag: the pack that is being unlocked. If the avatar still carries the opened pack, it
+// now takes the next one, if there is one.
 void UpdateAvatarBag(const CardPackInfo& opened) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != opened.SlotId) return;

@@ -1,8 +1,10 @@
+#include "core/coroutine_ex.h"
 #include "core/currency_tools.h"
 #include "core/device_config_manager.h"
 #include "core/json_wrapper.h"
 #include "core/key_value_dictionary_observable.h"
 #include "core/string_util.h"
+#include "core/system_def.h"
 #include "tests/support.h"
 
 struct Bundle {
@@ -72,4 +74,42 @@ TEST(KeyValueDictionaryObservable, TheControllerIsNotifiedOfChanges) {
   EXPECT_EQ(notified, "first second another ");
   flags.Remove("flag");
   EXPECT_FALSE(flags.GetKVD("flag"));
+}
+
+TEST(CoroutineEx, CallbacksEndWithTheirHost) {
+  int calls = 0;
+  const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, nullptr);
+  tests::Scene scene(R"({"name": "host", "components": {"Rectangle": {}}})");
+  const Action<> count{&*scene, [&] { ++calls; }};
+  EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));  // there is no host yet
+  SystemDef::monoCoroutineExcute = scene->Get<Rectangle>();
+  CoroutineEx::StartWaitThenCallback(0.15f, count);
+  CoroutineEx::StartNextUpdateCallback(count);
+  tests::Frames(1);
+  EXPECT_EQ(calls, 1);
+  tests::Frames(1);
+  EXPECT_EQ(calls, 2);
+  CoroutineEx::StartNextUpdateCallback(count);
+  SystemDef::monoCoroutineExcute->StopRoutines();
+  tests::Frames(2);
+  EXPECT_EQ(calls, 2);
+  SystemDef::monoCoroutineExcute = previous_host;
+}
+
+TEST(SystemDef, SizesAndServerTimesAreConverted) {
+  EXPECT_EQ(SystemDef::ToMbStr(1'572'864, 2), "1.5mb");
+  EXPECT_EQ(SystemDef::ToMbStr(1'572'864, 0), "1mb");
+  EXPECT_EQ(SystemDef::ToMbStr(524'288, 1), "0.5mb");
+
+  // ConvertFromUnixTimestamp returns times in the time zone UTC+9.
+  EXPECT_EQ(SystemDef::ConvertFromUnixTimestamp(0).ToString("yyyy-MM-dd hh:mm:ss"), "1970-01-01 09:00:00");
+  const DateTime leap = SystemDef::ConvertFromUnixTimestamp(1'709'175'600.9);  // 2024-02-29 03:00 UTC
+  EXPECT_EQ(leap.ToString("dd-MM-yyyy HH"), "29-02-2024 12");
+  EXPECT_EQ(SystemDef::ConvertToUnixTimestamp(leap), 1'709'175'600);
+}
+
+TEST(YieldInstructionCache, TheCountIsOverAtEvery101stCall) {
+  int true_count = 0;
+  for (int i = 0; i < 202; ++i) true_count += YieldInstructionCache::IsYieldCountOver();
+  EXPECT_EQ(true_count, 2);
 }

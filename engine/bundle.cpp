@@ -80,7 +80,7 @@ Bundle::Bundle(std::shared_ptr<const std::string> file_bytes, const std::string&
       sizes.push_back(reader.Number<std::uint64_t>());
     }
     for (size_t i = 0; i < sizes.size(); ++i) contents_.emplace(paths_[i], reader.Take(sizes[i]));
-    if (!reader.remaining().empty()) throw std::runtime_error("there is more than its index names");
+    if (!reader.remaining().empty()) throw std::runtime_error("there is data after the last asset");
   } catch (const std::exception& fault) {
     throw std::runtime_error(fmt::format("bundle {}: {}", file_name, fault.what()));
   }

@@ -32,7 +32,7 @@ void Operation::Call(SceneObject& widget, CallArgument argument) const {
   if (parenthesis != text_.npos)
     argument = ReadArgument(std::string_view(text_).substr(parenthesis + 1, text_.rfind(')') - parenthesis - 1));
   if (!widget.Call(name, argument))
-    throw std::logic_error(widget.name + " calls " + name + ", which nobody above it has");
+    throw std::logic_error(widget.name + " calls " + name + ", but neither it nor its parents have this function");
 }
 
 static constexpr float PressDepth = 8;  // units by which a pressed widget moves down

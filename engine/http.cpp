@@ -121,7 +121,7 @@ class Transfers {
     long status = 0;
     curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
     if (transfer.allowed_bytes < 0) {
-      transfer.error = "it is too long";
+      transfer.error = "the reply is too long";
     } else if (result != CURLE_OK) {
       transfer.error = *transfer.curl_error ? transfer.curl_error : curl_easy_strerror(result);
     } else if (status < 200 || status >= 300) {

@@ -120,7 +120,7 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressOpenedOrUncovered) {
     // Returns whether this second tap becomes a click.
     const auto second_press_clicks = [&](const SceneObject& target, int frames, float seconds_per_frame) {
       above.SetActive(!opens);
-      TapAndTakeEvents(below);  // only to wait: the next tap must not be the second one of a double press
+      Frames(2, Input::DoublePress);  // so that the next tap isn't the second one of a double press
       Input::Tap(below);
       Frames(1);
       above.SetActive(opens);

@@ -166,7 +166,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
       FindOrAddPart(*object).keyframes = &keyframes;
-    else if (Ref(&root))  // null while `root` is being destroyed; then Find finds nothing
+    else if (Ref(&root))  // no report while `root` is being destroyed, since Find finds nothing then
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
   std::vector<Part> parts_to_reset;  // parts that the previous animation showed or hid, but the new one doesn't

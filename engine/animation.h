@@ -1,5 +1,5 @@
 #pragma once
-// Keyframe animations of an object and the objects below it.
+// Keyframe animations of an object and the objects below it. The components Animator and Skeleton play them.
 #include "engine/graphics.h"
 #include "engine/motion.h"
 

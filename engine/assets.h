@@ -37,8 +37,10 @@ class Resources {
   static AssetRef Load(std::string_view path, AssetKind kind);  // null when there is no such asset
   static const Bundle* BuiltInBundle();                         // null when its file is missing
 
-  static void UnloadUnused();  // frees the assets to which no AssetRef is left, also those of downloaded bundles
-  static inline Event<>& unloading_unused = *new Event<>;  // raised before that, so that caches free what they can
+  // Frees the assets to which no AssetRef is left, also those of downloaded bundles. Before that, raises
+  // unloading_unused, so that caches release the assets that they no longer need.
+  static void UnloadUnused();
+  static inline Event<>& unloading_unused = *new Event<>;
 };
 
 // Searches the downloaded bundles, then the built-in assets. Returns null when there is no such asset.

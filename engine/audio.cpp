@@ -160,7 +160,7 @@ class DecodedClip {
 };
 
 void SetVolume(const Audio::Sound& sound) {
-  Mix_Volume(sound.channel, static_cast<int>(sound.Volume() * sound.share * MIX_MAX_VOLUME));
+  Mix_Volume(sound.channel, static_cast<int>(sound.Volume() * sound.volume_factor * MIX_MAX_VOLUME));
 }
 
 int FindFreeChannel() {
@@ -185,7 +185,7 @@ void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options
     return sound.source == &source && sound.clip == clip && sound.begins > Clock::real - 0.05;
   });
   // Playing the same clip several times at once shall not be much louder than playing it once.
-  const float share = std::pow(static_cast<float>(1 + simultaneous_count), -2.5f);
+  const float volume_factor = std::pow(static_cast<float>(1 + simultaneous_count), -2.5f);
   playing.push_back({.source = &source,
       .clip = clip,
       .loops = options.loops,
@@ -193,7 +193,7 @@ void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options
       .begins = Clock::real,
       .ends = ends,
       .channel = channel,
-      .share = share,
+      .volume_factor = volume_factor,
       .pitch = options.pitch});
   SetVolume(playing.back());
   Mix_PlayChannel(channel, chunk, options.loops ? -1 : 0);

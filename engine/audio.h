@@ -30,19 +30,19 @@ class Audio {
     Ref<AudioSource> source;
     AssetRef clip;
     bool loops = false;
-    bool one_shot = false;  // started by PlayOneShot
-    double begins = 0;      // by Clock::real
-    double ends = 0;        // by Clock::real; for a looping sound, when its clip first ends
-    int channel = 0;        // of the mixer
-    float share = 1;        // factor for the volume; below 1 if the source started the same clip just before
+    bool one_shot = false;    // started by PlayOneShot
+    double begins = 0;        // by Clock::real
+    double ends = 0;          // by Clock::real; for a looping sound, when its clip first ends
+    int channel = 0;          // of the mixer
+    float volume_factor = 1;  // below 1 if the source started the same clip just before
     float pitch = 1;
 
-    float Volume() const;  // the source's volume times Audio::volume, 0 ... 1; doesn't include `share`
+    float Volume() const;  // the source's volume times Audio::volume, 0 ... 1; doesn't include `volume_factor`
   };
   static const List<Sound>& Playing();        // the oldest first
   static void Prepare(const AssetRef& clip);  // decodes the clip in the background, so that it can start without delay
-  // Opens another sound device after the loss of the current one, and starts the looping sounds again. While there is
-  // no device, it is called again every few seconds.
+  // Opens another sound device after the loss of the current one, and starts the looping sounds again. If there is no
+  // other device, the engine repeats this call every few seconds.
   static void ReplaceDevice();
   static inline Event<Sound>& started = *new Event<Sound>;
   static inline Event<>& sounds_updating = *new Event<>;  // raised each frame, before ended sounds leave Playing()

@@ -91,8 +91,8 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 // ---- triangles ----
 
-// Collects triangles until Flush draws them. Meanwhile, new texts can be added to the texture that all texts share.
-// Changing a texture between two drawings would be slow.
+// Collects triangles, which Flush then draws all at once. If each text were drawn immediately, the texture that all
+// texts share would often change between two drawings, which is slow.
 struct Batch {
   struct Run {  // successive triangles with the same texture
     SDL_Texture* texture = nullptr;
@@ -442,11 +442,11 @@ void DrawAll() {
 }
 
 void RunDrawing() {
-  static unsigned last_picture_changes = picture_changes - 1;  // differs at first, so that the first frame is drawn
+  static unsigned last_visible_changes = visible_changes - 1;  // differs at first, so that the first frame is drawn
   if (!Window::HasWindow()) return;
   Font::ContinuePreloading();
-  if (last_picture_changes == picture_changes) return;
-  last_picture_changes = picture_changes;
+  if (last_visible_changes == visible_changes) return;
+  last_visible_changes = visible_changes;
   DrawAll();
   Sprites::FinishDrawing();
 }

@@ -53,7 +53,6 @@ Camera* Canvas::EffectiveCamera() const {
   return camera && camera->shown() ? camera.get() : Camera::Main();
 }
 
-// For a canvas without a camera, a unit of the world is a pixel of the screen.
 void Canvas::Place() {
   if (mode == Mode::World || &TopCanvas() != this) return;
   const Camera* view_camera = EffectiveCamera();
@@ -65,7 +64,8 @@ void Canvas::Place() {
               scale_by_height = safe.height / std::max(reference->y, 1.f);
   // Screen pixels per unit of the canvas.
   const float scale = std::max(scale_by_width + (scale_by_height - scale_by_width) * match, 1e-4f);
-  const float pixel_size = view_camera ? view_camera->PixelSize(planeDistance) : 1;  // in units of the world
+  // In units of the world. For a canvas without a camera, such a unit is a pixel of the screen.
+  const float pixel_size = view_camera ? view_camera->PixelSize(planeDistance) : 1;
   Rectangle& area = *object().rectangle();
   area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
   area.sizeDelta = Vector2{covered.width / scale, covered.height / scale};
@@ -82,11 +82,11 @@ void Canvas::Place() {
 }
 
 void PlaceCanvases() {
-  static unsigned last_picture_changes = picture_changes - 1;
+  static unsigned last_visible_changes = visible_changes - 1;
   static Rect last_safe_area;
-  if (last_picture_changes == picture_changes && last_safe_area == Device::safe_area) return;
+  if (last_visible_changes == visible_changes && last_safe_area == Device::safe_area) return;
   for (Canvas* canvas : shown_canvases) canvas->Place();
-  last_picture_changes = picture_changes;
+  last_visible_changes = visible_changes;
   last_safe_area = Device::safe_area;
 }
 
@@ -108,9 +108,9 @@ const std::vector<Canvas*>& Canvas::InOrder() {
     auto operator<=>(const SortKey&) const = default;
   };
   static std::vector<Canvas*>& ordered = *new std::vector<Canvas*>;
-  static unsigned last_picture_changes = picture_changes - 1;
-  if (std::exchange(is_order_valid, true) && last_picture_changes == picture_changes) return ordered;
-  last_picture_changes = picture_changes;
+  static unsigned last_visible_changes = visible_changes - 1;
+  if (std::exchange(is_order_valid, true) && last_visible_changes == visible_changes) return ordered;
+  last_visible_changes = visible_changes;
   std::vector<std::pair<SortKey, Canvas*>> keys;
   for (Canvas* canvas : shown_canvases) {
     if (&canvas->TopCanvas() != canvas) continue;

@@ -21,7 +21,8 @@ class Canvas : public Component {
   Drawn<Mode> mode = Mode::Overlay;
   Ref<engine::Camera> camera;          // empty or hidden: the main camera
   Drawn<float> planeDistance = 100.f;  // from the camera, in the mode Camera
-  Drawn<int> sorting = 0;              // among Overlay canvases, or those of one camera, higher numbers lie on top
+  // Among the canvases of one camera, and among those in the mode Overlay, higher numbers lie on top.
+  Drawn<int> sorting = 0;
   Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which the widgets are arranged
   Drawn<float> match = 0.f;                        // 0: the canvas is as wide as `reference`, 1: as high as `reference`
   bool touchable = true;

@@ -118,7 +118,7 @@ class Motion : public Object {
   Motion& Append(Motion& part);     // starts it after all other parts
   Motion& Append(float seconds);    // adds a pause after all other parts
   Motion& Append(Action<> action);  // calls it after all other parts
-  Motion& Join(Motion& part);       // plays it alongside the last added part; each waits only for its own delay
+  Motion& Join(Motion& part);       // plays it together with the last added part; each of them has its own delay
   Motion& Prepend(float seconds);   // adds a pause before all other parts
 
   // Play and PlayBackwards continue from the point that the motion has reached.

@@ -1,5 +1,5 @@
 #pragma once
-// The steps of a frame. Each is defined in the file that deals with its subject, such as RunInput in input.cpp.
+// The phases of a frame. Each is defined in the file that deals with its subject, such as RunInput in input.cpp.
 
 namespace engine {
 

@@ -20,7 +20,8 @@ namespace {
 // The settings file has a line for each setting: a checksum, the key and the value, separated by tabs. The value begins
 // with a letter: i for an int, f for a float, t for a text, or s for an encrypted value.
 //
-// The last line shows whether any lines are missing. It has no key, and its value is e and the number of settings.
+// The last line shows whether any lines are missing. It has no key, and its value is the letter e and the number of
+// settings, such as e12.
 
 using Value = std::variant<int, float, std::string>;
 

@@ -135,9 +135,9 @@ void ScrollView::OnLateFrame() {
     last_start_ = start;
     return;
   }
-  if (velocity_ == Vector2() && last_picture_changes_ == picture_changes) return;
-  // Stored before Glide: if Glide moves the content, picture_changes rises, and the next frame calls Glide again.
-  last_picture_changes_ = picture_changes;
+  if (velocity_ == Vector2() && last_visible_changes_ == visible_changes) return;
+  // Stored before Glide: if Glide moves the content, visible_changes rises, and the next frame calls Glide again.
+  last_visible_changes_ = visible_changes;
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);
 }

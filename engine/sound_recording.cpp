@@ -42,7 +42,7 @@ void SoundRecording::WriteHeader() {
 
 void SoundRecording::ListSound(std::string_view prefix, const Audio::Sound& sound) {
   list_ << fmt::format(
-      "{:9.3f} {}{} {:.2f}\n", Clock::real - start_, prefix, sound.clip->path, sound.Volume() * sound.share);
+      "{:9.3f} {}{} {:.2f}\n", Clock::real - start_, prefix, sound.clip->path, sound.Volume() * sound.volume_factor);
 }
 
 // Writes what was heard since the last call. Sounds that have ended since then are still in Audio::Playing().
@@ -54,7 +54,7 @@ void SoundRecording::WriteSamples() {
     const std::span<const std::int16_t> samples = Audio::Samples(sound);
     const auto length = static_cast<long long>(samples.size() / 2);
     const long long begin = sample_at(sound.ends) - length;
-    const float volume = sound.Volume() * sound.share;
+    const float volume = sound.Volume() * sound.volume_factor;
     for (long long i = std::max(begin - first, 0LL); i < count; ++i) {
       const long long index = first + i - begin;
       if (index >= length && !sound.loops) break;

@@ -12,7 +12,7 @@
 #include "engine/engine.h"
 #include "engine/input.h"
 #include "engine/memory.h"
-#include "engine/smooth.h"
+#include "engine/smooth_drawing.h"
 
 namespace engine {
 

@@ -50,7 +50,8 @@ Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& c
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   const Unit fight[] = {{card.CardID, 12}, {Bramble, 22}, {Bramble, 27}};
   const Unit ambush[] = {{Pipit, 12}, {Tumble, 27}, {Bramble, 28}};
-  // Traps are red. The two units that run into a trap are blue, or red if only red units trigger the trap.
+  // Traps belong to the red side. The two units that run into a trap are blue, or red if only units of the trap's own
+  // side trigger it.
   const bool is_triggered_by_own_side = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 3; ++i) {

@@ -56,7 +56,7 @@ TEST(Audio, AClipThatStartsSeveralTimesAtOnceIsNotMuchLouder) {
     scene->Get<AudioSource>()->Stop();
     for (const char* clip : clips) scene->Get<AudioSource>()->PlayOneShot(engine::FindAsset(clip, AssetKind::Audio));
     float sum = 0;
-    for (const Audio::Sound& sound : Audio::Playing()) sum += sound.share;
+    for (const Audio::Sound& sound : Audio::Playing()) sum += sound.volume_factor;
     return sum;
   };
   EXPECT_EQ(loudness({"hit"}), 1);

@@ -1,4 +1,4 @@
-#include "engine/smooth.h"
+#include "engine/smooth_drawing.h"
 
 #include <algorithm>
 #include <array>
@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Blue, green, red and alpha, each 0 ... 255, or the factors by which they are multiplied.
+// A colour: blue, green, red and alpha, each 0 ... 255. Or the four factors by which a colour is multiplied.
 using Bgra = float __attribute__((vector_size(16)));
 
 static Bgra Unpack(std::uint32_t color) {

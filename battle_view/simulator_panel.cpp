@@ -19,7 +19,7 @@ void SimulatorPanel::OnStart() {
   for (int cell = 0; cell < grid.MaxTileCount(); ++cell) {
     SceneObject& cell_object = engine::Instantiate(*Cell, *Cells);
     SetWorldPosition(cell_object, grid.GetBattleZoneCellPosition(cell));
-    cell_object.Get<Button>()->Pressed.Add({this, [this, cell] { OnClickCell(cell); }});
+    cell_object.Get<Button>()->Clicked.Add({this, [this, cell] { OnClickCell(cell); }});
     cell_object.SetActive(true);
     cells_.push_back({cell_object.Get<Picture>(), cell_object.GetInChildren<Card>()});
   }

@@ -51,13 +51,13 @@ Vector2 Control::Local(const PointerEvent& event) const {
   return canvas ? canvas->ToLocal(object(), event.position) : Vector2();
 }
 
-void Button::Press() {
+void Button::Click() {
   Guarded([&] { calls.Call(object()); });
-  Pressed();
+  Clicked();
 }
 
 void Button::OnClick(const PointerEvent&) {
-  if (interactable) Press();
+  if (interactable) Click();
 }
 
 void Button::ApplyDefaultLook(const std::string& field_name) {

@@ -40,13 +40,13 @@ class Control : public Component, public PointerTarget, public KeyTarget {
 class Button : public Control {
  public:
   Operation calls;  // the function that a click calls
-  Event<> Pressed;  // raised by a click, after that function was called
+  Event<> Clicked;  // raised by a click, after that function was called
 
-  void Press();  // does what a click does, even if the button is covered or not interactable
+  void Click();  // does what a click does, even if the button is covered or not interactable
   // Removes everything that a click would call.
   void ClearAll() {
     calls = {};
-    Pressed.Clear();
+    Clicked.Clear();
   }
 
   void OnClick(const PointerEvent&) override;

@@ -78,7 +78,7 @@ void Dropdown::Open() {
 
   SceneObject& cover = AddPart(*top_canvas, "Cover");
   AddPicture(cover, {0, 0, 0, 0});
-  cover.Add<Button>().Pressed.Add({this, [this] { Close(); }});
+  cover.Add<Button>().Clicked.Add({this, [this] { Close(); }});
   cover_ = &cover;
   const Rect area = list->rectangle()->rect();
   new_list.SetParent(*top_canvas, /*keep_world=*/true);

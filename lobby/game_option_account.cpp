@@ -192,7 +192,7 @@ void GameOption::MakeLanguageMenu() {
   for (const UseableLanguage& language : *languages) {
     const Ref<LanguageMenu> entry = PrefabConstData::Make("LanguageMenu", *LanguageMenuButtons)->Get<LanguageMenu>();
     entry->SetLanguageMenuInfo(language.LanguageType, language.LanguageName, /*IsSelect=*/false);
-    entry->MenuButton->Pressed.Add({this, [this, type = language.LanguageType] { OnClickLanguagePopup_Select(type); }});
+    entry->MenuButton->Clicked.Add({this, [this, type = language.LanguageType] { OnClickLanguagePopup_Select(type); }});
     LanguageMenuList.push_back(entry);
   }
 }

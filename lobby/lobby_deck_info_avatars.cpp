@@ -23,7 +23,7 @@ void LobbyDeckInfo::ClickNollo() {
 void LobbyDeckInfo::CreateLobbyAvatar() {
   for (const auto& [id, avatar] : User().AvatarInfoDic) {
     const Ref<AvatarSlot> slot = PrefabConstData::Make("AvatarCardSlot", *HaveAvatarList)->Get<AvatarSlot>();
-    slot->button->Pressed.Add({this, [this, slot] { OnClickAvatar(slot); }});
+    slot->button->Clicked.Add({this, [this, slot] { OnClickAvatar(slot); }});
     slot->SetCard(avatar);
     LobbyAvatarDic[id] = slot;
     if (avatar->IsUsed) CurAvatar = slot;

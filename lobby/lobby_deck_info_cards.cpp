@@ -20,7 +20,7 @@ void LobbyDeckInfo::CreateLobbyCard() {
   const auto create_card = [this](SceneObject& parent) {
     const Ref<LobbyCard> card = PrefabConstData::Make("LobbyCard", parent)->Get<LobbyCard>();
     for (const Ref<Button>& button : {card->button, card->GaugeButton})
-      button->Pressed.Add({this, [this, card] { OnClickCard(card); }});
+      button->Clicked.Add({this, [this, card] { OnClickCard(card); }});
     return card;
   };
   for (const auto& [id, data] : User().CardDataDic) {

@@ -31,7 +31,7 @@ void LobbyDeckInfo::SetEmoticonPage() {
 void LobbyDeckInfo::CreateLobbyEmoticon() {
   const auto create_emoticon = [this](SceneObject& parent) {
     const Ref<LobbyEmoticon> emoticon = PrefabConstData::Make("LobbyEmoticon", parent)->Get<LobbyEmoticon>();
-    emoticon->button->Pressed.Add({this, [this, emoticon] { OnClickEmoticon(emoticon); }});
+    emoticon->button->Clicked.Add({this, [this, emoticon] { OnClickEmoticon(emoticon); }});
     return emoticon;
   };
   for (const auto& [id, data] : User().EmoticonDataDic) {

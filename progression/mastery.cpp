@@ -65,8 +65,8 @@ void MasteryIcon::OnClickIcon() { MasteryLevelUpPopup::ShowMasteryLevelUpPopup(t
 // ---- the page ----
 
 void Mastery::OnStart() {
-  CloseBtn->Pressed.Add({this, [this] { OnClickLobby(); }});
-  ResetBtn->Pressed.Add({this, [this] { OnClickReset(); }});
+  CloseBtn->Clicked.Add({this, [this] { OnClickLobby(); }});
+  ResetBtn->Clicked.Add({this, [this] { OnClickReset(); }});
   User().AmountsChanged.Add({this, [this] {
     if (shown()) Refresh();
   }});

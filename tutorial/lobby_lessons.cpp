@@ -39,7 +39,7 @@ Routine TutorialLobbyUI::Step_1() {
   while (!IsOpen(pack->ReceiveBtn) && !HasTimedOut()) co_await NextFrame{};
   if (IsOpen(pack->ReceiveBtn)) {
     co_await WaitForPress(&pack->ReceiveBtn->object(), Finger::Upright);
-    pack->OpenBtn->Press();  // OpenBtn and ReceiveBtn send the same request
+    pack->OpenBtn->Click();  // OpenBtn and ReceiveBtn send the same request
   }
   while (!IsOpen(UI().cardPackOpenPopup) && !HasTimedOut()) co_await NextFrame{};
   if (!IsOpen(UI().cardPackOpenPopup)) {

@@ -105,7 +105,7 @@ bool TutorialLobbyUI::HasTimedOut() const {
 
 Routine TutorialLobbyUI::GuidePress(Ref<Button> button, Finger finger, Ref<SceneObject> target) {
   co_await WaitForPress(target ? target : Ref(&button->object()), finger);
-  button->Press();
+  button->Click();
 }
 
 Routine TutorialLobbyUI::TouchCheckTweenerWait(Ref<Motion> typing) {

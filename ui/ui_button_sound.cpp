@@ -30,13 +30,13 @@ void UIButtonSound::OnClick(const engine::PointerEvent&) {
 }
 
 void UIButtonSound::PlayOnPress(Button& button) {
-  button.Pressed.Remove(on_pressed_);
-  button.Pressed.Add(on_pressed_);
+  button.Clicked.Remove(on_clicked_);
+  button.Clicked.Add(on_clicked_);
 }
 
 void ReplacePressAction(Button& button, Action<> action) {
   button.ClearAll();
-  button.Pressed.Add(std::move(action));
+  button.Clicked.Add(std::move(action));
   if (const Ref sound = button.object().Get<UIButtonSound>()) sound->PlayOnPress(button);
 }
 

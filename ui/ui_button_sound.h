@@ -15,7 +15,7 @@ class UIButtonSound : public Component, public engine::PointerTarget {
   void OnClick(const engine::PointerEvent&) override;
 
  private:
-  const Action<> on_pressed_{this, [this] { PlaySound(); }};
+  const Action<> on_clicked_{this, [this] { PlaySound(); }};
 };
 
 // Replaces everything that the button does when pressed, except for its sound.

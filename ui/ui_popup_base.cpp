@@ -105,8 +105,8 @@ void UIPopupBase::RemoveSelf() { Popups().RemovePopup(this); }
 
 Ref<Button> UIPopupBase::SetBtnEvent(Ref<Button> button, Action<> action, const std::string& label) {
   if (!button) return nullptr;
-  button->Pressed.Clear();
-  button->Pressed.Add(std::move(action));
+  button->Clicked.Clear();
+  button->Clicked.Add(std::move(action));
   if (const Ref sound = button->object().Get<UIButtonSound>()) sound->PlayOnPress(*button);
   SetUILabelText(button->object().GetInChildren<Label>(), label);
   return button;
@@ -119,9 +119,9 @@ Ref<Label> UIPopupBase::SetUILabelText(Ref<Label> label, const std::string& valu
 
 void UIPopupBase::RuntimeAdd_OnClickDefaultButton(Button& button, POPUP_BUTTON_CLICK_TYPE click_type) {
   switch (click_type) {
-    case POPUP_BUTTON_CLICK_TYPE::Ok: button.Pressed.Add({this, [this] { OnClick_OK(); }}); break;
-    case POPUP_BUTTON_CLICK_TYPE::Cancel: button.Pressed.Add({this, [this] { OnClick_Cancel(); }}); break;
-    case POPUP_BUTTON_CLICK_TYPE::Close: button.Pressed.Add({this, [this] { OnClick_Close(); }}); break;
+    case POPUP_BUTTON_CLICK_TYPE::Ok: button.Clicked.Add({this, [this] { OnClick_OK(); }}); break;
+    case POPUP_BUTTON_CLICK_TYPE::Cancel: button.Clicked.Add({this, [this] { OnClick_Cancel(); }}); break;
+    case POPUP_BUTTON_CLICK_TYPE::Close: button.Clicked.Add({this, [this] { OnClick_Close(); }}); break;
     case POPUP_BUTTON_CLICK_TYPE::Invalid: break;
   }
 }

@@ -84,7 +84,7 @@ void BeginSeasonOnline(GameServer& server, Session& session, Account& account) {
   SendMazeState(session, account);  // BeginDay may have changed the maze's theme, which SendSubData doesn't send
   SendSeasonNotice(session, account, server.Now());
   SendMails(session, account);
-  SendNews(session, server.orders.has_poster, server.Now());
+  SendNews(session, server.settings.has_poster, server.Now());
 }
 
 void AddAccountHandlers(GameServer& server) {
@@ -95,7 +95,7 @@ void AddAccountHandlers(GameServer& server) {
     RewardAttendanceAndSendAccount(server, session, account, /*with_main_data=*/true);
     session.has_received_account = true;
     if (is_new_season) SendSeasonNotice(session, account, server.Now());
-    SendNews(session, server.orders.has_poster, server.Now());
+    SendNews(session, server.settings.has_poster, server.Now());
   });
 
   server.On<C2S_User_TermsOfUse_Update>(

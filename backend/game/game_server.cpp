@@ -198,8 +198,8 @@ void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& p
       session.connection.Send(*refusal);
       session.connection.Commit();
     }
-  } else if (orders.unanswered_packet == packet.Id()) {
-    orders.unanswered_packet = 0;
+  } else if (settings.unanswered_packet == packet.Id()) {
+    settings.unanswered_packet = 0;
     session.is_stalled = session.is_disconnected = true;  // stalled, so that the answer is not sent
   }
 }

@@ -105,8 +105,8 @@ class GameServer {
   const std::unique_ptr<Matchmaker> matchmaker;
   const Options options;
 
-  // Settings that orders have changed. Sign-ins are refused and redirected only on the server's first port.
-  struct Orders {
+  // Changed by orders. Sign-ins are refused and redirected only on the server's first port.
+  struct Settings {
     int refusal = 0;      // result code with which sign-ins are refused; 0 if they are accepted
     std::string address;  // host to which sign-ins are redirected; empty for none
     int port = 0;         // of that host
@@ -115,7 +115,7 @@ class GameServer {
     int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as bits of TutorialID
     std::map<std::string, Item> coupons;  // by code in lower case
     bool has_poster = false;              // whether the news contains an entry that is only a picture
-  } orders;
+  } settings;
   // A player whom the order "move" has told to connect again, and to sign in with a key.
   struct MovedPlayer {
     int uaid = 0;

@@ -111,15 +111,15 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   };
 
   if (command == "refuse") {
-    orders.refusal = read_number();
+    settings.refusal = read_number();
   } else if (command == "redirect") {
-    std::tie(orders.address, orders.port) = read_address();
+    std::tie(settings.address, settings.port) = read_address();
   } else if (command == "stay") {
-    orders.address.clear();
+    settings.address.clear();
   } else if (command == "chance") {
     engine::Random::Seed(static_cast<std::uint64_t>(read_number()));
   } else if (command == "begin") {
-    orders.initial_tutorial = read_number();
+    settings.initial_tutorial = read_number();
   } else if (command == "listen") {
     return std::to_string(listeners_.emplace_back(0).port());
   } else if (command == "move") {
@@ -155,7 +155,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     char slash = 0;
     words >> slash;
     const int sub_command = read_number();
-    orders.unanswered_packet = main_command | sub_command << 8;
+    settings.unanswered_packet = main_command | sub_command << 8;
   } else if (command == "resume") {
     for (Session& session : sessions_) session.is_stalled = false;
   } else if (command == "match") {
@@ -199,11 +199,11 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     words >> code;
     if (!std::ranges::all_of(code, [](unsigned char letter) { return std::isalnum(letter); }))
       throw std::runtime_error("a coupon's code is letters and digits, as players can type no others");
-    orders.coupons[engine::ToLower(code)] = read_item();
+    settings.coupons[engine::ToLower(code)] = read_item();
   } else if (command == "poster") {
-    orders.has_poster = true;
+    settings.has_poster = true;
     for (Session& session : sessions_)
-      if (session.account) SendNews(session, orders.has_poster, Now());
+      if (session.account) SendNews(session, settings.has_poster, Now());
   } else if (command == "finish") {
     change_accounts(CompleteQuests);
   } else if (command == "step") {

@@ -74,15 +74,15 @@ class Login {
   Shared<Account> CreateAccount(const std::string& credential) const {
     const Shared<Account> account = server_.accounts.Create();
     server_.accounts.AddCredential(*account, credential);
-    FillNewAccount(*account, server_.Now(), server_.orders.initial_tutorial);
+    FillNewAccount(*account, server_.Now(), server_.settings.initial_tutorial);
     return account;
   }
 
   // Refuses or redirects the sign-in if the server was ordered to, and returns whether it did. Such an order applies
   // only to the server's first port.
   bool RefuseOrRedirect(Session& session) const {
-    const GameServer::Orders& orders = server_.orders;
-    const auto& [refusal, address, port] = std::tie(orders.refusal, orders.address, orders.port);
+    const GameServer::Settings& settings = server_.settings;
+    const auto& [refusal, address, port] = std::tie(settings.refusal, settings.address, settings.port);
     if (!session.is_on_first_port || (refusal == 0 && address.empty())) return false;
     session.Send<S2C_Login>(refusal, 0, refusal ? "" : address, refusal ? 0 : port, "", "", "");
     return true;

@@ -126,8 +126,8 @@ void AddShopHandlers(GameServer& server) {
   server.On<C2S_User_Coupon_Update>(
       [&server](Session& session, Account& account, const C2S_User_Coupon_Update& request) {
     enum { NoSuchCoupon = 1, Used = 2 };
-    const auto coupon = server.orders.coupons.find(engine::ToLower(request.SCouponString()));
-    if (coupon == server.orders.coupons.end()) {
+    const auto coupon = server.settings.coupons.find(engine::ToLower(request.SCouponString()));
+    if (coupon == server.settings.coupons.end()) {
       session.Refuse<S2C_User_Coupon_Update>(NoSuchCoupon);
       return;
     }

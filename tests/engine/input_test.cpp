@@ -74,7 +74,7 @@ TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0}, {50, 50});
   SceneObject& text = Add(above, "text", {0, 0});
   int pressed = 0;
-  below.Add<Button>().Pressed.Add({&below, [&] { ++pressed; }});
+  below.Add<Button>().Clicked.Add({&below, [&] { ++pressed; }});
   above.Add<Pressable>();
   Frames(1);
 

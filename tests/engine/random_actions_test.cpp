@@ -269,7 +269,7 @@ void RandomActions::UseComponent(SceneObject& object) {
   } else if (const Ref input = object.Get<TextInput>()) {
     input->Set("text");
   } else if (const Ref button = object.Get<Button>()) {
-    button->Press();
+    button->Click();
   } else {
     if (const Ref canvas = object.Get<Canvas>()) canvas->mode = static_cast<Canvas::Mode>(RandomBelow(3));
     Input::Select(&object);

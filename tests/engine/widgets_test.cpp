@@ -53,7 +53,7 @@ TEST_F(WidgetTest, WidgetsThatATemplateLeavesOutAreMadeAndWork) {
   Page& page = ComponentAt<Page>(scene, "all");
   Frames(1);
   int pressed = 0;
-  page.Close->Pressed.Add({&page, [&] { ++pressed; }});
+  page.Close->Clicked.Add({&page, [&] { ++pressed; }});
   Tap(*page.Close);
   EXPECT_EQ(pressed, 1);
   Tap(*page.Sound);
@@ -79,12 +79,12 @@ TEST_F(WidgetTest, ButtonsCallTheOperationOfTheirTemplate) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {"Close": "button"}}, "children": [
     {"name": "button", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickDeck(3)"}}}]})x");
   auto& button = ComponentAt<Button>(scene, "button");
-  button.Pressed.Add({&button, [] { Page::calls += "then "; }});
+  button.Clicked.Add({&button, [] { Page::calls += "then "; }});
   Frames(1);
   EXPECT_EQ(Tap(button), "deck 3 then ");
   button.interactable = false;
   EXPECT_EQ(Tap(button), "");
-  button.Press();
+  button.Click();
   EXPECT_EQ(TakeCalls(), "deck 3 then ");
   button.interactable = true;
   button.calls = "OnFail";

@@ -47,8 +47,8 @@ TEST_F(MatchingTest, TheWaitingScreenPlaysItsStepsAndIsCancelledOnce) {
   EXPECT_EQ(*waiting.WaitedText->text, "00:01");
 
   Network().SetBattleMatchingID(31);
-  waiting.CancelButton->Press();
-  waiting.CancelButton->Press();
+  waiting.CancelButton->Click();
+  waiting.CancelButton->Click();
   EXPECT_EQ(RequestNames(1), "C2S_Matching_Exit");
   EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 31);
   EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle) << "the screen waits for the server's answer";

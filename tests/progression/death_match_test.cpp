@@ -107,8 +107,8 @@ TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
   EXPECT_FALSE(can_enter()) << "the event is over";
   ReceiveRanking({{5, true}});
   const EventModeRankingItem& best_player = *page().DeathMatchRankingItemList[0];
-  best_player.object().Get<Button>()->Press();
-  best_player.object().Get<Button>()->Press();
+  best_player.object().Get<Button>()->Click();
+  best_player.object().Get<Button>()->Click();
 
   page().OnClickClose();
   Run(2);

@@ -132,10 +132,10 @@ TEST_F(EventModeTest, ARandomDeckEventNeedsATicket) {
   Open();
   const EventModeItem& tile = *panel().GetEventModeItem(RandomDeck);
   EXPECT_EQ(*tile.RewardItemCountText->text, "30");
-  tile.EnterBtn->Press();
+  tile.EnterBtn->Click();
   EXPECT_FALSE(lobby().RandomDeckModeUI->active());
   User().UpdateUserTicketItemCount(RandomDeckTicketID, 1);
-  tile.EnterBtn->Press();
+  tile.EnterBtn->Click();
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
 }
 
@@ -146,7 +146,7 @@ TEST_F(EventModeTest, TheGuideDoesNotCoverAnEventThatThePlayerHasOpened) {
   User().tutorialStep &= ~static_cast<int>(TutorialID::EventModeUIComplete);
   const Ref<TutorialLobbyUI>& guide = TutorialAgent::Instance().tutorialLobbyUI;
   lobby().OnClick(PanelHolder::Events);
-  panel().GetEventModeItem(RandomDeck)->EnterBtn->Press();
+  panel().GetEventModeItem(RandomDeck)->EnterBtn->Click();
   Run(2);
   EXPECT_FALSE(guide);
   UI().OnEscapeKeyDown();

@@ -38,7 +38,7 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   EXPECT_EQ(*page().MasteryDeckNmaeText->text, "Siege");
   User().GetMasteryDeckInfo(1)->MasteryPoint = 4;
   Icon(3).OnClickIcon();
-  MasteryLevelUpPopup::GetPopup()->useBtn->Press();
+  MasteryLevelUpPopup::GetPopup()->useBtn->Click();
   ASSERT_TRUE(
       WaitUntil([&] { return peer.Names().ends_with("C2S_User_Mastery_DeckChange C2S_User_Mastery_LevelUP"); }));
   EXPECT_EQ(peer.Last().Read<C2S_User_Mastery_LevelUP>()->NID(), 3);
@@ -70,7 +70,7 @@ TEST_F(MasteryTest, AServerChangeEnablesTheButtonAgain) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 4;
   Icon(3).OnClickIcon();
   Button& use_button = *MasteryLevelUpPopup::GetPopup()->useBtn;
-  use_button.Press();
+  use_button.Click();
   Run(1);
   Icon(4).OnClickIcon();
   EXPECT_FALSE(use_button.interactable);

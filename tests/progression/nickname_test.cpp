@@ -23,10 +23,10 @@ struct NicknameTest : Screens {
   }
   void Submit(const std::string& name) {
     popup->input->Set(name);
-    popup->btn->Press();
+    popup->btn->Click();
     Run(0.1f);
     CommonPopup* confirmation = Popups().PopupList.back().As<CommonPopup>().get();
-    if (confirmation) confirmation->btn_2_ok->Press();
+    if (confirmation) confirmation->btn_2_ok->Click();
     Run(0.5f);
   }
   size_t RequestCount() const {

@@ -190,18 +190,18 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   AddPack(Pouch);
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
-  popup->OpenBtn->Press();
+  popup->OpenBtn->Click();
   Run(2);
-  popup->OpenBtn->Press();  // the server has not answered yet
+  popup->OpenBtn->Click();  // the server has not answered yet
   Run(2);
   Receive<S2C_User_CardPack_Open>(
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
-  popup->DirectBtn->Press();   // ignored, since this button has just replaced OpenBtn
+  popup->DirectBtn->Click();   // ignored, since this button has just replaced OpenBtn
   SendReserveOpenCardPack(0);  // when this request arrives, all earlier ones have arrived
   ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
   EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
   Run(2);
-  popup->DirectBtn->Press();
+  popup->DirectBtn->Click();
   EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>())
       << "a later press is no double press, so it sends the request";
 }
@@ -218,10 +218,10 @@ TEST_F(CardPackTest, APressMeantForTheFreeButtonCostsNoJewels) {
   Receive<S2C_User_CardPack_Open>(
       0, Record<st_cardpack_info>(1, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
   ASSERT_TRUE(popup->DirectBtn->object().active());
-  popup->DirectBtn->Press();
+  popup->DirectBtn->Click();
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_CardPack_Open>());
   Run(2);
-  popup->DirectBtn->Press();
+  popup->DirectBtn->Click();
   EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>());
 }
 

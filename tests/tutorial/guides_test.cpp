@@ -47,7 +47,7 @@ TEST_F(GuidesTest, AGuideCountsAsSeenAtItsLastLineAndMakesPagesTouchableAgain) {
   UI().OnEscapeKeyDown();
   EXPECT_TRUE(guide().SkipPopup->active() && guide().object().active()) << "the Escape key only opens the popup";
   const Ref<PageUI> page = &guide();
-  guide().PopUpSkipBtn->Press();
+  guide().PopUpSkipBtn->Click();
   EXPECT_TRUE(User().CheckTutorial(TutorialID::EventModeUIComplete));
   EXPECT_TRUE(UI().LobbyUICanvas->touchable);
   EXPECT_FALSE(page->object().active());

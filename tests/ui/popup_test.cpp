@@ -40,10 +40,10 @@ TEST_F(PopupTest, AButtonInAPopupPlaysItsSoundOncePerPress) {
   Frames(2, 0.02f);
   const size_t sounds_before = engine::Audio::Playing().size();
   Button& ok = *scene->Find("Popup/Ok")->Get<Button>();
-  ok.Press();
+  ok.Click();
   EXPECT_EQ(engine::Audio::Playing().size(), sounds_before + 1);
   ReplacePressAction(ok, nullptr);
-  ok.Press();
+  ok.Click();
   EXPECT_EQ(engine::Audio::Playing().size(), sounds_before + 2) << "also after its action was replaced";
 }
 

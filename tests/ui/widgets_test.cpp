@@ -98,7 +98,7 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   auto& below = page->AddChild("below");
   below.Add<Rectangle>();
   below.Add<Picture>();
-  below.Add<Button>().Pressed.Add([] { ++pressed; });
+  below.Add<Button>().Clicked.Add([] { ++pressed; });
   below.position = Vector3{-300, -500, 0};
   Frames(1, 0.02f);
   EXPECT_TRUE(tooltips.IsShown());

@@ -18,7 +18,7 @@ void LoginTitleAni::OnCreated() {
 }
 
 // Shows the game's name in the player's language, if the title has a skin for this language.
-void LoginTitleAni::OnStart() {
+void LoginTitleAni::UseSkinOfLanguage() {
   const std::string language(engine::NameOf(VeltraneApp::Instance().UseLanguageType));
   if (skeleton_ && skeleton_->skins.Find(language)) skeleton_->SetSkin(language);
 }
@@ -31,5 +31,5 @@ void LoginTitleAni::SetAnimation(const std::string& TitleAnimationName) {
 void LoginTitleAni::HandleEvent(const std::string& event, const std::string& animation) {
   if (event != "end" || animation != StartAnimationName) return;
   SetAnimation(LoopAnimationName);
-  LoginInstance->LoginTitleStartComplete = true;
+  if (LoginInstance) LoginInstance->LoginTitleStartComplete = true;
 }

@@ -13,6 +13,7 @@
 #include "tests/ui/interface.h"
 #include "ui/common_popup.h"
 #include "ui/countdown.h"
+#include "ui/download_ui.h"
 #include "ui/server_notice_msg.h"
 #include "ui/system_popup.h"
 
@@ -148,6 +149,18 @@ TEST_F(UIManagerTest, ADownloadIsOnlyOfferedIfThereAreFiles) {
   EXPECT_EQ(*UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->Msg->text,
       " 다운로드 받을 파일 3mb가 있습니다\n 다운 받으시겠습니까?");
   EXPECT_EQ(downloads, 1);
+}
+
+TEST_F(UIManagerTest, TheDownloadScreenShowsTheGamesNameInTheChosenLanguage) {
+  SceneObject& screen = UI().downloadUI->object();
+  for (const auto& [language, name] :
+      {std::pair(SystemLanguage::English, "Picture/Title/English"), {SystemLanguage::Korean, "Picture/Title/Korean"}}) {
+    VeltraneApp::Instance().SetUseLanguageType(language);
+    screen.SetActive(true);
+    Frames(1, 0.02f);
+    EXPECT_EQ(*screen.Find("Title/Name")->Get<Picture>()->sprite, name);
+    screen.SetActive(false);
+  }
 }
 
 TEST_F(UIManagerTest, EachAccountIsAskedOnceToInviteFriends) {

@@ -266,8 +266,12 @@ static float SmoothNoise(float x, float y) {
 // `detail_size`.
 static float DissolvingAlpha(Vector2 position, float detail_size, float dissolved) {
   constexpr float Edge = 0.15f;  // width of the range of `noise` in which a point is partly transparent
-  const float noise = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
+  const float mixed = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
                       0.25f * SmoothNoise(position.x / detail_size, position.y / detail_size);
+  // Most of the mixed values are near 0.5. With these values, the area would first look intact for a while, and then
+  // dissolve almost at once. Smoothstep spreads them evenly from 0 to 1.
+  const float spread = std::clamp((mixed - 0.18f) / 0.64f, 0.f, 1.f);
+  const float noise = spread * spread * (3 - 2 * spread);
   return std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);
 }
 

@@ -123,6 +123,20 @@ TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
   EXPECT_EQ(picture.SpriteSize(), Vector2());
 }
 
+TEST_F(DrawTest, APictureDissolvesEvenly) {
+  Window::OpenInMemory(1080, 1920);
+  Scene scene(R"({"name": "top", "components": {"Canvas": {}}, "children": [
+    {"name": "all", "components": {"Rectangle": {"sizeDelta": {"x": 1080, "y": 1920}}, "Picture": {}, "Dissolve": {}}}]})");
+  for (const float factor : {0.2f, 0.5f, 0.8f}) {
+    scene.At("all").Get<engine::Dissolve>()->factor = factor;
+    Frames(1, 0.02f);
+    double brightness = 0;
+    const engine::Pixels pixels = Window::Capture();
+    for (const auto color : pixels.colors) brightness += (color & 0xFF) / 255.;
+    EXPECT_NEAR(brightness / static_cast<double>(pixels.colors.size()), 1 - factor, 0.08) << factor;
+  }
+}
+
 TEST_F(DrawTest, ALargePictureCanBeRotated) {
   Window::OpenInMemory(1080, 1920);
   Scene scene(

@@ -8,7 +8,8 @@
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"
 
-static constexpr int TickerCount = 5;  // how many short messages can be visible at the same time
+static constexpr int CloseSound = 100006;  // that of the close buttons
+static constexpr int TickerCount = 5;      // how many short messages can be visible at the same time
 
 // Also runs when the game restarts. The canvases survive the restart, so the old tickers and system popups must be
 // destroyed.
@@ -111,6 +112,8 @@ bool PopupManager::CloseLastPopup() {
   const auto& open = SystemStack.empty() ? PopupList : SystemStack;
   const Ref<UIPopupBase> last = open.back();
   last->OnEscape();
+  const bool has_closed = !last || last->IsClosing() || !last->object().active();
+  if (has_closed) Sounds().PlaySound(CloseSound);
   return true;
 }
 

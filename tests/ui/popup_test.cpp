@@ -98,6 +98,20 @@ TEST_F(PopupTest, EachWayToCloseAQuestionRunsItsCallbackOnce) {
   EXPECT_TRUE(Popups().PopupList.empty());
 }
 
+TEST_F(PopupTest, TheEscapeKeySoundsLikeTheCloseButton) {
+  const auto sound_of = [](void (*close)()) {
+    CommonPopup::ShowCommonPopup("", "?", "yes", Record('y'), POPUP_TYPE::Common);
+    FinishAnimation();
+    const size_t sounds_before = engine::Audio::Playing().size();
+    close();
+    EXPECT_EQ(engine::Audio::Playing().size(), sounds_before + 1);
+    const engine::AssetRef sound = engine::Audio::Playing().back().clip;
+    FinishAnimation();
+    return sound;
+  };
+  EXPECT_EQ(sound_of([] { Escape(); }), sound_of([] { popup().CloseBtn->Press(); }));
+}
+
 TEST_F(PopupTest, ADecisionIgnoresTheEscapeKey) {
   CommonPopup::ShowDecision("", "?", "yes", "no", Record('y'), Record('n'));
   FinishAnimation();

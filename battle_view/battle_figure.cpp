@@ -140,7 +140,7 @@ void BattleFigure::ChangeCharacterState(CharacterState CharState) {
   BattleCharacter::ChangeCharacterState(CharState);
   const Ref<ManagedPrefab> skill_effect = std::exchange(SkillEffect, nullptr);
   StopCellSkillEffect();
-  if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.12f : 0.f;
+  if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.15f : 0.f;
   if (CharacterAnimator) {
     const StateTrigger& state_trigger = TriggerOf(State);
     for (const char* trigger : state_trigger.obsolete_triggers) CharacterAnimator->ResetTrigger(trigger);

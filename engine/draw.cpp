@@ -268,11 +268,10 @@ static float DissolvingAlpha(Vector2 position, float detail_size, float dissolve
   constexpr float Edge = 0.15f;  // width of the range of `noise` in which a point is partly transparent
   const float mixed = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
                       0.25f * SmoothNoise(position.x / detail_size, position.y / detail_size);
-  // Most of the mixed values are near 0.5. With these values, the area would first look intact for a while, and then
-  // dissolve almost at once. Smoothstep spreads them evenly from 0 to 1.
-  const float spread = std::clamp((mixed - 0.18f) / 0.64f, 0.f, 1.f);
-  const float noise = spread * spread * (3 - 2 * spread);
-  return std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f);
+  // Few mixed values are near 0 or 1. If they weren't spread, the area would look intact for a while after the start.
+  const float noise = std::clamp((mixed - 0.18f) / 0.64f, 0.f, 1.f);
+  const float last_spots = std::min((1 - dissolved) * 5, 1.f);  // they fade, so that they don't look like stains
+  return std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f) * last_spots;
 }
 
 // Divides the area into a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in

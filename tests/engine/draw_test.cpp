@@ -123,18 +123,22 @@ TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
   EXPECT_EQ(picture.SpriteSize(), Vector2());
 }
 
-TEST_F(DrawTest, APictureDissolvesEvenly) {
+TEST_F(DrawTest, ADissolvingPictureChangesFromTheStart) {
   Window::OpenInMemory(1080, 1920);
   Scene scene(R"({"name": "top", "components": {"Canvas": {}}, "children": [
     {"name": "all", "components": {"Rectangle": {"sizeDelta": {"x": 1080, "y": 1920}}, "Picture": {}, "Dissolve": {}}}]})");
-  for (const float factor : {0.2f, 0.5f, 0.8f}) {
+  const auto brightness = [&](float factor) {
     scene.At("all").Get<engine::Dissolve>()->factor = factor;
     Frames(1, 0.02f);
-    double brightness = 0;
+    double sum = 0;
     const engine::Pixels pixels = Window::Capture();
-    for (const auto color : pixels.colors) brightness += (color & 0xFF) / 255.;
-    EXPECT_NEAR(brightness / static_cast<double>(pixels.colors.size()), 1 - factor, 0.08) << factor;
-  }
+    for (const auto color : pixels.colors) sum += (color & 0xFF) / 255.;
+    return sum / static_cast<double>(pixels.colors.size());
+  };
+  EXPECT_EQ(brightness(0), 1);
+  EXPECT_LT(brightness(0.1f), 0.99);
+  EXPECT_NEAR(brightness(0.5f), 0.5, 0.1);
+  EXPECT_EQ(brightness(1), 0);
 }
 
 TEST_F(DrawTest, ALargePictureCanBeRotated) {

@@ -109,7 +109,7 @@ TEST_F(PopupTest, TheEscapeKeySoundsLikeTheCloseButton) {
     FinishAnimation();
     return sound;
   };
-  EXPECT_EQ(sound_of([] { Escape(); }), sound_of([] { popup().CloseBtn->Press(); }));
+  EXPECT_EQ(sound_of([] { Escape(); }), sound_of([] { popup().CloseBtn->Click(); }));
 }
 
 TEST_F(PopupTest, ADecisionIgnoresTheEscapeKey) {

@@ -31,7 +31,7 @@ void BattleReferee::FillPools(const S2C_Battle_Zone_Create_Character& units) {
 }
 
 BattleReferee& BattleReferee::Prepare(
-    const S2C_Battle_Zone_Create_Character& units, int map, float time_limit, const Masteries& masteries) {
+    const S2C_Battle_Zone_Create_Character& units, int map, float time_limit, const std::map<int, Owner>& owners) {
   engine::Scenes::Load("scene_empty");
   auto& referee = engine::Scenes::Active().AddChild("Referee").Add<BattleReferee>();
   GridManager::Instance().InitializeMapData(map, false);
@@ -41,12 +41,15 @@ BattleReferee& BattleReferee::Prepare(
     BattleUserInfo& user = *referee.m_BattleUserInfo.emplace_back(std::make_shared<BattleUserInfo>());
     user.UAID = side;
   }
-  for (const auto& [unit, skills] : masteries) {
-    referee.owners_[unit] = std::make_shared<BattleUserInfo>(*referee.m_BattleUserInfo[0]);
-    referee.owners_[unit]->MasterySkills = skills;
+  // Some masteries weaken monsters. Fight reads them from this list, so it contains those of both players in co-op.
+  List<int>& all_masteries = referee.m_BattleUserInfo[RedSide]->MasterySkills;
+  for (const auto& [uaid, owner] : owners) {
+    const auto user = std::make_shared<BattleUserInfo>();
+    user->UAID = RedSide;
+    user->MasterySkills = owner.masteries;
+    for (const int unit : owner.units) referee.owners_[unit] = user;
+    all_masteries.insert(all_masteries.end(), owner.masteries.begin(), owner.masteries.end());
   }
-  // Some masteries weaken monsters. Fight reads them from m_BattleUserInfo[0], which has no masteries yet.
-  if (!masteries.empty()) referee.m_BattleUserInfo[0] = referee.owners_.begin()->second;
   referee.CountGenders(units);
   for (const auto* unit : units.CreateCharacterInfos()) referee.AddUnit(*unit);
   referee.ShowAllUnits([](BattleCharacter&) {});  // monsters are created hidden

@@ -10,15 +10,16 @@ struct S2C_Battle_Zone_Create_Character;
 // clients, which show the fight.
 class BattleReferee : public Fight {
  public:
-  // A player's masteries strengthen the player's units. For each CharacterID, the map contains the masteries of the
-  // unit's owner (MASTERYDETAILDATA ids).
-  using Masteries = std::map<int, List<int>>;
+  struct Owner {
+    List<int> units;      // CharacterIDs
+    List<int> masteries;  // MASTERYDETAILDATA ids; masteries strengthen the player's units
+  };
   static constexpr int RedSide = 0, BlueSide = 1;  // in the fight, these replace the players' account ids
 
   // Loads an empty scene, and prepares the fight of these units in it. `map` is a BATTLEMAPCOMMONDATA id, `time_limit`
-  // is in seconds.
+  // is in seconds. `owners` contains the players by their account ids.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map,
-      float time_limit, const Masteries& masteries = {});
+      float time_limit, const std::map<int, Owner>& owners = {});
   // Creates the pools from which the fight takes its units. Prepare calls this function; only tests call it directly.
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
   static void FillPools(const List<int>& cards);
@@ -35,7 +36,7 @@ class BattleReferee : public Fight {
  private:
   void CountGenders(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
 
-  // The units' owners, by CharacterID. Contains only the units in Prepare's parameter `masteries`.
+  // The units' owners, by CharacterID. Contains only the units in Prepare's parameter `owners`.
   std::map<int, Shared<BattleUserInfo>> owners_;
   BattleResultType result_{};
   bool is_running_ = false;

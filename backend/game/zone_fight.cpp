@@ -101,17 +101,20 @@ static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
 
 BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_blue_first) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> records;
-  BattleReferee::Masteries masteries;
+  std::map<int, BattleReferee::Owner> owners;
   // BattleReferee expects BlueSide or RedSide in place of the players' uaids.
   for (const bool is_blue : {is_blue_first, !is_blue_first})
     for (const ZoneUnit& unit : units)
       if (is_blue == (unit.team == BattleTeamType::Blue)) {
         records.push_back(ToRecord(unit, is_blue ? BattleReferee::BlueSide : BattleReferee::RedSide));
-        if (unit.uaid) masteries[unit.id] = unit.masteries;
+        if (!unit.uaid) continue;
+        BattleReferee::Owner& owner = owners[unit.uaid];
+        owner.units.push_back(unit.id);
+        owner.masteries = unit.masteries;
       }
   const auto message = Build<S2C_Battle_Zone_Create_Character>(records).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
-      BattleReferee::Prepare(*message, board_layout, GameConstant("BattleRound_LimitSec")->IntValue, masteries);
+      BattleReferee::Prepare(*message, board_layout, GameConstant("BattleRound_LimitSec")->IntValue, owners);
   // Clients have already got the values of monsters, so these must not change any more.
   for (ZoneUnit& unit : units)
     if (unit.uaid) ApplyPowers(unit, *referee.GetCharacter(unit.id));

@@ -214,6 +214,16 @@ TEST_F(Battles, ACombinedCardKeepsTheBetterSupport) {
   EXPECT_EQ(duel.SlotAt(2).card.id, 0);
 }
 
+TEST_F(Battles, AnUpgradeGivesItsBuffsForOneFightAndItsGradeForever) {
+  Duel duel;
+  duel.Support(Board(0), Hand(WeakUpgrade));
+  EXPECT_EQ(duel.SlotAt(0).card.grade, 2);
+  ASSERT_EQ(duel.SlotAt(0).supports.size(), 1u);
+  duel.FinishRound();
+  EXPECT_EQ(duel.SlotAt(0).card.grade, 2);
+  EXPECT_EQ(duel.SlotAt(0).supports.size(), 0u);
+}
+
 TEST_F(Battles, DiscardedCardsAndUtilitiesGiveSoulPoints) {
   const auto soul_message = [](auto& battle) {
     return battle.received.back().template Read<S2C_Battle_Zone_Update_SoulPoint>();

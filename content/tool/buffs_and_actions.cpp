@@ -88,9 +88,10 @@ int BuffsAndActions::AddBuff(const std::string& name, int grade) {
 
 int BuffsAndActions::AddAction(const std::string& name, int grade) {
   const ActionPlan& plan = action(name);
-  if (!Grows(plan)) return AddActionRow(plan, plan.id, /*grade=*/1, /*factor=*/1);
+  if (!Grows(plan)) return AddActionRow(plan, plan.id, /*factor=*/1, plan.buff.empty() ? 0 : AddBuff(plan.buff, 1));
   const Curve* const curve = growth_.Find(plan.curve);
-  return AddActionRow(plan, plan.id + grade, grade, curve ? curve->FactorAt(grade, 1) : 1);
+  return AddActionRow(
+      plan, plan.id + grade, curve ? curve->FactorAt(grade, 1) : 1, plan.buff.empty() ? 0 : AddBuff(plan.buff, grade));
 }
 
 List<int> BuffsAndActions::AddBuffs(const List<std::string>& names, int grade) {
@@ -108,17 +109,28 @@ List<int> BuffsAndActions::AddActions(const List<std::string>& names, int grade)
 List<int> BuffsAndActions::AddBuffsOfLevel(const List<std::string>& names, int level) {
   List<int> ids;
   for (const auto& name : names)
-    if (const BuffPlan& plan = buff(name); const Curve* curve = growth_.Find(plan.curve))
-      ids.push_back(AddBuffRow(plan, plan.id + LevelOffset + level, /*grade=*/1, curve->IncreaseAt(level)));
+    if (const int id = AddBuffOfLevel(buff(name), level)) ids.push_back(id);
   return ids;
 }
 
 List<int> BuffsAndActions::AddActionsOfLevel(const List<std::string>& names, int level) {
   List<int> ids;
-  for (const auto& name : names)
-    if (const ActionPlan& plan = action(name); const Curve* curve = growth_.Find(plan.curve))
-      ids.push_back(AddActionRow(plan, plan.id + LevelOffset + level, /*grade=*/1, curve->IncreaseAt(level)));
+  for (const auto& name : names) {
+    const ActionPlan& plan = action(name);
+    const Curve* const curve = growth_.Find(plan.curve);
+    const int buff_id = plan.buff.empty() ? 0 : AddBuffOfLevel(buff(plan.buff), level);
+    if (curve || buff_id)
+      ids.push_back(AddActionRow(plan, plan.id + LevelOffset + level, curve ? curve->IncreaseAt(level) : 0, buff_id));
+  }
   return ids;
+}
+
+int BuffsAndActions::AddBuffOfLevel(const BuffPlan& plan, int level) {
+  const Curve* const curve = growth_.Find(plan.curve);
+  if (!curve) return 0;
+  const int id = AddBuffRow(plan, plan.id + LevelOffset + level, /*grade=*/1, curve->IncreaseAt(level));
+  buff_rows_.at(id).ApplyEffectID = 0;  // the buff's row for the grade already shows the effect
+  return id;
 }
 
 int BuffsAndActions::AddBuffRow(const BuffPlan& plan, int id, int grade, float factor) {
@@ -152,7 +164,7 @@ int BuffsAndActions::AddBuffRow(const BuffPlan& plan, int id, int grade, float f
   return id;
 }
 
-int BuffsAndActions::AddActionRow(const ActionPlan& plan, int id, int grade, float factor) {
+int BuffsAndActions::AddActionRow(const ActionPlan& plan, int id, float factor, int buff_id) {
   const auto [added, is_new] = action_rows_.try_emplace(id);
   if (!is_new) return id;
   TBL::ACTIONDATA row;
@@ -162,7 +174,7 @@ int BuffsAndActions::AddActionRow(const ActionPlan& plan, int id, int grade, flo
   row.TeamType = plan.team;
   row.Condition = plan.condition;
   row.ActionValue = plan.value * factor;
-  row.ActionID = plan.buff.empty() ? static_cast<int>(plan.erases.value) : AddBuff(plan.buff, grade);
+  row.ActionID = plan.buff.empty() ? static_cast<int>(plan.erases.value) : buff_id;
   added->second = row;
   return id;
 }

@@ -84,7 +84,9 @@ class BuffsAndActions {
   int AddAction(const std::string& name, int grade);
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
-  // These do the same for a level. They leave out buffs and actions without a curve.
+  // These do the same for a level. They leave out buffs without a curve, and actions of which neither they nor their
+  // buffs have a curve. Units get the buff of the level in addition to that of the grade. So a buff that grows with the
+  // level needs an empty `stack`: otherwise, the two would be merged.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 
@@ -98,7 +100,9 @@ class BuffsAndActions {
   bool Grows(const BuffPlan& plan, std::set<std::string> outer_buffs = {}) const;
   bool Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs = {}) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);
-  int AddActionRow(const ActionPlan& plan, int id, int grade, float factor);
+  int AddBuffOfLevel(const BuffPlan& plan, int level);  // returns 0 if the buff has no curve
+  // `buff_id` is the row of the buff that the action gives.
+  int AddActionRow(const ActionPlan& plan, int id, float factor, int buff_id);
 
   const Growth& growth_;
   std::map<std::string, BuffPlan> buffs_;

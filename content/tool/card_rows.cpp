@@ -67,7 +67,7 @@ struct TrapPlan {
   Named<E_TRAPACTIVEDURATIONTYPE> lasts;  // whether the trap acts once, or for `seconds`
   float armed = 0;                        // seconds from the start of the fight until the trap can fire
   float after = 0;                        // if `fires` is Time: the trap fires this many seconds after it was armed
-  float seconds = 0;                      // how long the trap acts at grade 1 and level 1
+  float seconds = 0;                      // how long the trap acts at grade 1; each further grade adds an action
   float every = 0;                        // seconds between the trap's actions
   List<std::string> actions;
 };
@@ -326,8 +326,8 @@ class CardRows {
     return bonuses;
   }
 
-  // Adds the buff to `bonuses` if card descriptions mention it. `level` is the level of a support card. For other cards
-  // it must be 1, since their buffs don't grow with the level.
+  // Adds the buff to `bonuses` if card descriptions mention it. `level` is the level of a support card or a trap. For
+  // characters it must be 1, since their buffs don't grow with the level.
   void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& bonuses) const {
     if (buff.line.empty()) return;
     using enum Bonus::Unit;
@@ -408,13 +408,12 @@ class CardRows {
       TBL::TRAPLEVELDATA row;
       row.ID = TBL::LevelKey(plan.id, level);
       row.TrapActionList = buffs_and_actions_.AddActionsOfLevel(plan.actions, level);
-      if (plan.seconds > 0) row.TrapActiveDurationTime = 0.2f * static_cast<float>(level - 1);
       trap_levels_.push_back(row);
     }
     for (int grade = 1; grade <= growth_.grades(); ++grade) {
       AddSupportGrade(plan.id, plan.name, grade);
       trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.armed, plan.after,
-          plan.seconds + (plan.seconds > 0 ? static_cast<float>(grade - 1) : 0), plan.every,
+          plan.seconds + plan.every * static_cast<float>(grade - 1), plan.every,
           buffs_and_actions_.AddActions(plan.actions, grade)});
       const auto bonuses_at = [&](int level) {
         List<Bonus> bonuses;
@@ -422,9 +421,9 @@ class CardRows {
           const ActionPlan& action = buffs_and_actions_.action(name);
           const Curve* const curve = growth_.Find(action.curve);
           if (!action.buff.empty())
-            AddBonus(buffs_and_actions_.buff(action.buff), grade, 1, bonuses);
+            AddBonus(buffs_and_actions_.buff(action.buff), grade, level, bonuses);
           else if (curve)
-            bonuses.push_back({"Damage", action.value * curve->FactorAt(grade, level)});
+            bonuses.push_back({"TrapDamage", action.value * curve->FactorAt(grade, level)});
         }
         return bonuses;
       };

@@ -38,8 +38,8 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
       const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);
 
-  // Callbacks of AppsFlyer. onConversion… tells how the player came to install the game, onAppOpen… which link has just
-  // opened the installed game.
+  // Callbacks of AppsFlyer. `conversionData` tells how the player came to install the game. `attributionData` tells
+  // which link has just opened the installed game.
   void onConversionDataSuccess(const std::string& conversionData);
   void onConversionDataFail(const std::string& error);
   void onAppOpenAttribution(const std::string& attributionData);

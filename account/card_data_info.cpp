@@ -24,7 +24,8 @@ void CardDataInfo::CardDataRefresh() {
   if (Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto next_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level));
   if (!next_upgrade) return;
-  int used_copies = 0;  // copies that earlier upgrades have used; UpgradeCount is cumulative
+  // UpgradeCount is the number of copies for an upgrade and all earlier upgrades together.
+  int used_copies = 0;
   if (Level > StartLevel) {
     const auto previous_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level - 1));
     if (!previous_upgrade) return;

@@ -11,7 +11,7 @@ struct UserInfoContents {
 };
 
 // A slot for an unopened card pack. Unlocking a pack takes time, and only one pack can be unlocked at a time. The
-// reserved pack is next.
+// player can reserve another pack, which is unlocked next.
 struct CardPackInfo {
   int SlotId = 0;
   int Id = 0;     // ITEMDATA id of the pack; 0 for an empty slot

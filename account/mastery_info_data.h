@@ -12,7 +12,7 @@ struct MasteryDeckInfoData {
   std::string MasteryDeckName = {};
   engine::List<engine::Shared<MasteryInfoData>> infoList = {};
 
-  void AddUserMasteryInfo(int id, int level, bool is_level_up);  // sets the level; ignored if the id is unknown
+  void AddUserMasteryInfo(int id, int level, bool is_level_up);  // does nothing if the id is unknown
 
   // The six presets of a new account, with level 0 for all masteries.
   static engine::List<engine::Shared<MasteryDeckInfoData>> NewPresets();

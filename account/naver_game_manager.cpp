@@ -39,7 +39,7 @@ void NaverGameManager::OnMenuCode() { Services::Lounge().Terminate(); }
 
 void NaverGameManager::OpenNaverGameBanner(NaverGameBanner OpenBannerType, Action<> CloseAction) {
   if (!EnableNaverGame) return;
-  BannerCloseAction = nullptr;  // must not be called if opening the new page closes the previous one
+  BannerCloseAction = nullptr;  // so that it is not called if opening the new page closes the previous one
   if (OpenBannerType == NaverGameBanner::Inspect) Services::Lounge().OpenMaintenance();
   if (OpenBannerType == NaverGameBanner::Home) Services::Lounge().OpenHome();
   BannerCloseAction = CloseAction;

@@ -27,9 +27,9 @@ struct Reward {
   List<UserItemInfo> shown;  // what the player is shown: the cards, and all gains except the season pass
   List<CardPackBundleInfo> packs;
 };
-// Adds a reward to the account, and subtracts its costs. Pass the result to ShowReward, which opens the card packs:
-// their contents are only added then. `surplus` lists cards, emoticons and avatars of which the player already had
-// enough, and what the player got instead.
+// Adds a reward to the account, and subtracts its costs. `surplus` lists cards, emoticons and avatars of which the
+// player already had enough, and what the player got instead. Pass the result to ShowReward, which opens the card
+// packs and adds their contents to the account.
 Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& surplus, const Records<PostGetCardPackInfo>& packs);
 // Adds all rewards in an answer of the server. The names of the lists differ between the messages.

@@ -84,7 +84,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int UnshownMasteryPoints = 0;
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids; classes are ranks that players reach by trophies
   int PrevUpdateClass = 0;                // the class that the lobby showed last
-  float PrevUpdateClassGaugeAmount = 0;   // the progress to the next class that the lobby showed last, 0 ... 1
+  float PrevUpdateClassGaugeAmount = 0;   // progress to the next class, 0 ... 1, as the lobby showed it last
   bool NeedShowClassLevelup = false;      // the lobby must announce a new class
   bool HasUnseenClass = false;            // the lobby marks the class as new until the player opens the class page
 
@@ -139,7 +139,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int CurrentCooperationThemeID = 0;
   int CurrentCooperationClearedRound = 0;       // the highest round that the player has ever cleared
   int CurrentTotalCooperationClearedRound = 0;  // cleared rounds that the player can still exchange for card packs
-  int CooperationClearedRoundChangeValue = 0;   // rounds that the last battle added; 0 once the co-op page showed them
+  int CooperationClearedRoundChangeValue = 0;   // rounds cleared in the last battle; 0 once the co-op page showed them
   List<Shared<CooperationRoundRewardInfo>> CooperationRoundRewardList;
 
   // ---- invitations ----
@@ -152,8 +152,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   std::string InviteFriendUID;  // UserUID of the player whose invitation this player accepted; empty for none
 
   // ---- attendance and news ----
-  bool NeedAttendanceCheckReward = false;  // the lobby must open the attendance page if it has new rewards
-  int AttendanceCheckLastOrder = 0;        // the highest ShowOrder in DicUserAttendanceCheckInfo
+  bool NeedAttendanceCheckReward = false;  // the lobby must open the attendance page if there are new rewards
+  int AttendanceCheckLastOrder = 0;        // the highest ShowOrder of all attendance boards
   // The attendance boards, which show a reward for each day on which the player signs in.
   std::map<AttendanceCheckType, Shared<AttendanceCheckInfo>> DicUserAttendanceCheckInfo;
   GameNewsShowState CurrentGameNewsShowState{};
@@ -184,7 +184,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   std::string Gold_txt() const, Jewel_Text() const, ChargedJewel_Text() const, TotalJewel_Text() const;
 
   // ---- adding and removing items (user_info_manager_items.cpp) ----
-  // Only AddUserItemInfo and RemoveReward raise AmountsChanged. Callers of the other functions must raise it.
+  // Only AddUserItemInfo, AddPackContents and RemoveReward raise AmountsChanged. Callers of the other functions must
+  // raise it.
   void AddUserItem(int ItemID, int ItemCount);
   void RemoveUserItem(int ItemID, int ItemCount);                          // only for gold, jewels and other amounts
   bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player can pay this price
@@ -215,7 +216,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetNewEmoticonCount() const;
   void InitializeAvatarData();
   Shared<AvatarDataInfo> GetAvatarDataInfo(int AvatarID) const;
-  void UseAvatar(int id);  // ignored if there is no such avatar
+  void UseAvatar(int id);  // has no effect if there is no such avatar
   int GetNewAvatarCount() const;
   void CreateUserMasteryList();  // appends the six presets of a new account
   void ClearUserMasteryInfo();   // replaces the presets by new ones, in which all masteries have level 0
@@ -286,8 +287,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // Returns the number of rewards that can be taken, and sets RewardItemID to the item of the first of them, or to 0.
   int GetClassProgressRedDotCount(int& RewardItemID) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  // Removes all attendance boards. Rewards that the player has not seen yet are added to the account, except that of
-  // `open_board`, which the attendance page adds.
+  // Removes all attendance boards, and adds rewards that the player has not seen yet to the account. The reward of
+  // `open_board` is not added here, since the attendance page adds it.
   void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
@@ -296,7 +297,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetInviteFriendRedDotCount() const;
 
   // ---- news (user_info_manager_news.cpp) ----
-  // Loads GameNewsReadHistory from the device, or begins a new one if the stored one is for older news than `version`.
+  // Loads GameNewsReadHistory and GameNewsReadHistoryVer from the device. If the stored version is below `version`,
+  // begins a new history with this version.
   void InitializeGameNewsReadHistoryInfo(int version);
   void ResetGameNewsReadHistoryInfo();
   bool IsAlreadyReadGameNews(int NewsNo) const;

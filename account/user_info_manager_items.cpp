@@ -1,4 +1,4 @@
-// Adds items to the account and removes them. In AddUserItem, a negative count is a cost.
+// Adds items to the account and removes them.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/avatar_data_info.h"

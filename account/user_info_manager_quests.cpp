@@ -158,7 +158,7 @@ int UserInfoManager::GetGuideMissionRewardCount() const {
   const auto can_take_reward = [&](const auto& step) {
     if (step->isGetReward) return false;
     const auto row = step == ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID) : nullptr;
-    return !row || step->completeCount >= row->MissionCount;  // all steps before the active one are complete
+    return !row || step->completeCount >= row->MissionCount;  // `row` is null for earlier steps, which are complete
   };
   return static_cast<int>(std::ranges::count_if(subMissionList, can_take_reward));
 }

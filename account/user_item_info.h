@@ -11,6 +11,6 @@ struct UserItemInfo {
 
   UserItemInfo() = default;
   UserItemInfo(int id, int count);
-  void AddCountOverRewardInfo(int id, int count);  // ignores unknown ids, and counts below 1
+  void AddCountOverRewardInfo(int id, int count);  // does nothing if the id is unknown or the count is below 1
   void ResetData() { *this = {}; }
 };

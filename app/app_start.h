@@ -1,8 +1,8 @@
 #pragma once
 #include "core/tween.h"
 
-// While the intro plays, initializes the managers that all later scenes use. Then loads the login scene. When the game
-// restarts, it begins here again.
+// Initializes the managers that all later scenes use, and loads the login scene when the intro has ended. A restart of
+// the game also begins here.
 class AppStart : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppStart";

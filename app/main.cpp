@@ -135,11 +135,11 @@ void RunWindow() {
     const auto frame_start = std::chrono::steady_clock::now();
     const double now = SecondsSinceBoot();
     const double passed = now - previous;
-    const double elapsed = std::min(passed, MaxFrameTime);
+    const double step = std::min(passed, MaxFrameTime);
     previous = now;
-    engine::Clock::real += passed - elapsed;  // the time that the game skips
+    engine::Clock::real += passed - step;  // the time that the game skips
     engine::Window::ReadInput();
-    engine::RunFrame(static_cast<float>(elapsed));
+    engine::RunFrame(static_cast<float>(step));
     engine::Window::Present();
     // The time that it takes to open a scene does not advance the game either.
     if (opened_scenes != engine::Scenes::opened_count) {
@@ -153,8 +153,8 @@ void RunWindow() {
   }
 }
 
-// Sets the language for the first start of the game. It is English if the environment names no language. If the
-// language is not in `Known`, Device::language keeps its default, Korean.
+// Sets Device::language, which the game uses at its first start. If the environment names no language, this is English.
+// If the environment names a language that the game doesn't have, Device::language keeps its default, Korean.
 void SetLanguageFromEnvironment() {
   std::string_view language = "C";
   for (const char* variable : {"LANG", "LC_MESSAGES", "LC_ALL"})  // the last one that is set counts

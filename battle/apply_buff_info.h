@@ -10,7 +10,7 @@ struct ApplyBuffInfo {
   BuffActionType m_eBuffActionType{};
   float m_fDotActionTime = 0;              // seconds from one repetition of the effect to the next
   float m_fDotPlayTime = 0;                // seconds since the last repetition
-  float m_fApplyValue = 0;                 // the value from the table, which merged buffs may have raised
+  float m_fApplyValue = 0;                 // the value from the table; buffs that are merged into this one may raise it
   int m_iValueType = 0;                    // 1: m_fApplyValue is an amount; 2: a fraction, for example of a stat
   E_REITERATIONTYPE m_eReiterationType{};  // whether and how another buff of the same type is merged into this one
   int m_iReiterationCount = 0;             // for CountReiteration: how many merged buffs have raised m_fApplyValue

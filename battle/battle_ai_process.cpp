@@ -211,7 +211,7 @@ void BattleAIProcess::TryWalkTo(int cell) {
 
 void BattleAIProcess::WalkTo(int cell) {
   m_pkBattleCharacter->SetMove(cell);
-  const bool is_walking = m_pkBattleCharacter->FindMovePosition;  // for example, a stunned unit can't walk
+  const bool is_walking = m_pkBattleCharacter->FindMovePosition;  // false, for example, if the unit is stunned
   if (is_walking) GridManager::Instance().SetMoveReservationCharacterID(cell, m_pkBattleCharacter->CharacterID);
 }
 
@@ -283,8 +283,8 @@ void BattleAIProcess::Pursue() {
   self.MovingPathList = GridManager::Instance().GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
   const bool has_path = !self.MovingPathList.empty();
   if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex) {
-    // The target stands on the next cell, so the attack range must be 0. The unit stays in its attack state, and
-    // attacks again.
+    // Only a unit with the attack range 0 can't reach a target on the next cell. Such a unit stays in its attack state,
+    // and attacks again.
     return;
   }
   if (has_path && !self.CheckApplyBuff(Restriction)) {

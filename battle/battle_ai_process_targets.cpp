@@ -82,8 +82,8 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 
 // ---- enemies ----
 
-// `index` is chosen among all living enemies, but the loop skips enemies that can't be attacked, for example because
-// they are hidden. So the function sometimes returns null although there are enemies.
+// Sometimes returns null although there are enemies: the random index is chosen among all living enemies, but the
+// loop skips those that can't be attacked, for example because they are hidden.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
   int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));

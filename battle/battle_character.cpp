@@ -101,8 +101,8 @@ void BattleCharacter::Walk(float elapsed) {
   const float cell_time = SecondsPerCell(GetCharacterStatValue(CharacterStat::MoveSpeed));
   if (cell_time <= 0) return;
   if (Fight::IsMaze()) {
-    // The unit occupies the next cell as soon as it has crossed the border. During a diagonal step, `here` may also be
-    // a third cell. The unit must not occupy it, since another unit may stand there.
+    // The unit occupies the next cell as soon as it has crossed the border. A diagonal step can also cross a third
+    // cell, which the unit must not occupy, since another unit may stand there.
     const GridManager& grid = GridManager::Instance();
     const int here = grid.GetGridIndex(WorldPosition(object()));
     if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) OccupyCell(here);

@@ -7,7 +7,8 @@
 
 using namespace NetworkVeltrane;
 
-// In seconds. If this client lags further behind the server, healing and skill damage take effect, but are not shown.
+// If this client is behind the server by more than this many seconds, healing and skill damage take effect, but are not
+// shown.
 static constexpr float LongestLag = 0.2f;
 static constexpr float ComaSeconds = 2.5f;  // a unit with a Revival buff lies in a coma for this time, and then gets up
 // A unit that loses half of its health gains half of these skill points.

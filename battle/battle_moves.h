@@ -15,7 +15,7 @@ class BattleJumpMove {
 
   void InitialzeInfo(Ref<BattleCharacter> unit);
   bool IsJumpMove() const { return m_iJumpMovePositionIndex != -1; }
-  void ResetData();  // keeps only the unit; frees the destination if the unit has not reached it
+  void ResetData();  // resets all members except the unit; frees the destination if the unit has not reached it
   void JumpMove(int iMovePositionIndex, float fDurationTime);
   void ProcessJumpMove(float fDeltaTime);
 };
@@ -33,7 +33,7 @@ class BattleDragMove {
 
   void InitialzeInfo(Ref<BattleCharacter> unit);
   bool IsDragMove() const { return m_iDragMovePositionIndex != -1; }
-  void ResetData();  // keeps only the unit; frees the destination if the unit has not reached it
+  void ResetData();  // resets all members except the unit; frees the destination if the unit has not reached it
   void DragMove(int iMovePositionIndex, float fDurationTime, const List<int>& BuffList, const List<int>& ActionList);
   void ProcessDragMove(float fDeltaTime);
 };

@@ -38,7 +38,7 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
     }
     if (state == ShotState::Ended) shots.erase(shots.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  // The hits may have added new shots to m_ShotProjectTileList. The older ones go before them.
+  // The hits may have added new shots to m_ShotProjectTileList. The older shots are put before them.
   m_ShotProjectTileList.insert(m_ShotProjectTileList.begin(), shots.begin(), shots.end());
   for (const ProjectTileInfo& jump : next_jumps) ShotChain(m_iAttacker, jump);
 }

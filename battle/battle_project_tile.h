@@ -8,7 +8,7 @@ class BattleCharacter;
 // A shot. It flies from one unit to another, and takes effect when it arrives.
 struct ProjectTileInfo {
   E_PROJECTTILETYPE ProjectTileType = E_PROJECTTILETYPE::None;
-  // The shot flies from the first unit to the second. Each jump of chain lightning is a shot of its own.
+  // Each jump of chain lightning from one unit to the next is a shot of its own.
   Ref<BattleCharacter> PT_StartCharacter{}, PT_EndCharacter{};
   Vector3 Position{};
   int AttackDamage = 0;

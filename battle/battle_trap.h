@@ -21,14 +21,14 @@ class BattleTrap {
   // All times are in seconds.
   float m_fTrapEnableTime = 0;               // the trap is armed this long after the fight began
   float m_fTrapActiveStartTime = 0;          // a trap with a timer is triggered this long after it was armed
-  float m_fTrapActiveDurationTime = 0;       // an active trap expires when m_fTrapCurrentTime reaches this
+  float m_fTrapActiveDurationTime = 0;       // how long the trap stays active; ignored if its duration type is Once
   float m_fTrapActiveApplyIntervalTime = 0;  // time between two actions of an active trap; 0: it acts only once
   float m_fTrapCurrentTime = 0;              // time since the trap's current state began
   float m_fTrapCurrentActiveTime = 0;        // time since the active trap's last action
   List<int> m_TrapActionList;                // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;                 // shows the trap; empty if the fight is not displayed
-  // For the range type TargetUpperLeftSquare: "upper left" is meant as seen from this side of the board. On the server,
-  // it is the side of the trap's owner. On a client, it is always the side of the client's own player.
+  // The range type TargetUpperLeftSquare means the upper left as seen from this side of the board. On the server, this
+  // is the side of the trap's owner. On a client, it is always the side of the client's own player.
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;

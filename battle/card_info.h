@@ -25,7 +25,7 @@ struct CardInfo {
   bool IsEnableCombine(const CardInfo& other) const;
   E_SUPPORTTYPE GetSupportType() const;
 
-  // Whom the first action of a trap card affects. Both functions return 0 for other cards.
+  // For a trap card, these functions tell whom its first action affects. For other cards, they return 0.
   int GetTrapApplyTeamType() const;  // a SKillApplyType
   E_TARGETRANGETYPE GetTrapApplyTargetRangeType() const;
 };

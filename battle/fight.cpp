@@ -38,7 +38,7 @@ BattleResultType Fight::ProcessFight(float step) {
   for (const Unit& unit : List<Unit>(m_listCharacterInfo))
     if (!is_moved_by_buff(unit))
       engine::Guarded([&] { unit->m_pkBattleAIProcess.UpdateBattleAIProcess(step, result); });
-  // Cleared only now, so that no unit chooses the moved units as its target in this step.
+  // These flags are cleared only now, so that no unit chooses a moved unit as its target in this step.
   for (const Unit& unit : m_listCharacterInfo) unit->m_bProcessTeleportBuff = unit->m_bProcessJumpBuff = false;
   return result;
 }
@@ -209,7 +209,8 @@ int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportChar
   };
   const int own_row = grid.GetRow(TeleportCharacter->CurrentGridIndex);
   const int own_column = grid.GetColumn(TeleportCharacter->CurrentGridIndex);
-  // In co-op, the second player's units begin in the last rows, and the monsters stand between the players.
+  // Enemies move toward row 0. In co-op, the second player's units do so, too: they begin in the last rows, and the
+  // monsters stand between the players.
   const int forward = TeleportCharacter->Enemy || own_row >= grid.Rows / 2 ? -1 : 1;
   for (int row = forward > 0 ? grid.Rows - 1 : 0; row != own_row; row -= forward)
     for (int distance = 0; distance < grid.Columns; ++distance)

@@ -20,7 +20,7 @@ static void AddStatsAndBuffs(BattleCharacter& unit, const auto& row) {
       {CharacterStat::SkillAmor, row.SkillArmor}, {CharacterStat::CriticalStrikeChance, row.CriticalStrikeChance},
       {CharacterStat::CriticalDamage, row.CriticalDamage}};
   for (const auto& [stat, value] : stats) unit.AddOriginStat(stat, value);
-  // Not AddOriginStat: the origin value of AttackSpeed is always 1, the normal speed.
+  // AttackSpeed uses AddExtendStat, since its origin value is always 1, the normal speed.
   unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);
   unit.AttackRange += static_cast<float>(row.Range);
   if (!Fight::Instance().DecidesFight()) return;
@@ -127,7 +127,7 @@ Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& ent
   return unit;
 }
 
-// Gives a unit its support cards and their buffs. Outside of mazes, also gives it the other buffs in the server's list.
+// Gives a unit its support cards, their buffs and, except in mazes, the other buffs in the server's list.
 void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry) {
   List<int> buffs_of_cards;
   if (!entry.Monster()) {

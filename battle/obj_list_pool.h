@@ -8,7 +8,7 @@ class ObjListPool : public Component {
   List<Ref<ManagedPrefab>> ObjList;
   engine::AssetRef Prefab;
   int Index = -1;  // index in ObjList of the instance that GetObj tries first
-  // The number of free instances. Instances that were hidden without a call of AvailableObject are not counted.
+  // The number of free instances. An instance that was only hidden, and not given back, is not counted.
   int AvailableCount = 0;
 
   void InitList(engine::AssetRef prefab, bool preload);

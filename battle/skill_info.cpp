@@ -144,7 +144,7 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
     if (action.m_bExcuteAction || action.m_fActionTime > m_fCurrentPlayTime) continue;
     action.m_bExcuteAction = true;
     const bool is_repetition = action.m_bIsDotAction;
-    // This may end the skill, which clears the list. So `action` must not be used after this call.
+    // DoSkillAction may end the skill, which clears the list. So `action` must not be used after this call.
     DoSkillAction(SkillAttacker, m_SkillTarget, SkillTargetCell, is_repetition);
     if (!m_bIsSkillPlay) return;
     if (!is_repetition) m_fSkillCancelCheckTime = 0;  // from now on, the target's death doesn't stop the skill
@@ -163,7 +163,7 @@ void SkillInfo::Stop() {
     ai.m_TargetCharacter = m_PrevTarget;
     ai.m_fAddSkillAttackDamage = 0;
     ai.m_bApplyAddSkillAttackDamage = false;
-    // m_bIsSkillPlay is still set, so that the unit can't start the skill again at once.
+    // m_bIsSkillPlay stays set during ProcessNextAction, so that the unit can't start the skill again at once.
     m_bIsStopping = true;
     if (SkillAttacker->State != CharacterState::COMA) engine::Guarded([&] { ai.ProcessNextAction(0, false); });
     m_bIsStopping = false;
@@ -215,7 +215,8 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
   if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!bIsCellTargetSkill) {
-    // Only one shot flies, to the target. With TargetAndBackX2, this shot also hits units behind the target.
+    // A skill that shoots fires only one shot, at the target. With TargetAndBackX2, the shot also hits units behind the
+    // target.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
     return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);

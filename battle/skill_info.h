@@ -40,8 +40,7 @@ class SkillInfo {
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
   float m_fCurrentPlayTime = 0;  // seconds since the skill began; all times in this class are in seconds
-  // 0: the skill stops if its target is dead between m_fSkillCancelCheckTime and the first effect. Other values: the
-  // skill continues.
+  // 0: the skill stops if the target dies before the skill's first effect. Other values: the skill continues.
   int m_iTargetStateCheckType = 0;
   // ---- times from the tables ----
   float m_fTableSkillTotalTime = 0;         // duration of the skill
@@ -59,7 +58,7 @@ class SkillInfo {
   List<SkillActionInfo> m_SkillDoActionList;
   DashActionInfo m_DashActionInfo;
   bool m_bIsSkillPlay = false, m_bIsCellTargetSkill = false;
-  bool m_bIsStopping = false;  // whether Stop is running; further calls of Stop then do nothing
+  bool m_bIsStopping = false;  // whether Stop is running; meanwhile, further calls of Stop do nothing
   int m_DotActionCount = 0;    // how often the skill takes effect; 0 or 1: only once
 
   void Reset();

@@ -139,7 +139,8 @@ void AttackEvent::AttackDamage(const CallArgument& event) {
 // claims_points: when the points arrive, the client asks the server for them.
 static void ShowSoulFlight(const BattleCharacter& dead_unit, bool to_my_stone, bool claims_points) {
   constexpr int FlightSound = 100051;
-  // When the time runs out, the loser's living units also play the death animation. They bring no soul points.
+  // If a fight ends because its time is over, the loser's living units also play the death animation. They bring no
+  // soul points.
   if (dead_unit.m_iDeadSoulPoint == 0) return;
   const Ref<BattleManager> battle = &Battle();
   const Ref<ManagedPrefab> souls = TakeEffect(battle->SoulPointEffectName);

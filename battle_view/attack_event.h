@@ -11,7 +11,7 @@ class AudioSource;
 // Shows the shots of a gun.
 class GunEffect : public Component {
  public:
-  Ref<engine::Particles> ProjectilePs;  // fly to the target
+  Ref<engine::Particles> ProjectilePs;  // bullets that fly to the target
   Ref<engine::Particles> MuzzleFlashPs;
   Ref<engine::Particles> SleevesPs;  // cartridge cases that the gun ejects
 
@@ -19,8 +19,8 @@ class GunEffect : public Component {
   void HitEffect(const Vector3& /*pos*/) {}
 };
 
-// A figure's animations call these functions to show effects and play sounds. None of the functions deals damage,
-// whatever its name says. At present, the animations only call PlayLocalEffect and DeathEffect.
+// A figure's animations call the functions of this class to show effects and play sounds. None of the functions deals
+// damage, whatever its name says. At present, the animations only call PlayLocalEffect and DeathEffect.
 // The argument `event` contains:
 // - text: the name of the effect
 // - number: the place of the effect, as an index into the figure's EffectDummyTransform. For TargettingEffect and

@@ -146,7 +146,7 @@ Routine AutoBattlePlayAgent::CombineCards(Ref<Slot> source, Ref<Slot> target) {
 
 // Combines equal cards, and uses upgrade cards.
 Routine AutoBattlePlayAgent::Combine() {
-  do {  // cards of the hand with cards on the field or in the hand
+  do {  // combines cards in the hand with cards on the field or in the hand
     isUpdateCard = false;
     for (const Ref<Slot> hand_slot : AutoSlot) {
       if (!hand_slot->m_CardInfo.IsValid()) continue;
@@ -156,14 +156,14 @@ Routine AutoBattlePlayAgent::Combine() {
       if (other) co_await CombineCards(hand_slot, other);
     }
   } while (isUpdateCard);
-  do {  // cards on the field with each other
+  do {  // combines cards on the field with each other
     isUpdateCard = false;
     for (const Ref<Slot> cell : MyCells()) {
       const Ref<Slot> other = cell->m_CardInfo.IsValid() ? FindCombinable(MyCells(), *cell) : nullptr;
       if (other) co_await CombineCards(cell, other);
     }
   } while (isUpdateCard);
-  do {  // upgrade cards, which raise the grade of a character
+  do {  // uses upgrade cards, which raise the grade of a character
     isUpdateCard = false;
     for (const Ref<Slot> hand_slot : AutoSlot) co_await CombineSupportCard(hand_slot);
   } while (isUpdateCard);
@@ -303,8 +303,8 @@ Routine AutoBattlePlayAgent::SupportCard() {
     const ::CardInfo card = slot->m_CardInfo;
     if (!Holds(*slot, E_CARDTYPE::Support) || !TBL::CARDDATA_TABLE::FindById(card.m_iCardID) || IsUpgrade(card))
       continue;
-    // If this is 3, the third of the characters that can take the card gets it. If there are fewer, the card stays in
-    // the hand.
+    // Counts down the characters that can take the card. The character at which the countdown reaches 0 gets the card.
+    // If there are too few such characters, the card stays in the hand.
     int countdown = engine::Random::Range(1, Screen().GetArrangement() + 1);
     const Ref<Slot> cell = First(MyCells(), [&](const Slot& candidate) {
       return candidate.m_CardInfo.IsValid() && candidate.IsEnableAddSupportCard(card.m_iCardID, card.m_iCardGrade) &&

@@ -38,7 +38,7 @@ class AutoBattlePlayAgent : public Component {
   Routine ProcessTrapCard();
   Routine SupportCard();
 
-  // These send a request, and end when the server has answered.
+  // These routines send a request, and end when the server has answered.
   Routine SendAndWait(Action<> request);
   Routine SwapCards(Ref<Slot> source, Ref<Slot> target);
   Routine CombineCards(Ref<Slot> source, Ref<Slot> target);

@@ -109,7 +109,7 @@ namespace {
 // How the animator changes to the animation of a unit's state.
 struct StateTrigger {
   const char* trigger = "";  // starts the animation; empty: the previous animation goes on
-  // Must be reset first. If one of them were still waiting, the animator would change to a wrong animation.
+  // These triggers must be reset first. If one of them were still set, the animator would start a wrong animation.
   std::vector<const char*> obsolete_triggers = {};
 };
 const StateTrigger& TriggerOf(CharacterState state) {

@@ -82,7 +82,7 @@ class BattleManager : public Fight {
   bool UsedAutoBattle = false;
 
   // ---- display ----
-  // `User` and `Enemy` in these names mean the other player, even if this is the partner in co-op.
+  // In the names below, `User` and `Enemy` mean the other player, even if this is the partner in co-op.
   Ref<BattleUI> battleUI;
   std::string StartSound;  // sound asset for the start of each fight
   Ref<CameraShake> CameraShaker;
@@ -229,7 +229,7 @@ class BattleManager : public Fight {
   CameraZoomType GetCurrentCameraZoomType() const;
 
   // ---- soul stones and the maze's boss (battle_manager_boss.cpp) ----
-  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);  // also creates the list of each unit's damage
+  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);  // also creates the panel with each unit's damage
   void SetBossMonsterInfo(int MaxHP);
   void UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) override;
   void ShowBossMonsterEntry();

@@ -80,7 +80,7 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
   const auto attack = std::make_shared<Attack>();
   const Ref<SoulStoneObject> stone = is_my_stone ? MySoulStoneObject : EnemySoulStoneObject;
   const Action<int> arrive{this, [this, attack, stone, is_my_stone, max_life](int share) {
-    if (attack->flying_souls <= 0) return;  // too late: the rest of the damage was dealt at the deadline
+    if (attack->flying_souls <= 0) return;  // later than MaxFlightTime: this damage was already dealt
     --attack->flying_souls;
     attack->remaining_damage -= share;
     Sounds().PlaySound(HitSound);
@@ -154,7 +154,7 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
     co_await PlayEnemySoulChargeAttackCutScene(MyResultInfo.SoulChargedDamage, me->MaxBattleEnergy);
 }
 
-// Shows that the monsters have won a round of co-op. After one second, the player loses life; after two, the partner.
+// Shows that the monsters have won a round of co-op. The player loses life after one second, the partner after two.
 void BattleManager::ShowCoopDefeat(int my_damage, int partner_damage) {
   for (const Ref<BattleCharacter>& unit : LivingUnits())
     if (unit->Enemy) ObjectPoolManager::Instance().ShowEffect("Common_Victory_Enemy_01", WorldPosition(unit->object()));

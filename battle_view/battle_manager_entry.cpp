@@ -24,7 +24,7 @@ void BattleManager::AddBattleCommandPacket(BattleCommand command, float playTime
     m_ConQueueBattleCommandPacket.push_back({command, playTime, std::move(packet)});
 }
 
-// If an event's unit doesn't exist, the later events wait for the next fixed step.
+// Applies the queued messages. If the unit of a message doesn't exist, the later messages wait for the next fixed step.
 void BattleManager::ProcessBattleCommandPacket() {
   bool applied = true;
   while (applied && !m_ConQueueBattleCommandPacket.empty()) {

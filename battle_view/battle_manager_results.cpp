@@ -144,7 +144,7 @@ void BattleManager::RecvBattleZonePVPBattleResult(Shared<const S2C_Battle_Zone_P
 
 static bool IsTrophy(int item) { return PacketHandler::GetItemType(item) == UserItemType::Trophy; }
 
-// The player already had enough of this item. Returns it together with what the player gets instead.
+// Returns the item together with what the player gets instead of surplus copies.
 static UserItemInfo ItemWithReplacement(const ItemInfo_CountOver& item) {
   UserItemInfo info(item.NID(), item.NCount());
   info.AddCountOverRewardInfo(item.NCountOverID(), item.NCountOverCount());
@@ -291,7 +291,7 @@ void BattleManager::ReportResult(bool won, int trophy_count) const {
       {{"af_param_1", mode}, {"af_param_2", won ? "win" : "lose"}});
   if (!won) attribution.SendAFEventOnce("AF_FirstBattleLose", AFEvent::FIRST_BATTLE_LOSE, {{"af_param_1", mode}});
 
-  // The event is sent after the second battle and after each later one, since the count never exceeds 2.
+  // The count stays at 2, so the event below is sent after the second battle and after each later one.
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const int battle_count = std::min(device.GetInt("AF_CompleteBattleCount", 0) + 1, 2);
   device.SetInt("AF_CompleteBattleCount", battle_count);

@@ -37,8 +37,7 @@ void BattleManager::OnFixedStep() {
   }
 }
 
-// Closes banners and emoticons that have ended. Returns true while one of the `banners` below is visible. The battle
-// then pauses.
+// Closes banners and emoticons that have ended. Returns true if the battle must wait until a banner has ended.
 bool BattleManager::UpdateBanners() {
   using Screen = BattleUI;
   static constexpr std::pair<bool (Screen::*)() const, void (Screen::*)()> banners[] = {
@@ -119,7 +118,8 @@ void BattleManager::ClearBoard() {
   for (const Ref<BattleCharacter>& unit : survivors)  // they disappear with the same effect with which they appeared
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
   if (IsCoop()) {
-    // The animation of a partner's gift adds the soul points at its end. If it was stopped above, they are added now.
+    // Soul points that a player gives to the partner are added when an animation ends. If it has not ended yet, they
+    // are added now.
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
     // The last monster drops the round's gold when it dies. If the time ran out, the gold is added now.
@@ -408,8 +408,8 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   // this banner.
   battleUI->TouchBlock->SetObjectActive(false);
   battleUI->UIWorldSlotPanel->SetActive(is_set_up);
-  // Changing the round hides all health bars. The queued command would do this too late, when new units may already
-  // have entered.
+  // Changing the round hides all health bars. So it must happen now, before new units enter, and not only when the
+  // command is processed.
   ChangeRoundIfNew(command);
   AddBattleStateCommandInfo(std::move(command));
 }

@@ -1,5 +1,5 @@
 // The server counts soul points and soul charges, and sends each change.
-// - Soul points: the price of cards and soul charges. In co-op, players can give them to their partner.
+// - Soul points: players spend them on cards and soul charges. In co-op, players can give them to their partner.
 // - Soul charges: in some rounds, the winner's charges increase the damage to the loser. Co-op has no soul charges.
 #include <algorithm>
 
@@ -68,7 +68,7 @@ void BattleManager::UpdateSoulPoint(
   ShowSoulPoint(*userInfo, false);
 }
 
-// ---- conditions ----
+// ---- whether the player can buy a soul charge or give soul points ----
 
 bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
   const auto user = GetMyBattleUserInfo();

@@ -99,7 +99,7 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
   ShowReplacement(*icon, item, is_duel);
   const Ref<TwoSideImageRotation> flip = is_event_reward ? icon->object().Get<TwoSideImageRotation>() : nullptr;
   if (flip && !BattleManager::IsCoop()) flip->SetEventRewardIcon(true);
-  // Packs from events are opened at once.
+  // Packs from events need no slot, since they are opened at once.
   const bool packs_need_slot = !is_event_reward && !IsEventMode(Network().BattleZoneType);
   const bool slots_full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;
   if (icon->iconType == IconType::CardPack && packs_need_slot && slots_full) icon->ShowDisableRecvImage();
@@ -108,7 +108,7 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
       *this, RewardInterval * static_cast<float>(IconIndex), {icon, [icon] { icon->SetObjectActive(true); }});
 }
 
-// The button's place in the template is below a single row of rewards.
+// Moves the button up if there are no rewards, and down if there are two rows. In the template, it is below one row.
 void BattleResultPopup::PlaceButton() {
   SceneObject &button = *object().Find("Button"), &rewards = *object().Find("Rewards");
   const Grid& grid = *rewards.Get<Grid>();

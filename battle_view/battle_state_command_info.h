@@ -4,7 +4,7 @@
 #include "battle/card_info.h"
 #include "protocol/enums.h"
 
-// At present, no command contains a MonsterInfo or CharacterInfo: new units arrive in S2C_Battle_Zone_Create_Character.
+// MonsterInfo and CharacterInfo are not used at present: new units arrive in S2C_Battle_Zone_Create_Character.
 struct MonsterInfo {
   int m_iCharacterID = 0, m_iPositionIndex = 0, m_iCardID = 0, m_iGrade = 0, m_iLevel = 0;
   bool m_bUseCharacterInfo = false;

@@ -23,7 +23,7 @@ struct TooltipCardSupportInfo;
 enum class TimerGaugeType { Normal, Warning };
 
 // The battle's screen. BattleManager keeps the battle's state, and calls this class to show it.
-// Members such as PrevMyEnergyValue contain the number that was shown last.
+// Members whose names begin with Prev contain the value that was shown last.
 class BattleUI : public PageUI {
  public:
   // ---- hand and field ----
@@ -34,7 +34,7 @@ class BattleUI : public PageUI {
   List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;  // marks for the cells within a unit's attack range
   Ref<SceneObject> SkillCheckerPanel, AttackRangeCheckerPanel, UIWorldSlotPanel;
   Ref<SceneObject> SkillChecker, AttackRangeChecker;  // hidden; the marks in the two lists above are copies of these
-  Ref<SceneObject> tempcard;                          // hidden; the cards in CardEffectList are copies of this one
+  Ref<SceneObject> tempcard;                          // hidden; copies of it are shown when cards fall onto the field
   Ref<Canvas> UICanvas;
   Ref<SceneObject> UICanvaseSafeArea;
   // Drawn cards fly from `start` to a row between `wait` and `waitEnd`, and then into the hand. Bonus cards have a

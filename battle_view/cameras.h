@@ -13,14 +13,14 @@ class CameraResolution : public Component {
   void OnCreated() override;
 };
 
-// One way in which CameraShake can move the camera. RandomShake uses neither IsBack nor ShakeAnimationCurve.
+// One way in which CameraShake can move the camera.
 struct CameraShakeMode {
   ::ShakeModeType ShakeModeType{};  // the event that causes the shake
   ::ShakeType ShakeType{};
-  bool IsBack = true;         // true: the camera returns gradually; false: it jumps back
+  bool IsBack = true;         // true: the camera returns gradually; false: it jumps back; not used by RandomShake
   float PlayTime = 0;         // seconds
   float Strength = 0;         // how far the camera moves; for AxisXMove and AxisYMove, its new x or y coordinate
-  Curve ShakeAnimationCurve;  // easing; if it has no keys, the camera never returns
+  Curve ShakeAnimationCurve;  // easing; if it has no keys, the camera never returns; not used by RandomShake
 };
 
 // Shakes the camera by changing its local position.

@@ -9,7 +9,7 @@ class Slot;
 class Card : public Component {
  public:
   Ref<Picture> image, CardType, CardRatingBG, CardRating;
-  List<Ref<Picture>> Starts;  // stars; as many are shown as the card's grade
+  List<Ref<Picture>> Starts;  // the stars that show the card's grade
   Ref<SceneObject> AllStar;   // shown instead of the stars if the card has the highest grade
   Ref<Rectangle> rectTransform;
   std::string IconAtlas;            // folder below Picture/ with the icons of support cards

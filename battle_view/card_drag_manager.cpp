@@ -70,7 +70,8 @@ int CardDragManager::GapIndexFor(Vector2 pointer, int old_index) const {
   int index = 0;
   for (int i = 0; i < static_cast<int>(list.size()); ++i) {
     const Ref<Slot>& slot = list[i];
-    // Over an equal card, the gap must not move. It would push that card away, and the two could not be combined.
+    // While the dragged card is over an equal card, the gap must not move. Otherwise it would push the equal card away,
+    // and the two cards could not be combined.
     if (!CurSlot->IsBattleSlot && slot->m_CardInfo.IsSameCard(CurCardInfo) &&
         engine::Input::IsOver(slot->object(), pointer))
       return old_index == NoGap ? CurSlot->index : old_index;

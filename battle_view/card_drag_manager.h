@@ -13,7 +13,7 @@ class TrashCan;
 class CardDragManager : public Component {
  public:
   static constexpr int HandSize = 10;
-  // Values of NullCardIndex while the hand has no gap for a dragged card.
+  // While the hand has no gap for the dragged card, NullCardIndex has one of these values instead of the gap's index.
   static constexpr int NoGap = -10;       // no card is being dragged, or the drag has just begun
   static constexpr int OutsideHand = -1;  // a card is being dragged outside the hand
 
@@ -37,7 +37,7 @@ class CardDragManager : public Component {
   int NullCardIndex = NoGap;              // the gap's index in the hand, or NoGap or OutsideHand
   bool m_bPlayCardDestroyEffect = false;  // true only while RemoveCard() is running
   List<Ref<Picture>> buffList;            // icons of the support cards on the dragged card
-  List<Vector2> CheckIndexList;           // cells to mark for the dragged trap: column and row, relative to `nowPos`
+  List<Vector2> CheckIndexList;           // columns and rows from the dragged trap's cell to each cell to mark
   Vector2 nowPos;                         // column and row of the cell over which the trap is dragged
 
   static Ref<CardDragManager> Instance();  // empty outside a battle

@@ -2,15 +2,15 @@
 #include "battle/managed_prefab.h"
 #include "engine/particles.h"
 
-// An effect from a pool. It returns to the pool after PS->duration, unless NonDuration is set.
+// An effect from a pool. It returns to the pool by itself when its time is over.
 class EffectUnit : public ManagedPrefab {
  public:
-  bool NonDuration = false;  // the effect stays until ReturnObj() is called
+  bool NonDuration = false;  // the effect has no time limit; it stays until ReturnObj() is called
   Ref<engine::Particles> PS;
   Ref<BattleCharacter> battleCharacter;  // the unit to which the effect belongs
   Ref<SceneObject> Target;               // the object that the effect follows
   int SoundID = 0;                       // 0: none
-  // Variants of the effect, the shortest reach first. SetCharacter shows the one that reaches the unit's target.
+  // Variants of the effect, from the one for near targets to the one for far targets. Only one of them is shown.
   List<Ref<SceneObject>> EffectObjList;
 
   void OnCreated() override;

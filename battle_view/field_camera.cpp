@@ -23,9 +23,9 @@ void FieldCamera::OnFrame() {
   // The distance from the camera at which the board's near edge is as wide as the screen.
   const float least_distance = width / (safe_area.width * pixel_size);
   const float length = far - near;
-  // At `best_tilt`, the board reaches from `lower_edge` to `upper_edge` when seen from `least_distance`:
-  // length * (sin(best_tilt) - upper_edge * cos(best_tilt)) = (upper_edge - lower_edge) * least_distance
-  // `sine_of_difference` is sin(best_tilt - atan(upper_edge)).
+  // This equation gives the tilt with which the board, seen from `least_distance`, exactly fills the area:
+  // length * (sin(tilt) - upper_edge * cos(tilt)) = (upper_edge - lower_edge) * least_distance
+  // `sine_of_difference` is sin(tilt - atan(upper_edge)).
   const float sine_of_difference = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
   const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine_of_difference, 1.f));
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
@@ -33,7 +33,7 @@ void FieldCamera::OnFrame() {
   const float down = std::sin(tilt), ahead = std::cos(tilt);  // the camera's direction
   // The distance from the camera to the board's near edge during a fight.
   const float distance = std::max(least_distance, length * (down - upper_edge * ahead) / (upper_edge - lower_edge));
-  // For the fight, CameraZoom moves the camera forwards by `zoom`.
+  // The camera starts at a greater distance, since CameraZoom moves it forwards by `zoom` when the fight begins.
   const float offset = lower_edge * distance, distance_before_zoom = distance + zoom;
   object().rotation = Vector3{tilt / Degree, 0, 0};
   object().position =

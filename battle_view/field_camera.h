@@ -11,8 +11,8 @@ class FieldCamera : public Component {
   float far = 18.5f;              // z of the board's far edge, including the heads of the units in the last row
   float width = 20.9f;            // width of the board
   float least_tilt = 72, greatest_tilt = 84;  // in degrees; 90 looks straight down
-  // During a fight, CameraZoom moves the camera forwards by this distance, and the whole board must stay visible. Must
-  // be equal to ZoomDistance in cameras.cpp.
+  // The distance by which CameraZoom moves the camera forwards during a fight. Keep it equal to ZoomDistance in
+  // cameras.cpp, so that the whole board stays visible.
   float zoom = 2.5f;
 
   void OnFrame() override;

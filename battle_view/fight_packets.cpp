@@ -98,8 +98,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_C
   unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());
 }
 
-// Applies an event to its unit. Returns false if the unit doesn't exist. The event is then dropped, and later ones wait
-// for the next fixed step.
+// Applies an event to its unit. If the unit doesn't exist, returns false: the event is dropped, and the events after it
+// wait for the next fixed step.
 template <class Event>
 bool Replay(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
@@ -196,7 +196,7 @@ void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event
 void PacketHandler::AddFightHandlers() {
   AllCommands::AddTo(*this);
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
-  // AllCommands::AddTo has already added a handler for deaths. This call replaces it, so it must come later.
+  // The handler for deaths replaces the one that AllCommands::AddTo has added, so this call must come after AddTo.
   AddRequiredAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 

@@ -25,7 +25,7 @@ class GameManager : public Component {
   List<Ref<HUD_Text>> HUD_Texts;             // the pool of damage numbers; they are reused in turn
   int Hud_poolIndex = 0;                     // index in HUD_Texts of the damage number that was used last
   List<ResetCardData> MyResetDataList;       // the player's cards and, in co-op, the partner's cards
-  // In duels, the opponent's cards. In co-op, it is only used after a reconnection, for the partner's cards.
+  // In duels: the opponent's cards. In co-op: the partner's cards, but only after a reconnection.
   List<ResetCardData> PartnerResetDataList;
   List<CameraPos> CameraPosList;
   int nowCameraPos = 0;

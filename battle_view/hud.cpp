@@ -85,7 +85,7 @@ void HUD::SetSP(float fraction) { SP_Image->fill = fraction; }
 void HUD::Setrule(float max_health) {
   if (!rule || !CurrentHPImage) return;
   if (RuleIndex <= 0) RuleIndex = 400;
-  // RuleIndex is the amount of health between two ticks. Below 10000 health, it stays as it was.
+  // RuleIndex is the amount of health between two tick marks. For less than 10000 health, RuleIndex isn't changed.
   RuleIndex = max_health >= 40000 ? 1000 : max_health >= 20000 ? 800 : max_health >= 10000 ? 600 : RuleIndex;
   SceneObject& bar = CurrentHPImage->object();
   constexpr float MaxTicks = 100;  // more would not fit, since the bar is hardly wider than 100 pixels

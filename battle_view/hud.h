@@ -17,8 +17,8 @@ class HUD : public Component {
   List<Ref<SceneObject>> Grade;       // marks for the grades 1, 2, ...; only the mark of the unit's grade is shown
   List<Ref<Picture>> SupportEffects;  // places for the icons of support cards
   List<std::string> SupportEffectIconList;  // paths of the icons that are shown
-  Ref<Picture> rule;                        // hidden original of the tick marks on the health bar
-  List<Ref<Picture>> ruleList;              // the tick marks, which are copies of `rule`
+  Ref<Picture> rule;                        // a hidden tick mark of the health bar, which is copied for `ruleList`
+  List<Ref<Picture>> ruleList;              // the tick marks on the health bar
   int RuleIndex = 400;                      // amount of health between two tick marks
   int MaxHP = 0, CurHP = 0;
   int MaxShieldHP = 0;                  // the highest value of the shield since it was last 0

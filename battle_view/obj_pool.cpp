@@ -48,7 +48,7 @@ void ResourceObjectPool::CreateQueue(int count) {
   for (; count > 0; --count) {
     SceneObject& instance = Prefab->AsTemplate().Instantiate(object());
     engine::SetWorldPosition(instance, OutOfSight);
-    // Behind the loading screen, the object is shown, so that its assets are loaded. PreLoadEnd hides it again.
+    // Shows the object behind the loading screen, so that its assets are loaded. PreLoadEnd hides it again.
     instance.SetActive(SceneChangeManager::Instance().loading);
     ObjQueue.push(&instance);
   }

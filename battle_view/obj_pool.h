@@ -4,11 +4,10 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-// Keeps objects for reuse. ObjQueue contains only those that are free. Battles use ObjListPool instead; nothing uses
-// this class or ResourceObjectPool at present.
+// Keeps objects for reuse. This class and ResourceObjectPool are not used at present: battles use ObjListPool.
 class ObjPool : public Component {
  public:
-  std::queue<Ref<SceneObject>> ObjQueue;
+  std::queue<Ref<SceneObject>> ObjQueue;  // the objects that are free
 
   void InitQueue(std::queue<Ref<SceneObject>> queue) { ObjQueue = std::move(queue); }
   int Count() const { return static_cast<int>(ObjQueue.size()); }

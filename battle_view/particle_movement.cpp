@@ -48,7 +48,7 @@ void ParticleMovement::OnLateFrame() {
   if (!_Target || !_Effect) return;
   const auto particle_count = std::ssize(_Effect->particles());
   ValidDistanceCheck |= particle_count > 0;
-  // With ArriveKill, particles disappear at the target, so both counts end at 0.
+  // With ArriveKill, particles disappear at the target, so arrived_count and particle_count are both 0 at the end.
   const bool all_have_arrived = ValidDistanceCheck && arrived_count >= particle_count;
   if (!all_have_arrived) return;
   std::exchange(FinishAction, nullptr)();

@@ -77,8 +77,8 @@ class PlatformCharacter : public Component {
   void OnSkillHitEffect();
   void OnFinishSkill();
   void OnPlaySound(int SoundID);
-  // Shows the effect named event.text at the AvatarEffectDummy event.number. If event.value is 1, the effect follows
-  // the avatar's movements.
+  // Shows an effect on the avatar. event.text: the effect's name. event.number: its place, an AvatarEffectDummy.
+  // event.value: 1 if the effect follows the avatar's movements.
   void OnAvatarEffect(const engine::CallArgument& event);
   void OnSoulPointGive();  // sends the gift of soul points to the partner
 

@@ -17,7 +17,7 @@ class RoundNormal : public Component {
   void SetRoundInfo(int Round);
 };
 
-// The result of a round: perfect, victory or defeat. BattleUI removes the banner once FinishEffect is set.
+// The result of a round: perfect, victory or defeat.
 class RoundResultEffect : public Component {
  public:
   Ref<SceneObject> PerfectEffectObject, VictoryEffectObject, DefeatEffectObject, WinEffect_1, WinEffect_2;
@@ -25,7 +25,7 @@ class RoundResultEffect : public Component {
   float CloseTime = 1;  // seconds from the end of the last motion until the banner closes
   RoundResultType CurrentResultEffectType{};
   bool CompleteEffect = false;  // all motions have ended
-  bool FinishEffect = false;    // CloseTime has also passed
+  bool FinishEffect = false;    // CloseTime has passed, too, so BattleUI removes the banner
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;
 

@@ -18,8 +18,8 @@ struct SimulateCardInfo {
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
   E_CARDTYPE GetCardType() const;
   void UpdateCharacterTableInfo();
-  // Applies some buffs of a support card. iSupportID: id in BATTLESIMULATESUPPORTDATA. bIsDeBuff: true for the buffs
-  // that reduce health, false for those that raise health or skill points.
+  // Applies only one kind of a support card's buffs: if bIsDeBuff is true, those that reduce health; otherwise, those
+  // that raise health or skill points. iSupportID: id in BATTLESIMULATESUPPORTDATA.
   void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
 };
 

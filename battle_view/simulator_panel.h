@@ -11,8 +11,8 @@ class SimulatorPanel : public Component {
   Ref<SimulateManager> Simulator;
   Ref<Dropdown> CardPicker, Grade, Level;
   Ref<Label> Standing;     // the results so far of a series of battles
-  Ref<SceneObject> Cell;   // hidden original of a cell's button, which is copied for each cell
-  Ref<SceneObject> Cells;  // parent of these copies; hidden while units are on the field
+  Ref<SceneObject> Cell;   // a hidden button, which is copied for each cell
+  Ref<SceneObject> Cells;  // parent of the copies; hidden while units are on the field
 
   void OnClickCell(int cell);
   void OnClickClear();

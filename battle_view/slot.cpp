@@ -166,7 +166,8 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  // An answer from the server may have closed the gap for the card in the hand. OnDrag opens it again.
+  // The hand has a gap where the dragged card would go. An answer from the server may have closed this gap, so OnDrag
+  // opens it again.
   OnDrag(event);
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = DragManager();

@@ -27,7 +27,7 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   int SlotIndex = 0;                  // the slot's number in messages to and from the server
   int lineIndex = 0;                  // row on the field, counted from the northern edge
   int index = -1;                     // place in the hand from which the card was dragged away, or -1
-  int NullCardIndexCheckReturn = -1;  // place in the hand for a card that is returning here from the field, or -1
+  int NullCardIndexCheckReturn = -1;  // place in the hand for a card that returns from the field to this slot, or -1
   bool IsDragging = false;
   bool IsSlotPressed = false;
   float SlotPressedTime = 0;  // seconds since the press
@@ -47,7 +47,7 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void ResetCardInfo();
   void RefreshCard(bool lacks_room_in_hand);     // lacks_room_in_hand: this is a drawn card, and the hand is full
   void RefreshBuff();                            // shows the icons of the support cards
-  void AddSupportCard(const CardInfo& support);  // ignored unless IsEnableAddSupportCard
+  void AddSupportCard(const CardInfo& support);  // does nothing if IsEnableAddSupportCard returns false
   // Whether the character lacks this support card, or has it with a lower grade.
   bool IsEnableAddSupportCard(int CardID, int CardGrade) const;
   bool IsEnemyBattleSlot() const { return BattleSlotType == WorldSlotType::Enemy; }
@@ -58,7 +58,7 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void ReleaseCard();     // puts a card that was dragged away back into the hand
 
   // ---- effects (slot_effects.cpp) ----
-  // source: the slot of the added card, for Combine and AddSupport
+  // source: the slot from which the added card comes; only needed for Combine and AddSupport
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
   // These three motions are played together when the player draws cards. A new card first flies to `centre` (in screen
   // coordinates) and waits there, for longer if `is_shown_longer` is true.

@@ -12,7 +12,7 @@ using engine::SetWorldPosition, engine::WorldPosition;
 
 static constexpr int LostSound = 100001, CombineSound = 100002, PlaceSound = 100005, DrawSound = 100017;
 static constexpr float StartZ = -4;        // height from which a card falls; -z is up
-static constexpr float StayTime = 0.1f;    // seconds that the card in PlayCombine stays visible after its fall
+static constexpr float StayTime = 0.1f;    // seconds for which a card stays visible after its fall onto another card
 static constexpr float FlashTime = 0.6f;   // seconds
 static constexpr float DrawnScale = 1.2f;  // scale of a drawn card in the middle of the screen
 
@@ -176,7 +176,8 @@ Motion& Slot::LostCard(Vector2 centre, bool) {
   return sequence;
 }
 
-// The slot makes room for drawn cards at once, but its own card stays where it is until they fly into the hand.
+// The slot moves aside at once to make room for the drawn cards. Its own card only moves when these cards fly into the
+// hand.
 Motion& Slot::StayPos(bool is_shown_longer) {
   SceneObject& card_object = card->object();
   fixed_position_ = *object().position + *card_object.position;

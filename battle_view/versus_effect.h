@@ -8,7 +8,7 @@ class ItemIcon;
 // The intro of a duel or a co-op battle, with the avatars, names and classes of the two players.
 class VersusEffect : public Component {
  public:
-  // To be set before OnStart, which shows them. In a co-op battle, "Enemy" is the partner.
+  // Set these values before OnStart, which shows them. In a co-op battle, "Enemy" is the partner.
   std::string MyNickName, MyGuildName, EnemyNickName, EnemyGuildName;
   int MyClassValue = 0, EnemyClassValue = 0;
 

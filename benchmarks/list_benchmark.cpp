@@ -67,7 +67,8 @@ class Page {
   Ref<SceneObject> top_;
 };
 
-// The picture is small, so that filling its pixels takes little time. In the game, the graphics card does this.
+// Makes the engine draw to a small picture, so that filling its pixels takes little time. In the game, the graphics
+// card fills the pixels.
 void OpenSmallPicture() { engine::Window::OpenInMemory(135, 240); }
 
 void Opening(benchmark::State& state, const ListKind& kind) {

@@ -38,8 +38,8 @@ class AssetPathData {
   // Despite its name, returns the folder whose assets form a bundle, such as "Assets/Bundles/UI".
   static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view subfolder);
 
-  // Throws if the path does not begin with the folder AssetRootPathList[RootPathIDX], has no extension, or is shorter
-  // than BundlePathLen.
+  // Throws if the path does not begin with the folder AssetRootPathList[RootPathIDX], has no extension, or has fewer
+  // than BundlePathLen letters.
   AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt);
 
   const int RootPathIDX;    // index in AssetRootPathList

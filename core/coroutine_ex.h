@@ -15,8 +15,8 @@ Routine WaitThenCallback(float seconds, Args... args, Action<Args...> callback) 
   callback(args...);
 }
 
-// If the object of `host` is hidden or destroyed in the meantime, the callback is never called. The default host is
-// SystemDef::monoCoroutineExcute. As long as that is null, the functions without `host` do nothing.
+// The callback is never called if the object of `host` is hidden or destroyed during the wait. The functions without
+// `host` use SystemDef::monoCoroutineExcute as the host, and do nothing while it is null.
 Ref<RunningRoutine> StartWaitThenCallback(Component& host, float seconds, Action<> callback);
 Ref<RunningRoutine> StartWaitThenCallback(float seconds, Action<> callback);
 void StartNextUpdateCallback(Component& host, Action<> callback);

@@ -22,7 +22,7 @@ class Observable {
   T value_;
 };
 
-// An object that KeyValueDictionaryObservable notifies when a flag changes.
+// An object that is notified when a flag in a KeyValueDictionaryObservable (see below) changes.
 class IControllerObjectBase {
  public:
   virtual ~IControllerObjectBase() = default;

@@ -24,7 +24,7 @@ struct CardPack {
   int player_class = 0;     // the player's class on receiving the pack; the contents depend on it
   std::int64_t opened = 0;  // when unpacking began
   std::int64_t ready = 0;   // when unpacking ends
-  // When the player reserved this pack as the next one to be unpacked; 0 if it is not reserved.
+  // Earliest start of the unpacking, if the player has reserved this pack to be unpacked next; otherwise 0.
   std::int64_t reserved = 0;
 };
 
@@ -95,7 +95,7 @@ struct SubMission {
 struct GuideMission {
   int chapter = 0, id = 0;
   List<SubMission> subs;   // the steps that were reached so far; the last entry is the current step
-  bool all_clear = false;  // all missions are done; the other members then describe the last one
+  bool all_clear = false;  // all missions are done, and the other members describe the last one
 };
 
 // The player's progress on an attendance board, which has a reward for each day on which the player signs in.
@@ -202,7 +202,7 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  int earlier_jewels = 0;  // jewels not received yet, for duels in even earlier seasons
+  int earlier_jewels = 0;  // jewels for duels in even earlier seasons, which the player has not received yet
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
   bool next_pass = false;  // the player has already bought the new season's pass; BeginSeason will give it
@@ -210,11 +210,12 @@ struct PastSeason {
 
 // The account's place in the rankings; see rankings.h.
 struct Standing {
-  // This number is reduced as soon as a season ends. The trophies in Account::items are reduced later, by BeginSeason.
+  // The number of trophies that decides the rank. It is reduced as soon as a season ends. The trophies in
+  // Account::items are reduced later, by BeginSeason.
   int trophies = 0;
   int at_midnight = 0;       // value of `trophies` at the midnight before their last change
   std::int64_t changed = 0;  // when `trophies` changed last
-  // The best so far. But `best_rank` is not updated when the account rises only because others lose trophies.
+  // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
   PastSeason past_season;
 };

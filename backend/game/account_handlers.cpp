@@ -25,7 +25,7 @@ void SendMainData(Session& session, const Account& account, int unfinished_battl
   session.Send<S2C_User_Load_Data>(0, account.nickname, ToRecords(account.cards), ToNumberedRecords(account.decks),
       unfinished_battle, account.player_class, ToRecords(account.items), ToNumberedRecords(account.packs),
       account.maze_theme, ToRecords(account.mazes), account.deck, account.level, account.favourite,
-      /*NQuestCardPackID=*/0, /*NQuestNeedQuestPoint=*/0,  // the client takes these from SendSubData
+      /*NQuestCardPackID=*/0, /*NQuestNeedQuestPoint=*/0,  // S2C_User_Load_SubData contains the real values
       ToRecords(account.tickets), account.feats.best_coop_round, account.uid, account.tutorial, /*JoinSeason=*/1,
       account.maze_changes, MaxExtraMazeChanges, account.maze_charges, account.terms);
 }

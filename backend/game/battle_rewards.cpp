@@ -39,7 +39,7 @@ class BattleCrediting {
     for (const Item& item : StoreOutcome()) {
       if (item.count == 0 && item.id != Trophy) continue;  // trophies are shown even if unchanged
       if (IsPack(item)) {
-        items.push_back(item);  // each pack takes a slot of its own
+        items.push_back(item);  // equal packs stay separate, since each one takes a slot in the lobby
       } else {
         AddTo(items, item);
       }
@@ -58,7 +58,7 @@ class BattleCrediting {
       case BattleZoneType::PVP_Matching: return StoreDuel();
       case BattleZoneType::PVE: return StoreMaze();
       case BattleZoneType::Coop_Friendly:
-      case BattleZoneType::Coop_Matching: return StoreCoop();  // the won rounds are in the account already
+      case BattleZoneType::Coop_Matching: return StoreCoop();  // CreditCoopRounds has stored the won rounds already
       case BattleZoneType::AIEventMode:
         StoreTrial();  // the client requests the reward later
         return {};
@@ -239,8 +239,8 @@ class BattleCrediting {
     const bool has_bonus_item = !winnings_.event_items.empty();
     winnings_.progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
-      // Clients count the bonus item when they show the battle's result. If the player restarts the game and then gives
-      // up the battle, the client shows no result, and learns the new number only from this message.
+      // Clients count the bonus items in the battle results that they show. If the player restarts the game and then
+      // gives up the battle, the client shows no result, so it needs this message.
       if (has_bonus_item) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
       return messages;
     };

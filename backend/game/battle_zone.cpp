@@ -221,8 +221,8 @@ void BattleZone::StartFight() {
   PrepareFight(std::move(units));
 }
 
-// Messages about poses have only a signed byte for these ids. The ids don't start again in each round, since late
-// messages may still refer to units of the round before.
+// Unit ids go up to 127, since messages about poses store them in a signed byte. They don't start again in each round,
+// since late messages may still refer to units of the round before.
 int BattleZone::NextUnitId() {
   constexpr int MaxId = 127;
   last_unit_id_ = last_unit_id_ % MaxId + 1;
@@ -257,7 +257,8 @@ void BattleZone::PrepareFight(List<ZoneUnit> units) {
     if (unit.uaid) players_units.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(players_units);
   fight_began_at_ = Never;
-  // If no player has placed a unit, clients show no banner before the fight, and so never report the end of a banner.
+  // If no player has placed a unit, clients neither show a banner before the fight nor report its end. So the battle
+  // waits only briefly.
   constexpr double EmptyBoardSeconds = 1;
   Await(Awaited::FightBannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
     fight_began_at_ = schedule_.now;

@@ -96,7 +96,9 @@ class BattleZone : public engine::Object {
   bool SetTrap(ZonePlayer& player, Place from, int cell);
   bool UseUtility(ZonePlayer& player, Place from, int cell);
   bool BuyCard(ZonePlayer& player);
-  bool Charge(ZonePlayer& player);  // spends soul points (see SpendSoulCell); sends no answer if this is refused
+  // Buys a soul charge, which increases the damage if the player wins a hard round. In co-op, gives soul points to the
+  // partner instead. Sends no answer if this is refused.
+  bool Charge(ZonePlayer& player);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Swap& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_AddSupport& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Combine& request);
@@ -129,8 +131,8 @@ class BattleZone : public engine::Object {
   // How much longer the battle waits after a round, while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }
   virtual void Surrender(ZonePlayer& player) = 0;  // ends the battle for the player who gives up, or for all
-  // Spends SoulCellSize soul points, by default to buy a charge (see RoundRules). Returns false if this is not possible
-  // now.
+  // Does the work of Charge, which has checked that the player has enough soul points. Returns false if the player
+  // can't spend them now.
   virtual bool SpendSoulCell(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account

@@ -117,8 +117,9 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
-  // Only a co-op battle goes on, with a computer in the player's place.
-  if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();  // otherwise, StartPlacing does it
+  // Only a co-op battle goes on, with a computer in the player's place. If players can't place cards at the moment, the
+  // computer makes its moves in the next StartPlacing.
+  if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();
   PauseIfEmpty();  // the partner may have lost the connection
   player.is_ready = true;
   ContinueIfAllReady();

@@ -47,8 +47,8 @@ void StartReservedPack(Session& session, Account& account, std::int64_t now) {
     for (const CardPack& other : account.packs)
       if (&other != &pack && other.id && other.opened) others_ready_at = std::max(others_ready_at, other.ready);
     if (others_ready_at <= now) {
-      // Players lose no time while they are away: the unpacking counts from when the other packs were ready, or from
-      // the reservation if that was later.
+      // The unpacking may have begun while the player was away: when the other packs were ready, or at the reservation
+      // if that was later.
       StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
       session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
       return;

@@ -37,8 +37,8 @@ void SetNameIfValid(std::string& name, const std::string& new_name) {
   if (new_name.size() <= MaxBytes) name = new_name;
 }
 
-// Gives the player experience, and new levels if it is enough for them. Adds the changes of items to `changes`. Returns
-// by how many levels the player has risen.
+// Gives the player experience, which can raise the player's level. Adds the changes of items to `changes`. Returns the
+// number of new levels.
 int GiveExperience(Account& account, int experience, std::int64_t now, List<Item>& changes) {
   const auto give = [&](UserItemType type, int count) {
     const Reward reward = Give(account, {{Id(type), count}}, now);

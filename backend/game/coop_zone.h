@@ -12,7 +12,7 @@ class CoopZone : public BattleZone {
   List<ZoneUnit> CreateMonsters() override;
   void ApplyRoundResult(BattleResultType result) override;
   std::optional<BattleTeamType> AdvanceRound() override;
-  // 2 seconds, since clients empty the life bars of the two players one after the other.
+  // After a lost round, clients empty the life bars of the two players one after the other, which takes 2 seconds.
   double LossAnimationSeconds() const override { return is_round_lost_ ? 2 : 0; }
   void Surrender(ZonePlayer& player) override;
   bool SpendSoulCell(ZonePlayer& player) override;

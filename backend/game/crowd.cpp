@@ -12,7 +12,7 @@ using engine::Random;
 
 namespace backend {
 
-// A name of three syllables. Names repeat after 4096 numbers.
+// A name of three syllables. Only numbers that differ by a multiple of 4096 have the same name.
 static std::string MadeUpName(int number) {
   constexpr std::string_view Syllables[] = {
       "ba", "do", "fe", "gi", "ha", "ju", "ka", "lo", "ma", "ne", "pi", "ru", "sa", "te", "vo", "wi"};

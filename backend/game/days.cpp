@@ -47,8 +47,8 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
     ticket.count = ticket.most;
-    // The refill also replaces the ticket of an unfinished battle. So a restart of the server must not give back that
-    // ticket, too.
+    // After a restart of the server, players get back their tickets for unfinished battles. The refill has already
+    // replaced this ticket, so the player must not get it back again.
     if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
   }
   RenewQuests(account, now);
@@ -96,8 +96,7 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // Of the cards and surplus on a board, clients only accept those from card packs. So all others are sent
-      // separately.
+      // On a board, clients accept cards and surplus only from card packs. All others are sent separately.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();  // adds the contents of card packs to reward.cards and reward.surplus

@@ -157,7 +157,7 @@ class GameServer {
   // undoes them and returns false.
   bool RunTransaction(engine::Callback<> action);
   void UpdateChangedAccounts();        // updates what depends on the changes, such as the player's class
-  void CommitOrRollBack(bool commit);  // for the changes of accounts and the messages since the last call
+  void CommitOrRollBack(bool commit);  // commits or undoes all account changes and messages since the last call
   double Time() const;                 // the server's clock, in Unix seconds
 
   std::map<std::uint16_t, std::function<void(Session&, const NetworkVeltrane::Packet&)>> handlers_;

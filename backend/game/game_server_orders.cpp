@@ -179,8 +179,8 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   } else if (command == "sold") {
     const int product = read_number();
     change_accounts([&](Session& session, Account& account) {
-      // The product may be the pass of a new season, which has not begun for this account yet. Begins the season first,
-      // unless the player is in a battle, where the client can't show it.
+      // The product may be the pass of a new season, which has not begun for this account yet. So the season begins
+      // first, unless the player is in a battle, where the client can't show a new season.
       if (session.has_received_account && session.in_battle_until <= schedule.now)
         BeginSeasonOnline(*this, session, account);
       DeliverPurchase(session, account, product, Now());

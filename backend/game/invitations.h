@@ -22,8 +22,8 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
 // last such message was the same.
 void SendInvitations(GameServer& server, const Account& account, bool only_if_changed = false);
 
-// Call this when an account has changed. If another player has invited its owner, sends the change to that player, who
-// can get a reward when the owner reaches a higher class.
+// Call this when an account has changed. If a friend has invited its player, this updates the friend's list of invited
+// players, and the rewards that depend on their classes.
 void UpdateInviter(GameServer& server, const Account& account);
 
 }  // namespace backend

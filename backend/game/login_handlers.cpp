@@ -22,7 +22,7 @@ std::string CredentialOf(AuthType type, std::string_view token) {
   return fmt::format("{}:{}", static_cast<int>(type), token);
 }
 
-// Google, Apple, Facebook or Twitter.
+// Whether players sign in with Google, Apple, Facebook or Twitter.
 bool IsSocial(AuthType type) { return type >= AuthType::Google; }
 
 void RefuseSignIn(Session& session) { session.Send<S2C_Login>(Failed, 0, "", 0, "", "", ""); }

@@ -214,8 +214,7 @@ void Matchmaker::MatchWaitingPlayers() {
   }});
 }
 
-// For a while, the matchmaker gives these players only computers as opponents. Otherwise, two players could meet again
-// and again, give up in turns, and collect rewards quickly.
+// Prevents two players from meeting again and again, and giving up in turns to collect rewards quickly.
 void Matchmaker::BlockDuelsBetweenPeople(const List<int>& uaids) {
   constexpr double MinSecondsBetweenDuels = 120;
   recently_duelled_.insert(uaids.begin(), uaids.end());

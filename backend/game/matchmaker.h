@@ -66,13 +66,13 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Send(int uaid, const Fields&... fields) {
     delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
   }
-  // False if the type belongs to an event that does not run now. UsesMatchmaker(type) must be true.
+  // Returns false if the type belongs to an event that does not run now. Only for types that use the matchmaker.
   bool IsOpen(Type type) const;
   bool CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const;
   // Seconds after which a waiting player gets a computer as opponent or partner.
   double MaxWait(const WaitingPlayer& player) const;
   void MatchWaitingPlayers();  // starts all battles that are possible now, and repeats that each second if players wait
-  // For two minutes, these players get only computers as opponents when they search for a duel.
+  // Lets these players start new duels only against computers for two minutes. Friendly duels stay possible.
   void BlockDuelsBetweenPeople(const List<int>& uaids);
   void StartBattle(Type type, const List<int>& uaids);
   void OpenZone(std::unique_ptr<BattleZone> zone);

@@ -31,8 +31,8 @@ class MazeZone : public BattleZone {
 
   bool IsLastRound() const { return round_ == stage_->MaxRound; }
   List<ZoneUnit> MonstersOf(int round) const;
-  // Lowers `boss_hp_` by the fraction `rate` of the boss's full health, but not below half of the full health. Returns
-  // the damage.
+  // Takes the fraction `rate` of the boss's full health from the boss, but leaves at least half of the full health.
+  // Returns the damage.
   int DamageBoss(float rate);
 
   const Shared<const TBL::MAZEMAPDATA> stage_;

@@ -45,7 +45,7 @@ void AdaptToTables(GuideMission& mission) {
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(mission.id);
   // The tables may have added, removed or moved steps. A step counts as reached if it or a later one is in `old_steps`.
-  size_t reached_count = steps.size();  // stays so if all missions are done
+  size_t reached_count = steps.size();  // if all missions are done, all steps count as reached
   while (reached_count > 0 && !mission.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
     --reached_count;
   for (size_t i = 0; i < reached_count; ++i) {

@@ -25,7 +25,7 @@ namespace {
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, SmallPack = 9001000, WelcomePack = 9002000;
 constexpr int DeckCount = 6, DeckSize = 8, PackSlotCount = 4, EmoticonCount = 6;
 constexpr int HasName = 1, FirstBattle = 4, Finished = 64;  // steps of the tutorial, as bits
-constexpr int Experience = 15;  // at first; the card upgrade in the tutorial then raises the player to level 2
+constexpr int Experience = 15;  // so much that the card upgrade in the tutorial raises the player to level 2
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
 // Gives all common cards. All decks contain the same cards: characters, and other cards only if there are too few

@@ -66,7 +66,7 @@ void AddNicknameHandler(GameServer& server) {
         refuse(Taken);
         return;
       }
-    constexpr int HasName = 1;  // bit of Account::tutorial; the first name is free
+    constexpr int HasName = 1;  // bit of Account::tutorial; choosing a name for the first time is free
     const Item price{GameConstant("NickNameChangeCostID")->IntValue, GameConstant("NickNameChangeCostCount")->IntValue};
     const auto paid = Pay(account, account.tutorial & HasName ? price : Item{});
     if (!paid) {

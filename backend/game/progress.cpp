@@ -52,7 +52,8 @@ int GoldInBox(const Account& account) {
   return std::max(0, std::min(points * GoldPerPoint, MaxGold - taken_gold));
 }
 
-// If the current mission step asks for a maze stage that the player cleared before the step began, counts that clear.
+// If the current mission step asks for a maze stage that the player cleared before the step began, counts this earlier
+// victory for the step.
 static void CountEarlierClear(const Account& account, Deeds& deeds) {
   if (account.missions.subs.empty()) return;
   const SubMission& step = account.missions.subs.back();

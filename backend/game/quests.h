@@ -12,11 +12,11 @@ Quest DrawQuest(const Account& account);
 struct QuestPack {
   int id, price;  // the card pack, and its price in quest points
 };
-QuestPack CurrentPack(const Quests& quests);  // the only one that quest points can buy now
+QuestPack CurrentPack(const Quests& quests);  // the only pack that quest points can buy now
 void OfferNextPack(Quests& quests);           // after the last pack, the first one comes again
 
-// What the player pays for today's next exchange of a quest, and for adding the next one. When the daily limit is
-// reached, the price is 0, so check the limit first.
+// What the player pays for exchanging one more quest today, and for adding one more. When the daily limit is reached,
+// the price is 0, so check the limit first.
 Item CostOfChange(const Quests& quests);
 Item CostOfAddition(const Quests& quests);
 // The daily limits.

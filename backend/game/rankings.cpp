@@ -112,7 +112,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
-        .next_pass = past.next_pass};  // an unused pass for the ended season is valid for the next one
+        .next_pass = past.next_pass};  // a pass that BeginSeason has not given yet is kept for the next season
     // `at_midnight` changes, too, so that the ranking doesn't show that players have fallen since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }

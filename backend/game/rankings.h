@@ -20,7 +20,7 @@ int ShownClass(const Account& account);
 // Updates Account::standing in all accounts that have changed since the last AccountStore::Commit.
 void UpdateStandings(AccountStore& accounts, std::int64_t now);
 
-// Players who have more trophies when a season ends begin the next season with this many.
+// When a season ends, players who have more trophies than this are set back to this number.
 constexpr int MaxTrophiesAtSeasonStart = 4000;
 
 // Stores each account's final rank, trophies, class and number of duels in `standing.past_season`, and sets the number

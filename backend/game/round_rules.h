@@ -7,9 +7,9 @@ namespace backend {
 struct RoundRules {
   bool is_hard = false;  // in a hard round, the winner's charges increase the damage to the loser
   float setup_time = 0;  // seconds to place cards
-  int life_damage = 0;   // life that a player loses in a lost round; in co-op, it is all of the life instead
-  // Additional damage in a won round: life of the opponent in a duel, or a fraction of the boss's health in a maze.
-  // These two numbers are not used in co-op.
+  int life_damage = 0;   // life that the loser of a round loses; not used in co-op, where players lose all their life
+  // These two numbers increase the damage in a won round. They are points of the opponent's life in a duel, and
+  // fractions of the boss's health in a maze. Co-op does not use them.
   float damage_per_unit = 0;    // for each unit of the winner that has survived
   float damage_per_charge = 0;  // for each charge of the winner; only in a hard round
   int soul_at_start = 0;        // soul points that each player gets when the round begins

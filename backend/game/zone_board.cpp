@@ -10,8 +10,8 @@ namespace {
 
 bool HasMaxGrade(const ZoneCard& card) { return card.grade >= GameConstant("MAX_CARD_GRADE")->IntValue; }
 
-// Gives a character a support card, which replaces the same card with a lower grade. Returns false if the character
-// already has the card with this grade or a higher one.
+// Gives a character a support card. If the character has the same card with a lower grade, that card is removed.
+// Returns false if the character already has the card with this grade or a higher one.
 bool AddOrReplace(List<ZoneCard>& supports, const ZoneCard& support) {
   const auto same = std::ranges::find(supports, support.id, &ZoneCard::id);
   if (same == supports.end()) {

@@ -158,8 +158,8 @@ ZoneUnit* ZoneFight::Find(int id) {
   return found == units.end() ? nullptr : &*found;
 }
 
-// Whether the added buff is merged into one of `buffs`. Then it must not be added to the list, since a single
-// event ends both. BattleCharacter::AddApplyBuff has the same rule.
+// Whether the added buff is merged into one of `buffs`. A merged buff must not be added to the list, since no event
+// will tell when it ends. BattleCharacter::AddApplyBuff has the same rule.
 static bool IsMerged(int added_buff, const List<int>& buffs) {
   const auto added = TBL::BUFFDATA_TABLE::FindById(added_buff);
   return added->ReiterationType != E_REITERATIONTYPE::None && std::ranges::any_of(buffs, [&](int id) {

@@ -16,8 +16,8 @@ struct ZoneUnit {
   BattleTeamType team{};
   ZoneSlot slot;
   int start_cell = 0, max_hp = 0, max_sp = 0;
-  List<int> buffs;              // ids in BUFFDATA of all present buffs, including `powers`
-  List<int> powers, masteries;  // as in the owner's ZonePlayer
+  List<int> buffs;              // ids in BUFFDATA of all present buffs
+  List<int> powers, masteries;  // as in the owner's ZonePlayer; `buffs` contains the powers, too
 
   // The unit's present state. During a ZoneFight, TakeNextEvent updates it with each event.
   int cell = 0, hp = 0, shield = 0, sp = 0;

@@ -58,7 +58,7 @@ struct ZonePlayer {
   bool is_loading = false;      // the client is loading the battle
   bool is_in_battle = false;    // the client has loaded the battle, and is connected
   bool is_awaited = false;      // the first round doesn't begin until this player has loaded the battle, or time is up
-  int wait_number = 0;          // number of the latest wait for the player; the timers of earlier waits do nothing
+  int wait_number = 0;          // grows with each wait for the player, so that the timers of earlier waits do nothing
   bool is_ready = false;        // the next step of the battle, such as the fight, needn't wait for this player
   bool has_shown_draw = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;  // the client has removed the units after the fight

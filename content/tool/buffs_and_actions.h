@@ -52,7 +52,7 @@ struct BuffPlan {
   List<std::string> ended;              // names of the actions that run when the buff is removed
   List<std::string> buffs;  // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
   std::string icon;
-  // The buff's name in card descriptions is the text with the ID "Bonus_" + line. Empty if they don't mention the buff.
+  // The text with the ID "Bonus_" + line is the buff's name in card descriptions. Empty if no description mentions it.
   std::string line;
 };
 
@@ -95,8 +95,8 @@ class BuffsAndActions {
 
  private:
   // Whether the buff or action grows with the card, by its own curve or because it uses buffs or actions that grow.
-  // `outer_buffs` are the buffs that have led to this one. They are not checked again. Otherwise, the check would never
-  // end for a buff whose action gives the same buff again.
+  // `outer_buffs` are the buffs that are already being checked. They are skipped. Otherwise, the check would never end
+  // for a buff whose action gives the same buff again.
   bool Grows(const BuffPlan& plan, std::set<std::string> outer_buffs = {}) const;
   bool Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs = {}) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);

@@ -278,7 +278,7 @@ class CardRows {
   int Attack(const CharacterPlan& plan, int grade, int level) const {
     return Grown(plan.attack, growth_.attack, grade, level);
   }
-  // A battle adds the integers in the rows of the grade and of the level, so both are rounded before they are added.
+  // Rounds the values for grade and level separately, since battles add the rounded values of two tables.
   static int Grown(int base_value, const Curve& curve, int grade, int level) {
     const auto base = static_cast<float>(base_value);
     return static_cast<int>(std::lround(base * curve.FactorAt(grade, 1))) +
@@ -298,8 +298,8 @@ class CardRows {
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
-    // From 0.1 s after its start until its first effect, a skill against enemies stops if its target is dead. Other
-    // skills continue.
+    // A skill against enemies stops if its target dies before the skill's first effect. The game checks this from 0.1 s
+    // after the skill's start. Other skills continue.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {

@@ -50,7 +50,7 @@ class ShapeCollector : public engine::Description {
 // Throws if the JSON text has a member that the record lacks.
 void CheckShape(const Shape& json, const Shape& record) {
   for (const Shape& member : json.members) {
-    if (member.name.empty()) {  // an item of a list; `record` then has the members that items can have
+    if (member.name.empty()) {  // an item of a list; for a list, `record` describes the items
       CheckShape(member, record);
       continue;
     }

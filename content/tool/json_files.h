@@ -16,14 +16,13 @@ struct Named {
   operator E() const { return value; }
 };
 
-// Finds the name of an enumerator in the __PRETTY_FUNCTION__ of EnumeratorName. If this text ends in
-// "E_BUFFTYPE::Stun]", returns "Stun". If it ends in "(E_BUFFTYPE)63]", no enumerator has the value 63, and the result
-// is empty.
-constexpr std::string_view EnumeratorIn(std::string_view function) {
-  function.remove_suffix(1);
-  const size_t colon = function.rfind("::"), bracket = function.rfind(')');
-  const bool is_number = bracket != function.npos && (colon == function.npos || bracket > colon);
-  return is_number ? std::string_view() : function.substr(colon + 2);
+// Finds the name of an enumerator in a __PRETTY_FUNCTION__. For a text that ends in "E_BUFFTYPE::Stun]", returns
+// "Stun". For "(E_BUFFTYPE)63]", returns an empty text, since no enumerator has the value 63.
+constexpr std::string_view EnumeratorIn(std::string_view text) {
+  text.remove_suffix(1);
+  const size_t colon = text.rfind("::"), bracket = text.rfind(')');
+  const bool is_number = bracket != text.npos && (colon == text.npos || bracket > colon);
+  return is_number ? std::string_view() : text.substr(colon + 2);
 }
 template <auto Value>
 constexpr std::string_view EnumeratorName() {
@@ -53,7 +52,8 @@ std::string ReadJsonFile(const std::string& path);  // returns the file's text; 
 // Throws if the JSON text has a member that `describe_record` doesn't mention.
 void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe_record);
 
-// Throws if a row of a table lacks a member that another row has. The game would silently read it as 0 or empty.
+// Throws if a row of a table lacks a member that another row has. The game would silently read the missing member as 0
+// or empty.
 void CheckRowsHaveSameMembers(std::string_view json);
 
 // Calls `read`. Adds `subject`, the name of the file or entry that `read` reads, to the text of its exceptions.

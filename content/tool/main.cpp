@@ -76,8 +76,8 @@ class Content {
 
   // Returns the mistakes in the data tables, a line each. To be called after Pack.
   std::vector<std::string> LoadAndCheckTables() {
-    // Translated texts, such as STRINGTABLEDATA_ENGLISH, have no table of their own: the game loads them into
-    // STRINGTABLEDATA.
+    // Leaves out translations, such as STRINGTABLEDATA_ENGLISH: the game has no table with this name, but loads them
+    // into STRINGTABLEDATA.
     for (const auto& [name, json] : tables_)
       if (!name.starts_with("STRINGTABLEDATA_")) NameInFaults(name, [&] { AnyTable::Named(name).load(json); });
     return CheckTables([&](const std::string& name, engine::AssetKind kind) {

@@ -14,7 +14,7 @@ namespace content {
 using SourceHashes = engine::StringMap<std::string>;  // for each asset's path, the hash of its source
 
 std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
-  // Increase this if new code makes different assets from the same sources. All assets are then made again.
+  // Increase this if a change of the code alters the assets. The next run makes all of them again.
   constexpr std::string_view ToolVersion = "7";
   const std::filesystem::path hashes_file = folder / "index.json";
   std::map<std::string, std::string> old_hashes;

@@ -1,6 +1,6 @@
 // Makes the rows about the progress of players from packs.json, classes.json, upgrades.json, masteries.json,
 // season_pass.json and seasons.json. The structs named …Plan are the contents of these files.
-// Lists "by rating" have an item for each of the ratings C, R, SR and SSR.
+// Lists that are described as "by rating" have an item for each of the ratings C, R, SR and SSR.
 #include <chrono>
 #include <cmath>
 
@@ -52,7 +52,7 @@ struct PlayerPlan {
 struct UpgradePlan {
   List<int> gold;          // the price of upgrading a card from level 1, from level 2, and so on
   List<int> exp;           // the experience that the player gets for each of these upgrades
-  List<List<int>> copies;  // by rating: how many more copies of the card each upgrade needs
+  List<List<int>> copies;  // by rating: the copies of the card that each upgrade uses up
   PlayerPlan player;
 };
 

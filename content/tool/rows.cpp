@@ -67,7 +67,7 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
     const std::string json = ReadJsonFile(file);
     NameInFaults(file.string(), [&] {
       const AnyTable& table = AnyTable::Named(name);
-      // For the index table.size(), `describe` passes a blank row. CheckMembers needs only the names of its fields.
+      // No row has the index table.size(), so `describe` uses a blank one. CheckMembers only needs the fields' names.
       CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
       CheckRowsHaveSameMembers(json);
     });

@@ -45,7 +45,8 @@ struct ModeRules {
   // The first four values have no effect in co-op, where a lost round costs the players all their life.
   float base = 0;  // life that the loser of the first round loses
   float more = 0;  // added to `base` with each further round
-  // Additional damage when a player wins: in a duel, life of the opponent; in a maze, a fraction of the boss's health.
+  // `unit` and `soul` increase the damage when a player wins. In duels, they are life that the opponent loses; in
+  // mazes, fractions of the boss's health.
   float unit = 0;   // for each surviving unit of the winner
   float soul = 0;   // for each soul charge of the winner; only in hard rounds
   float setup = 0;  // seconds to place cards

@@ -233,8 +233,8 @@ void CheckReferences(std::vector<std::string>& faults, const HasAsset& has_asset
         const bool is_empty = value == Value() || value == Value("");
         if (is_empty && !may_be_empty) faults.push_back(fmt::format("{} {} has no {}", name, ToText(*key), field));
         if (is_empty || exists(target, value)) return;
-        const bool is_first = missing.emplace(field, value).second;  // other rows may have the same fault
-        if (is_first)
+        const bool is_first_report = missing.emplace(field, value).second;
+        if (is_first_report)
           faults.push_back(
               fmt::format("{} {}: {} leads to no {} {}", name, ToText(*key), field, target, ToText(value)));
       };

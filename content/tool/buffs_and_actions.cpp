@@ -4,10 +4,10 @@
 
 #include <fmt/format.h>
 
-RECORD(content::Curve, grades, level)
+RECORD(content::Curve, grades, per_level)
 RECORD(content::Growth, levels, start_levels, health, attack, gear, trap)
-RECORD(content::BuffPlan, id, name, type, on, value, value2, amount, curve, seconds, every, stack, limit, effect, at,
-    around, team, actions, ended, buffs, icon, line)
+RECORD(content::BuffPlan, id, name, type, allowed_targets, value, value2, is_amount, curve, duration, interval, stack,
+    limit, effect, effect_position, range, team, actions, end_actions, buffs, icon, bonus)
 RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, curve, buff, erases)
 
 namespace content {
@@ -71,7 +71,7 @@ bool BuffsAndActions::Grows(const BuffPlan& plan, std::set<std::string> outer_bu
   if (!outer_buffs.insert(plan.name).second) return false;
   const auto action_grows = [&](const std::string& name) { return Grows(action(name), outer_buffs); };
   return !plan.curve.empty() || std::ranges::any_of(plan.actions, action_grows) ||
-         std::ranges::any_of(plan.ended, action_grows) ||
+         std::ranges::any_of(plan.end_actions, action_grows) ||
          std::ranges::any_of(plan.buffs, [&](const std::string& name) { return Grows(buff(name), outer_buffs); });
 }
 
@@ -139,26 +139,27 @@ int BuffsAndActions::AddBuffRow(const BuffPlan& plan, int id, int grade, float f
   TBL::BUFFDATA row;
   row.ID = id;
   row.BuffType = plan.type;
-  row.BuffApplyType = plan.on;
+  row.BuffApplyType = plan.allowed_targets;
   row.ApplyValue = plan.value * factor;
   row.ApplyValue2 = plan.value2;
-  row.BuffEffectRangeType = plan.around;
+  row.BuffEffectRangeType = plan.range;
   row.BuffEffectTeamType = plan.team;
   row.ApplyActionList = AddActions(plan.actions, grade);
-  row.ExpiredActionList = AddActions(plan.ended, grade);
-  row.ValueType = plan.amount ? 1 : 2;
+  row.ExpiredActionList = AddActions(plan.end_actions, grade);
+  row.ValueType = plan.is_amount ? 1 : 2;
   row.BuffIconPath = plan.icon;
-  row.ActionType = plan.every > 0 ? BuffActionType::Dot : BuffActionType::One;
+  row.ActionType = plan.interval > 0 ? BuffActionType::Dot : BuffActionType::One;
   row.ReiterationType = plan.stack;
   row.ReiterationLimitCount = plan.limit;
-  row.DurationTime = plan.seconds;
-  row.DotActionTime = plan.every;
+  row.DurationTime = plan.duration;
+  row.DotActionTime = plan.interval;
   if (!plan.effect.empty()) {
     row.ApplyEffectID = effect_ids_[plan.effect];
     if (!row.ApplyEffectID)
       throw std::runtime_error(plan.name + ": BUFF_EFFECT_PREFAB.json has no template " + plan.effect);
   }
-  row.CharacterDummyPos = plan.at == E_CHARACTERDUMMYPOS{} ? E_CHARACTERDUMMYPOS::CENTER : plan.at.value;
+  row.CharacterDummyPos =
+      plan.effect_position == E_CHARACTERDUMMYPOS{} ? E_CHARACTERDUMMYPOS::CENTER : plan.effect_position.value;
   row.TargetBuffList = AddBuffs(plan.buffs, grade);
   added->second = row;
   return id;

@@ -13,9 +13,9 @@ namespace content {
 
 // How a value grows with a card's grade (its stars in a battle) and its level (raised outside battles).
 struct Curve {
-  List<float> grades;  // for each grade, the factor by which the value is multiplied
-  float level = 0;     // added to the factor for each level above the first
-  float IncreaseAt(int card_level) const { return level * (card_level - 1); }  // what the level adds to the factor
+  List<float> grades;   // for each grade, the factor by which the value is multiplied
+  float per_level = 0;  // added to the factor for each level above the first
+  float IncreaseAt(int card_level) const { return per_level * (card_level - 1); }  // what the level adds to the factor
   float FactorAt(int grade, int card_level) const { return grades[grade - 1] + IncreaseAt(card_level); }
 };
 
@@ -35,25 +35,25 @@ struct BuffPlan {
   int id = 0;  // the buff's rows in BUFFDATA have ids from `id` to `id` + 49
   std::string name;
   Named<E_BUFFTYPE> type;
-  Named<E_BUFFAPPLYTYPE> on;            // whether a unit can give the buff to its allies, its enemies or both
-  float value = 0;                      // how strong the buff is; the exact meaning depends on `type`
-  float value2 = 0;                     // for ChainLighting: speed of the lightning, in world units per second
-  bool amount = false;                  // true: `value` is an amount; false: a fraction, such as 0.3 for 30%
-  std::string curve;                    // name of the curve in Growth by which `value` grows; may be empty
-  float seconds = 0;                    // how long the buff lasts; 0: until it is removed
-  float every = 0;                      // seconds between repetitions of the buff's effect; 0: none
-  Named<E_REITERATIONTYPE> stack;       // what happens when a unit gets the buff again
-  int limit = 0;                        // if `stack` is CountReiteration: how often `value` can be added again
-  std::string effect;                   // file name of the template that is shown on the unit; may be empty
-  Named<E_CHARACTERDUMMYPOS> at;        // where on the unit that template is shown
-  Named<E_BUFFEFFECTRANGETYPE> around;  // for DoSkillSetSP: the range in which units get skill points
-  Named<BuffEffectApplyType> team;      // for DoSkillSetSP: whether allies or enemies get the skill points
-  List<std::string> actions;            // for buffs that count attacks or deaths: names of the actions that they run
-  List<std::string> ended;              // names of the actions that run when the buff is removed
-  List<std::string> buffs;  // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
+  Named<E_BUFFAPPLYTYPE> allowed_targets;      // whether a unit can give the buff to its allies, its enemies or both
+  float value = 0;                             // how strong the buff is; the exact meaning depends on `type`
+  float value2 = 0;                            // for ChainLighting: speed of the lightning, in world units per second
+  bool is_amount = false;                      // true: `value` is an amount; false: a fraction, such as 0.3 for 30%
+  std::string curve;                           // name of the curve in Growth by which `value` grows; may be empty
+  float duration = 0;                          // how long the buff lasts; 0: until it is removed
+  float interval = 0;                          // seconds between repetitions of the buff's effect; 0: none
+  Named<E_REITERATIONTYPE> stack;              // what happens when a unit gets the buff again
+  int limit = 0;                               // if `stack` is CountReiteration: how often `value` can be added again
+  std::string effect;                          // file name of the template that is shown on the unit; may be empty
+  Named<E_CHARACTERDUMMYPOS> effect_position;  // where on the unit that template is shown
+  Named<E_BUFFEFFECTRANGETYPE> range;          // for DoSkillSetSP: the range in which units get skill points
+  Named<BuffEffectApplyType> team;             // for DoSkillSetSP: whether allies or enemies get the skill points
+  List<std::string> actions;      // for buffs that count attacks or deaths: names of the actions that they run
+  List<std::string> end_actions;  // names of the actions that run when the buff is removed
+  List<std::string> buffs;        // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
   std::string icon;
-  // The text with the ID "Bonus_" + line is the buff's name in card descriptions. Empty if no description mentions it.
-  std::string line;
+  // The text with the ID "Bonus_" + bonus is the buff's name in card descriptions. Empty if no description mentions it.
+  std::string bonus;
 };
 
 // An entry of actions.json.

@@ -13,19 +13,19 @@ namespace content {
 
 struct SkillPlan {
   Named<E_TARGETRANGETYPE> reach;  // which units the skill hits, such as the target and those around it
-  bool cell = false;               // true: aims at a cell; false: at a unit
+  bool aims_at_cell = false;       // true: aims at a cell; false: at a unit
   Named<SKillApplyType> team;      // whether the skill hits allies, enemies or the character itself
   Named<E_SKILLTYPE> kind;
-  Named<E_PROJECTTILETYPE> shot;  // if `kind` is ShotProjectTile: what the shot does when it hits
-  float value = 0;                // damage or healing, as a factor of the character's attack damage
-  int hits = 1;                   // how often the skill hits
-  float every = 0;                // seconds between hits
-  float length = 0;               // seconds that the skill lasts
-  float acts = 0;                 // seconds from the start of the skill until it takes effect
-  List<std::string> self;         // names of buffs for the character itself
-  List<std::string> targets;      // names of buffs for the units that the skill hits
-  List<std::string> start;        // names of actions that run when the skill begins
-  List<std::string> actions;      // names of actions that run when the skill takes effect
+  Named<E_PROJECTTILETYPE> shot_type;  // if `kind` is ShotProjectTile: what the shot does when it hits
+  float value = 0;                     // damage or healing, as a factor of the character's attack damage
+  int hits = 1;                        // how often the skill hits
+  float interval = 0;                  // seconds between hits
+  float duration = 0;                  // seconds that the skill lasts
+  float effect_time = 0;               // seconds from the start of the skill until it takes effect
+  List<std::string> self_buffs;        // names of buffs for the character itself
+  List<std::string> target_buffs;      // names of buffs for the units that the skill hits
+  List<std::string> start_actions;     // names of actions that run when the skill begins
+  List<std::string> actions;           // names of actions that run when the skill takes effect
 };
 
 struct CharacterPlan {
@@ -37,12 +37,12 @@ struct CharacterPlan {
   int hp = 0, attack = 0;          // at grade 1 and level 1
   int armor = 0, skill_armor = 0;  // at any grade and level
   int range = 0;                   // cells
-  float step = 0;                  // seconds to move by one cell
-  float swing = 0;                 // seconds that an attack lasts
-  float hit = 0;                   // seconds from the start of an attack until it hits
-  float shot = 0;                  // speed of the shots in attacks, in world units per second; 0: attacks without shots
-  float dash = 0.5f;               // seconds that a dash lasts
-  int crit = 0;                    // chance of a critical strike, in percent
+  float step_time = 0;             // seconds to move by one cell
+  float attack_time = 0;           // seconds that an attack lasts
+  float hit_time = 0;              // seconds from the start of an attack until it hits
+  float shot_speed = 0;            // speed of the shots in attacks, in world units per second; 0: attacks without shots
+  float dash_time = 0.5f;          // seconds that a dash lasts
+  int crit_chance = 0;             // chance of a critical strike, in percent
   int sp = 0;                      // skill points that the skill needs; 0: the character has no skill
   int start_sp = 0;                // skill points at the start of a fight
   List<std::string> passives;      // buffs that the character has from the start of a fight
@@ -63,12 +63,12 @@ struct TrapPlan {
   int id = 0;
   std::string name, look;
   int rating = 0;
-  Named<E_TRAPACTIVETYPE> fires;          // what makes the trap fire: time, or a unit on its cell
-  Named<E_TRAPACTIVEDURATIONTYPE> lasts;  // whether the trap acts once, or for `seconds`
-  float armed = 0;                        // seconds from the start of the fight until the trap can fire
-  float after = 0;                        // if `fires` is Time: the trap fires this many seconds after it was armed
-  float seconds = 0;                      // how long the trap acts at grade 1; each further grade adds an action
-  float every = 0;                        // seconds between the trap's actions
+  Named<E_TRAPACTIVETYPE> trigger;                // what makes the trap fire: time, or a unit on its cell
+  Named<E_TRAPACTIVEDURATIONTYPE> duration_type;  // whether the trap acts once, or for `duration`
+  float arming_time = 0;                          // seconds from the start of the fight until the trap can fire
+  float delay = 0;     // if `trigger` is Time: the trap fires this many seconds after it was armed
+  float duration = 0;  // how long the trap acts at grade 1; each further grade adds an action
+  float interval = 0;  // seconds between the trap's actions
   List<std::string> actions;
 };
 
@@ -81,18 +81,19 @@ struct UtilPlan {
   // The value at each grade. For AddSoulPoint: soul points. For DrawCardUP: the chance of an additional card in each
   // round, in percent; 150 gives one card for certain, and a second with a chance of 50%.
   List<float> grades;
-  float level = 0;  // added to the value for each level above the first
+  float per_level = 0;  // added to the value for each level above the first
 };
 
 }  // namespace content
 
-RECORD(
-    content::SkillPlan, reach, cell, team, kind, shot, value, hits, every, length, acts, self, targets, start, actions)
-RECORD(content::CharacterPlan, id, name, look, rating, card_class, gender, hp, attack, armor, skill_armor, range, step,
-    swing, hit, shot, dash, crit, sp, start_sp, passives, skill)
+RECORD(content::SkillPlan, reach, aims_at_cell, team, kind, shot_type, value, hits, interval, duration, effect_time,
+    self_buffs, target_buffs, start_actions, actions)
+RECORD(content::CharacterPlan, id, name, look, rating, card_class, gender, hp, attack, armor, skill_armor, range,
+    step_time, attack_time, hit_time, shot_speed, dash_time, crit_chance, sp, start_sp, passives, skill)
 RECORD(content::SupportPlan, id, name, look, rating, kind, buffs)
-RECORD(content::TrapPlan, id, name, look, rating, fires, lasts, armed, after, seconds, every, actions)
-RECORD(content::UtilPlan, id, name, look, rating, kind, grades, level)
+RECORD(
+    content::TrapPlan, id, name, look, rating, trigger, duration_type, arming_time, delay, duration, interval, actions)
+RECORD(content::UtilPlan, id, name, look, rating, kind, grades, per_level)
 
 namespace content {
 namespace {
@@ -103,7 +104,7 @@ constexpr float SkillShotSpeed = 20;    // for characters that shoot with their 
 
 // An effect of a card at some grade and level, as players see it in the card's description.
 struct Bonus {
-  std::string line;  // the effect's name is the text with the ID "Bonus_" + line
+  std::string name;  // the effect's name is the text with the ID "Bonus_" + name
   float value = 0;
   enum class Unit { Amount, Percent, Seconds } unit = Unit::Amount;
   E_APPLYSTATTYPE stat{};
@@ -118,8 +119,8 @@ struct Bonus {
 E_APPLYSTATTYPE StatOf(const BuffPlan& buff) {
   using enum E_BUFFTYPE;
   switch (buff.type) {
-    case AttackDamageUp: return buff.amount ? E_APPLYSTATTYPE::AttackDamage_INT : E_APPLYSTATTYPE::AttackDamage_PER;
-    case HpUp: return buff.amount ? E_APPLYSTATTYPE::HP_INT : E_APPLYSTATTYPE::HP_PER;
+    case AttackDamageUp: return buff.is_amount ? E_APPLYSTATTYPE::AttackDamage_INT : E_APPLYSTATTYPE::AttackDamage_PER;
+    case HpUp: return buff.is_amount ? E_APPLYSTATTYPE::HP_INT : E_APPLYSTATTYPE::HP_PER;
     case RoundStartSetSP: return E_APPLYSTATTYPE::SP_INT;
     case AttackSpeedUp: return E_APPLYSTATTYPE::AttackSpeed_PER;
     case CriticalStrikeChanceUp: return E_APPLYSTATTYPE::CriticalStrikeChance_INT;
@@ -197,8 +198,9 @@ class CardRows {
   }
 
   void AddCharacter(const CharacterPlan& plan, E_CARDTYPE type) {
-    if (plan.hp <= 0 || plan.attack <= 0 || plan.range <= 0 || plan.step <= 0 || plan.swing <= 0 || plan.hit <= 0)
-      throw std::runtime_error("hp, attack, range, step, swing and hit must be greater than 0");
+    if (plan.hp <= 0 || plan.attack <= 0 || plan.range <= 0 || plan.step_time <= 0 || plan.attack_time <= 0 ||
+        plan.hit_time <= 0)
+      throw std::runtime_error("hp, attack, range, step_time, attack_time and hit_time must be greater than 0");
     AddCard(plan, type, plan.card_class).Gender = plan.gender;
     if (type == E_CARDTYPE::Monster)
       monsters_.push_back(
@@ -226,13 +228,13 @@ class CardRows {
     common.ID = plan.id;
     common.PrefabPath = "Character/" + plan.name;
     common.CharacterType = type == E_CARDTYPE::Monster ? E_CHARACTERTYPE::MonsterType : E_CHARACTERTYPE::CharacterType;
-    common.AttackTotalTime = plan.swing;
-    common.AttackTime = plan.hit;
-    common.ProjectTileType = plan.shot > 0 ? E_PROJECTTILETYPE::Damage : E_PROJECTTILETYPE::None;
-    common.ProjectTileSpeed = plan.shot > 0 ? plan.shot : SkillShotSpeed;
-    common.DashDurationTime = plan.dash;
-    common.SkillTotalTime = common.SkillEffectTotalTime = plan.skill.length;
-    common.SkillActiveTime = common.SkillEffectActiveTime = plan.skill.acts;
+    common.AttackTotalTime = plan.attack_time;
+    common.AttackTime = plan.hit_time;
+    common.ProjectTileType = plan.shot_speed > 0 ? E_PROJECTTILETYPE::Damage : E_PROJECTTILETYPE::None;
+    common.ProjectTileSpeed = plan.shot_speed > 0 ? plan.shot_speed : SkillShotSpeed;
+    common.DashDurationTime = plan.dash_time;
+    common.SkillTotalTime = common.SkillEffectTotalTime = plan.skill.duration;
+    common.SkillActiveTime = common.SkillEffectActiveTime = plan.skill.effect_time;
     character_commons_.push_back(common);
   }
 
@@ -246,9 +248,9 @@ class CardRows {
     row.Armor = plan.armor;
     row.SkillArmor = plan.skill_armor;
     row.Range = plan.range;
-    row.MoveSpeed = plan.step;
+    row.MoveSpeed = plan.step_time;
     row.AttackSpeed = 0;  // the normal speed
-    row.CriticalStrikeChance = plan.crit;
+    row.CriticalStrikeChance = plan.crit_chance;
     row.CriticalDamage = CriticalFactor;
     row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name;
     row.ImagePathBattle = "Picture/Face/" + plan.name;
@@ -266,9 +268,9 @@ class CardRows {
     stats.Armor = plan.armor;
     stats.SkillArmor = plan.skill_armor;
     stats.Range = plan.range;
-    stats.MoveSpeed = plan.step;
-    stats.AttackSpeed = plan.swing;  // seconds per attack, unlike AttackSpeed in CHARACTERGRADEDATA
-    stats.CriticalStrikeChance = plan.crit;
+    stats.MoveSpeed = plan.step_time;
+    stats.AttackSpeed = plan.attack_time;  // seconds per attack, unlike AttackSpeed in CHARACTERGRADEDATA
+    stats.CriticalStrikeChance = plan.crit_chance;
     stats.CriticalDamage = CriticalFactor - 1;  // players see only the additional damage
   }
 
@@ -282,7 +284,7 @@ class CardRows {
   static int Grown(int base_value, const Curve& curve, int grade, int level) {
     const auto base = static_cast<float>(base_value);
     return static_cast<int>(std::lround(base * curve.FactorAt(grade, 1))) +
-           static_cast<int>(std::lround(base * curve.level * static_cast<float>(level - 1)));
+           static_cast<int>(std::lround(base * curve.per_level * static_cast<float>(level - 1)));
   }
 
   void AddSkill(const CharacterPlan& plan, int grade, int level) {
@@ -290,26 +292,26 @@ class CardRows {
     TBL::SKILLDATA row;
     row.SkillID = TBL::StatsKey(plan.id, grade, level);
     row.TargetRangeType = skill.reach;
-    row.TargetType = skill.cell;
+    row.TargetType = skill.aims_at_cell;
     row.TeamType = skill.team;
     row.SkillType = skill.kind;
-    row.ProjectTileType = skill.shot;
+    row.ProjectTileType = skill.shot_type;
     // For SkillAttackDamageEx, ApplyValue is a factor of the character's attack. Otherwise, it is an amount.
     const bool is_factor =
-        skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot == E_PROJECTTILETYPE::SkillAttackDamageEx;
+        skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot_type == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
     // A skill against enemies stops if its target dies before the skill's first effect. The game checks this from 0.1 s
     // after the skill's start. Other skills continue.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
-      row.DotActionTime = skill.every;
+      row.DotActionTime = skill.interval;
       // Without the added 0.1, a rounding error could remove a hit: battles round DotPlayTime / DotActionTime down.
-      row.DotPlayTime = skill.every * (static_cast<float>(skill.hits) + 0.1f);
+      row.DotPlayTime = skill.interval * (static_cast<float>(skill.hits) + 0.1f);
     }
-    row.MyBuffList = buffs_and_actions_.AddBuffs(skill.self, grade);
-    row.TargetBuffList = buffs_and_actions_.AddBuffs(skill.targets, grade);
-    row.SkillStartActionList = buffs_and_actions_.AddActions(skill.start, grade);
+    row.MyBuffList = buffs_and_actions_.AddBuffs(skill.self_buffs, grade);
+    row.TargetBuffList = buffs_and_actions_.AddBuffs(skill.target_buffs, grade);
+    row.SkillStartActionList = buffs_and_actions_.AddActions(skill.start_actions, grade);
     row.SkillActiveActionList = buffs_and_actions_.AddActions(skill.actions, grade);
     skills_.push_back(row);
   }
@@ -321,7 +323,7 @@ class CardRows {
     List<Bonus> bonuses;
     if (plan.skill.value > 0)
       bonuses.push_back({plan.skill.kind == E_SKILLTYPE::Heal ? "Heal" : "Damage", SkillAmount(plan, grade, level)});
-    for (const auto* names : {&plan.skill.targets, &plan.skill.self, &plan.passives})
+    for (const auto* names : {&plan.skill.target_buffs, &plan.skill.self_buffs, &plan.passives})
       for (const auto& name : *names) AddBonus(buffs_and_actions_.buff(name), grade, 1, bonuses);
     return bonuses;
   }
@@ -329,16 +331,16 @@ class CardRows {
   // Adds the buff to `bonuses` if card descriptions mention it. `level` is the level of a support card or a trap. For
   // characters it must be 1, since their buffs don't grow with the level.
   void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& bonuses) const {
-    if (buff.line.empty()) return;
+    if (buff.bonus.empty()) return;
     using enum Bonus::Unit;
     const Curve* const curve = growth_.Find(buff.curve);
     const float value = buff.value * (curve ? curve->FactorAt(grade, level) : 1);
     // The amount of a CriticalDamageUp buff is added to the factor of critical hits: players see 0.25 as 25%.
-    const bool is_percentage = !buff.amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
+    const bool is_percentage = !buff.is_amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
     if (value > 0)
-      bonuses.push_back({buff.line, value, is_percentage ? Percent : Amount, StatOf(buff)});
+      bonuses.push_back({buff.bonus, value, is_percentage ? Percent : Amount, StatOf(buff)});
     else  // a buff such as Stun: players see how long it lasts
-      bonuses.push_back({buff.line, buff.seconds, Seconds});
+      bonuses.push_back({buff.bonus, buff.duration, Seconds});
   }
 
   // Adds a row of STATSDATA with the card's bonuses and what the next level adds to them. `bonuses_at` returns the
@@ -360,12 +362,12 @@ class CardRows {
   // adds.
   int AddBonusRow(const Bonus& bonus, int increase) {
     const auto [entry, is_new] =
-        bonus_ids_.try_emplace({bonus.line, bonus.ToText(), increase}, static_cast<int>(bonuses_.size()) + 1);
+        bonus_ids_.try_emplace({bonus.name, bonus.ToText(), increase}, static_cast<int>(bonuses_.size()) + 1);
     if (is_new) {
       const bool is_percentage = bonus.unit == Bonus::Unit::Percent;
       bonuses_.push_back(
           {entry->second, bonus.ToText(), increase > 0 ? fmt::format("{}{}", increase, is_percentage ? "%" : "") : "0",
-              "Bonus_" + bonus.line, bonus.stat, 0, "Picture/Bonus/" + bonus.line});
+              "Bonus_" + bonus.name, bonus.stat, 0, "Picture/Bonus/" + bonus.name});
     }
     return entry->second;
   }
@@ -403,7 +405,8 @@ class CardRows {
 
   void AddTrap(const TrapPlan& plan) {
     AddCard(plan, E_CARDTYPE::Trap, Keepsake);
-    trap_commons_.push_back({plan.id, plan.fires, plan.lasts, "Trap/" + plan.name, "Picture/Card/" + plan.name});
+    trap_commons_.push_back(
+        {plan.id, plan.trigger, plan.duration_type, "Trap/" + plan.name, "Picture/Card/" + plan.name});
     for (int level = 2; level <= growth_.levels; ++level) {
       TBL::TRAPLEVELDATA row;
       row.ID = TBL::LevelKey(plan.id, level);
@@ -412,8 +415,8 @@ class CardRows {
     }
     for (int grade = 1; grade <= growth_.grades(); ++grade) {
       AddSupportGrade(plan.id, plan.name, grade);
-      trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.armed, plan.after,
-          plan.seconds + plan.every * static_cast<float>(grade - 1), plan.every,
+      trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.arming_time, plan.delay,
+          plan.duration + plan.interval * static_cast<float>(grade - 1), plan.interval,
           buffs_and_actions_.AddActions(plan.actions, grade)});
       const auto bonuses_at = [&](int level) {
         List<Bonus> bonuses;
@@ -436,13 +439,13 @@ class CardRows {
     AddCard(plan, E_CARDTYPE::Util, Keepsake);
     util_commons_.push_back({plan.id, plan.kind, "Effect/Util/" + plan.name, "Picture/Card/" + plan.name});
     for (int level = 2; level <= growth_.levels; ++level)
-      util_levels_.push_back({TBL::LevelKey(plan.id, level), plan.level * static_cast<float>(level - 1)});
+      util_levels_.push_back({TBL::LevelKey(plan.id, level), plan.per_level * static_cast<float>(level - 1)});
     const bool draws = plan.kind == E_UTILTYPE::DrawCardUP;
     for (int grade = 1; grade <= growth_.grades(); ++grade) {
       AddSupportGrade(plan.id, plan.name, grade);
       util_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.grades[grade - 1]});
       const auto bonuses_at = [&](int level) {
-        const float value = plan.grades[grade - 1] + plan.level * static_cast<float>(level - 1);
+        const float value = plan.grades[grade - 1] + plan.per_level * static_cast<float>(level - 1);
         return List<Bonus>{draws ? Bonus{"Draw", value / 100, Bonus::Unit::Percent} : Bonus{"Soul", value}};
       };
       for (int level = 1; level <= growth_.levels; ++level)

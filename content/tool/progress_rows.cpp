@@ -22,14 +22,14 @@ namespace content {
 struct PackPlan {
   int id = 0;
   std::string name;
-  std::string look;    // name of its pictures and its model, which several packs can share
-  float hours = 0;     // the player must wait this long before opening the pack
-  int gold = 0;        // gold in the pack, for players of the first class (the lowest rank)
-  int cards = 0;       // number of cards for players of the first class
-  float more = 0;      // added to `cards` for each class above the first
-  List<int> sure;      // number of guaranteed cards, by rating
-  List<float> chance;  // chance of each rating for the other cards, in percent
-  int won = 0;         // the higher, the more often winners of duels get the pack; 0: never
+  std::string look;           // name of its pictures and its model, which several packs can share
+  float hours = 0;            // the player must wait this long before opening the pack
+  int gold = 0;               // gold in the pack, for players of the first class (the lowest rank)
+  int cards = 0;              // number of cards for players of the first class
+  float cards_per_class = 0;  // added to `cards` for each class above the first
+  List<int> guaranteed;       // number of guaranteed cards, by rating
+  List<float> chance;         // chance of each rating for the other cards, in percent
+  int win_weight = 0;         // the higher, the more often winners of duels get the pack; 0: never
 };
 
 // A rank that players reach with trophies.
@@ -42,11 +42,11 @@ struct ClassPlan {
 
 // The levels of players.
 struct PlayerPlan {
-  int levels = 0;      // the highest level
-  int exp = 0;         // experience that completes the first level
-  float growth = 0;    // each level needs this many times the experience of the level before
-  int mastery = 0;     // mastery points for each level
-  int more_every = 0;  // each level that is a multiple of this gives one more mastery point
+  int levels = 0;             // the highest level
+  int first_level_exp = 0;    // experience that completes the first level
+  float exp_growth = 0;       // each level needs this many times the experience of the level before
+  int mastery_points = 0;     // mastery points for each level
+  int extra_point_every = 0;  // each level that is a multiple of this gives one more mastery point
 };
 
 struct UpgradePlan {
@@ -61,11 +61,11 @@ struct MasteryPlan {
   int id = 0;
   std::string name;
   Named<E_MASTERYTYPE> type;
-  float step = 0;  // added to the effect by each level; see TBL::MasteryEffectOf for its unit
+  float per_level = 0;  // added to the effect by each level; see TBL::MasteryEffectOf for its unit
 };
 
 struct MasteryPlans {
-  List<int> points;  // the mastery points that each level costs
+  List<int> prices;  // the mastery points that each level costs
   List<MasteryPlan> masteries;
 };
 
@@ -78,7 +78,7 @@ struct TierPlan {
 
 struct SeasonPassPlan {
   int points = 0;       // points that complete the first tier
-  int more = 0;         // how many more points each further tier needs
+  int more_points = 0;  // how many more points each further tier needs
   int jewels = 0;       // the price for completing the first tier at once
   int more_jewels = 0;  // how many more jewels each further tier costs
   List<TierPlan> tiers;
@@ -86,25 +86,25 @@ struct SeasonPassPlan {
 
 // The rule from which all seasons are made.
 struct SeasonPlan {
-  List<std::string> first;       // the first and the last day of the first season, as YYYY-MM-DD
-  int months = 0;                // length of all other seasons
-  int last_year = 0;             // the year in which the last season ends
-  int looks = 0;                 // after this many seasons, their titles and pictures repeat
-  std::string Korean, English;   // names of the seasons, in which {} stands for the season's number
-  TBL::SEASONPASSSHOPDATA pass;  // the shop's offer of the season pass, which is the same in all seasons
+  List<std::string> first_season;  // the first and the last day of the first season, as YYYY-MM-DD
+  int months = 0;                  // length of all other seasons
+  int last_year = 0;               // the year in which the last season ends
+  int design_count = 0;            // after this many seasons, their titles and pictures repeat
+  std::string Korean, English;     // names of the seasons, in which {} stands for the season's number
+  TBL::SEASONPASSSHOPDATA pass;    // the shop's offer of the season pass, which is the same in all seasons
 };
 
 }  // namespace content
 
-RECORD(content::PackPlan, id, name, look, hours, gold, cards, more, sure, chance, won)
+RECORD(content::PackPlan, id, name, look, hours, gold, cards, cards_per_class, guaranteed, chance, win_weight)
 RECORD(content::ClassPlan, trophy, group, stars, rewards)
-RECORD(content::PlayerPlan, levels, exp, growth, mastery, more_every)
+RECORD(content::PlayerPlan, levels, first_level_exp, exp_growth, mastery_points, extra_point_every)
 RECORD(content::UpgradePlan, gold, exp, copies, player)
-RECORD(content::MasteryPlan, id, name, type, step)
-RECORD(content::MasteryPlans, points, masteries)
+RECORD(content::MasteryPlan, id, name, type, per_level)
+RECORD(content::MasteryPlans, prices, masteries)
 RECORD(content::TierPlan, free, pass, marked)
-RECORD(content::SeasonPassPlan, points, more, jewels, more_jewels, tiers)
-RECORD(content::SeasonPlan, first, months, last_year, looks, Korean, English, pass)
+RECORD(content::SeasonPassPlan, points, more_points, jewels, more_jewels, tiers)
+RECORD(content::SeasonPlan, first_season, months, last_year, design_count, Korean, English, pass)
 
 namespace content {
 namespace {
@@ -157,11 +157,11 @@ TBL::CARDPACKDATA MakePack(const PackPlan& plan, int player_class) {
   pack.Class = player_class;
   pack.UnpackingTime = static_cast<int>(plan.hours * 3600);
   pack.GoldAmount = static_cast<int>(static_cast<float>(plan.gold) * (1 + 0.12f * classes_above_first));
-  pack.MaxCardAmount = plan.cards + static_cast<int>(plan.more * classes_above_first);
-  pack.GuaranteeCardC = plan.sure[0];
-  pack.GuaranteeCardR = plan.sure[1];
-  pack.GuaranteeCardSR = plan.sure[2];
-  pack.GuaranteeCardSSR = plan.sure[3];
+  pack.MaxCardAmount = plan.cards + static_cast<int>(plan.cards_per_class * classes_above_first);
+  pack.GuaranteeCardC = plan.guaranteed[0];
+  pack.GuaranteeCardR = plan.guaranteed[1];
+  pack.GuaranteeCardSR = plan.guaranteed[2];
+  pack.GuaranteeCardSSR = plan.guaranteed[3];
   pack.CardCPer = plan.chance[0];
   pack.CardRPer = plan.chance[1];
   pack.CardSRPer = plan.chance[2];
@@ -195,7 +195,7 @@ void AddPacks(
     images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
         "Bag/Popup/" + plan.look, picture});
     // The winner of a duel gets the pack of a random row of `won_packs`.
-    for (int i = 0; i < plan.won; ++i) won_packs.push_back({static_cast<int>(won_packs.size()) + 1, 1, plan.id});
+    for (int i = 0; i < plan.win_weight; ++i) won_packs.push_back({static_cast<int>(won_packs.size()) + 1, 1, plan.id});
     for (int player_class = 1; player_class <= class_count; ++player_class) {
       const TBL::CARDPACKDATA pack = MakePack(plan, player_class);
       packs.push_back(pack);
@@ -208,7 +208,7 @@ void AddPacks(
         for (size_t i = 0; i < ssr_cards.size(); ++i) detail.SSRDetailPer.push_back(chance_per_card);
       }
       details.push_back(detail);
-      if (plan.won || std::ranges::count(sold_items, plan.id))
+      if (plan.win_weight || std::ranges::count(sold_items, plan.id))
         helps[player_class - 1].SlotPackID.push_back(pack.PackOpenID);
     }
   });
@@ -236,16 +236,16 @@ void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
   }
   rows.Add("CARDUPGRADEDATA", upgrades);
 
-  if (plan.player.more_every < 1) throw std::runtime_error("more_every must be at least 1");
+  if (plan.player.extra_point_every < 1) throw std::runtime_error("extra_point_every must be at least 1");
   List<TBL::NOLLOLEVELDATA> levels;
   int total_exp = 0;
   for (int level = 1; level <= plan.player.levels; ++level) {
-    const double exp = plan.player.exp * std::pow(plan.player.growth, level - 1);
+    const double exp = plan.player.first_level_exp * std::pow(plan.player.exp_growth, level - 1);
     TBL::NOLLOLEVELDATA row;
     row.ID = level;
     row.Exp = static_cast<int>(std::lround(exp / 5)) * 5;
     row.AccumulateExp = total_exp;
-    row.MasteryPoint = plan.player.mastery + (level % plan.player.more_every == 0);
+    row.MasteryPoint = plan.player.mastery_points + (level % plan.player.extra_point_every == 0);
     row.ImagePath = fmt::format("Picture/Level/{}", (level - 1) / 5 + 1);
     total_exp += row.Exp;
     levels.push_back(row);
@@ -261,7 +261,7 @@ void AddMasteries(const MasteryPlans& plans, Rows& rows) {
     TBL::MASTERYDATA row;
     row.ID = plan.id;
     row.MasteryNo = plan.id;
-    row.MasteryMaxLevel = static_cast<int>(plans.points.size());
+    row.MasteryMaxLevel = static_cast<int>(plans.prices.size());
     row.MasteryType = plan.type;
     row.MasteryName = text;
     row.MasteryInfo = text + "_Effect";
@@ -269,8 +269,8 @@ void AddMasteries(const MasteryPlans& plans, Rows& rows) {
     row.ImagePath = "Picture/Mastery/" + plan.name;
     masteries.push_back(row);
     for (int level = 1; level <= row.MasteryMaxLevel; ++level)
-      levels.push_back({TBL::MasteryKey(plan.id, level), plan.id, level, plans.points[level - 1],
-          plan.step * static_cast<float>(level), plan.step});
+      levels.push_back({TBL::MasteryKey(plan.id, level), plan.id, level, plans.prices[level - 1],
+          plan.per_level * static_cast<float>(level), plan.per_level});
   }
   rows.Add("MASTERYDATA", masteries);
   rows.Add("MASTERYDETAILDATA", levels);
@@ -282,7 +282,7 @@ void AddSeasonPass(const SeasonPassPlan& plan, Rows& rows) {
     const int number = static_cast<int>(tiers.size());
     TBL::SEASONPASSDATA row;
     row.SeasonPassTier = number;
-    row.SeasonPassPoint = plan.points + plan.more * number;
+    row.SeasonPassPoint = plan.points + plan.more_points * number;
     row.SeasonPassOpenCash = plan.jewels + plan.more_jewels * number;
     row.BuyRewardID = tier.pass[0];
     row.BuyRewardAmount = tier.pass[1];
@@ -300,14 +300,14 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
   List<TBL::SEASONDATA> seasons;
   List<TBL::SEASONPASSSHOPDATA> passes;
   List<TBL::STRINGTABLEDATA> korean, english;
-  std::string start = plan.first.at(0), end = plan.first.at(1);
+  std::string start = plan.first_season.at(0), end = plan.first_season.at(1);
   const auto end_day = TBL::ReadDate(end);
-  if (!end_day || plan.months < 1 || plan.looks < 1)
-    throw std::runtime_error("the last day of the first season must be a date, and months and looks at least 1");
+  if (!end_day || plan.months < 1 || plan.design_count < 1)
+    throw std::runtime_error("the last day of the first season must be a date, and months and design_count at least 1");
   const year_month_day first_season_end = *end_day;
   year_month end_month = first_season_end.year() / first_season_end.month();  // the month in which the season ends
   for (int number = 1; end_month.year() <= year(plan.last_year); ++number) {
-    const int look = (number - 1) % plan.looks + 1;
+    const int look = (number - 1) % plan.design_count + 1;
     const std::string name = fmt::format("Season_{}", number);
     seasons.push_back({number, start, end, fmt::format("Picture/Season/{}", look),
         fmt::format("Picture/SeasonRanking/{}", look), name, fmt::format("Season_{}_Title", look)});

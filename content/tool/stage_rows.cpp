@@ -43,24 +43,24 @@ struct CoopPlan {
 // The rules for rounds of one mode. Players buy cards and soul charges with soul points.
 struct ModeRules {
   // The first four values have no effect in co-op, where a lost round costs the players all their life.
-  float base = 0;  // life that the loser of the first round loses
-  float more = 0;  // added to `base` with each further round
-  // `unit` and `soul` increase the damage when a player wins. In duels, they are life that the opponent loses; in
-  // mazes, fractions of the boss's health.
-  float unit = 0;   // for each surviving unit of the winner
-  float soul = 0;   // for each soul charge of the winner; only in hard rounds
-  float setup = 0;  // seconds to place cards
-  int card = 0;     // soul points for a discarded card, multiplied by its grade
-  int points = 0;   // soul points at the start of each round
-  int pawn = 0;     // soul points for each of the player's own units that dies
+  float life_loss = 0;       // life that the loser of the first round loses
+  float more_life_loss = 0;  // added to `life_loss` with each further round
+  // `unit_damage` and `charge_damage` increase the damage when a player wins. In duels, they are life that the opponent
+  // loses; in mazes, fractions of the boss's health.
+  float unit_damage = 0;       // for each surviving unit of the winner
+  float charge_damage = 0;     // for each soul charge of the winner; only in hard rounds
+  float placing_time = 0;      // seconds to place cards
+  int soul_per_discard = 0;    // soul points for a discarded card, multiplied by its grade
+  int soul_per_round = 0;      // soul points at the start of each round
+  int soul_per_lost_unit = 0;  // soul points for each of the player's own units that dies
 };
 
 struct RoundRules {
-  int rounds = 0;            // the highest number of rounds in a battle
-  int hard_every = 0;        // 3: every third round is a hard round, in which soul charges add damage
-  ModeRules pvp, pve, coop;  // of duels, mazes and co-op
-  float boss_life = 0;       // fraction of its health that a maze's boss loses when the player wins a round
-  int coop_monster = 0;      // soul points in co-op for killing a monster
+  int rounds = 0;                 // the highest number of rounds in a battle
+  int hard_every = 0;             // 3: every third round is a hard round, in which soul charges add damage
+  ModeRules pvp, pve, coop;       // of duels, mazes and co-op
+  float boss_damage = 0;          // fraction of its health that a maze's boss loses when the player wins a round
+  int coop_soul_per_monster = 0;  // soul points in co-op for killing a monster
 };
 
 // A player controlled by the computer: the opponent in an event, and the other player in duels and co-op if no person
@@ -88,8 +88,9 @@ struct IdAndName {
 RECORD(content::StagePlan, difficulty, level, gold, pack, rounds)
 RECORD(content::MazePlan, id, name, boss, map, stages)
 RECORD(content::CoopPlan, id, map, gold, level, boss, waves)
-RECORD(content::ModeRules, base, more, unit, soul, setup, card, points, pawn)
-RECORD(content::RoundRules, rounds, hard_every, pvp, pve, coop, boss_life, coop_monster)
+RECORD(content::ModeRules, life_loss, more_life_loss, unit_damage, charge_damage, placing_time, soul_per_discard,
+    soul_per_round, soul_per_lost_unit)
+RECORD(content::RoundRules, rounds, hard_every, pvp, pve, coop, boss_damage, coop_soul_per_monster)
 RECORD(content::ChallengerPlan, id, mode, name, level, trophies, avatar, reward, buff, card_level, deck)
 RECORD(content::IdAndName, id, name)
 
@@ -235,35 +236,35 @@ void AddRoundRules(const std::string& folder, Rows& rows) {
   List<TBL::BATTLEROUNDRESULTDATA> rounds;
   for (int number = 1; number <= rules.rounds; ++number) {
     const auto life_damage = [&](const ModeRules& mode) {
-      return static_cast<int>(mode.base + mode.more * static_cast<float>(number - 1));
+      return static_cast<int>(mode.life_loss + mode.more_life_loss * static_cast<float>(number - 1));
     };
     const ModeRules &pvp = rules.pvp, &pve = rules.pve, &coop = rules.coop;
     TBL::BATTLEROUNDRESULTDATA round;
     round.Round = number;
     round.PVP_BattleRound = round.PVE_BattleRound = round.COOP_BattleRound = number % rules.hard_every == 0;
-    round.PVP_LifeDamagePerUnit = pvp.unit;
+    round.PVP_LifeDamagePerUnit = pvp.unit_damage;
     round.PVP_BaseLifeDamage = life_damage(pvp);
-    round.PVP_LifeDamagePerSoul = pvp.soul;
-    round.PVP_CardSetupTime = pvp.setup;
-    round.PVP_SoulPointPerCard = pvp.card;
-    round.PVP_BaseSoulPoint = pvp.points;
-    round.PVP_SoulPointPerPawn = pvp.pawn;
-    round.PVE_LifeDamagePerUnit = pve.unit;
-    round.PVE_BossLifeDamage = rules.boss_life;
+    round.PVP_LifeDamagePerSoul = pvp.charge_damage;
+    round.PVP_CardSetupTime = pvp.placing_time;
+    round.PVP_SoulPointPerCard = pvp.soul_per_discard;
+    round.PVP_BaseSoulPoint = pvp.soul_per_round;
+    round.PVP_SoulPointPerPawn = pvp.soul_per_lost_unit;
+    round.PVE_LifeDamagePerUnit = pve.unit_damage;
+    round.PVE_BossLifeDamage = rules.boss_damage;
     round.PVE_BaseLifeDamage = life_damage(pve);
-    round.PVE_LifeDamagePerSoul = pve.soul;
-    round.PVE_CardSetupTime = pve.setup;
-    round.PVE_SoulPointPerCard = pve.card;
-    round.PVE_BaseSoulPoint = pve.points;
-    round.PVE_SoulPointPerPawn = pve.pawn;
-    round.COOP_LifeDamagePerUnit = coop.unit;
+    round.PVE_LifeDamagePerSoul = pve.charge_damage;
+    round.PVE_CardSetupTime = pve.placing_time;
+    round.PVE_SoulPointPerCard = pve.soul_per_discard;
+    round.PVE_BaseSoulPoint = pve.soul_per_round;
+    round.PVE_SoulPointPerPawn = pve.soul_per_lost_unit;
+    round.COOP_LifeDamagePerUnit = coop.unit_damage;
     round.COOP_BaseLifeDamage = life_damage(coop);
-    round.COOP_LifeDamagePerSoul = coop.soul;
-    round.COOP_CardSetupTime = coop.setup;
-    round.COOP_SoulPointPerCard = coop.card;
-    round.COOP_BaseSoulPoint = coop.points;
-    round.COOP_SoulPointPerPawn = coop.pawn;
-    round.COOP_SoulPointMonster = rules.coop_monster;
+    round.COOP_LifeDamagePerSoul = coop.charge_damage;
+    round.COOP_CardSetupTime = coop.placing_time;
+    round.COOP_SoulPointPerCard = coop.soul_per_discard;
+    round.COOP_BaseSoulPoint = coop.soul_per_round;
+    round.COOP_SoulPointPerPawn = coop.soul_per_lost_unit;
+    round.COOP_SoulPointMonster = rules.coop_soul_per_monster;
     rounds.push_back(round);
   }
   rows.Add("BATTLEROUNDRESULTDATA", rounds);

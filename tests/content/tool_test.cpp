@@ -184,8 +184,8 @@ TEST_F(BuffsAndActionsTest, EntriesWhoseRowsWouldShareIdsAreRefused) {
 }
 
 TEST_F(BuffsAndActionsTest, ABuffCanRenewItselfWhenItEnds) {
-  content::BuffsAndActions made = Read(
-      R"([{"id": 100, "name": "Tide", "ended": ["Return"]}])", R"([{"id": 300, "name": "Return", "buff": "Tide"}])");
+  content::BuffsAndActions made = Read(R"([{"id": 100, "name": "Tide", "end_actions": ["Return"]}])",
+      R"([{"id": 300, "name": "Return", "buff": "Tide"}])");
   EXPECT_EQ(made.AddBuff("Tide", 2), 100);
   EXPECT_EQ(made.BuffRows()[0].ExpiredActionList, List<int>{300});
   EXPECT_EQ(made.ActionRows()[0].ActionID, 100);
@@ -216,8 +216,8 @@ TEST(Descriptions, ErrorsNameTheFileAndTheEntry) {
   constexpr File valid_files[] = {{"monsters.json", R"([{"id": 7, "name": "PaperWisp"}])"}, {"buffs.json", "[]"},
       {"mazes.json", "[]"}, {"coops.json", "[]"}, {"challengers.json", "[]"}, {"round_rules.json", "{}"},
       {"classes.json", "[{}]"}, {"packs.json", "[]"}, {"growth.json", "{}"},
-      {"upgrades.json", R"({"player": {"more_every": 5}})"}, {"masteries.json", "{}"}, {"season_pass.json", "{}"},
-      {"seasons.json", R"({"first": ["2026-01-01", "2026-03-31"], "months": 3, "looks": 1})"}};
+      {"upgrades.json", R"({"player": {"extra_point_every": 5}})"}, {"masteries.json", "{}"}, {"season_pass.json", "{}"},
+      {"seasons.json", R"({"first_season": ["2026-01-01", "2026-03-31"], "months": 3, "design_count": 1})"}};
   const auto make_rows = [&](const File& changed_file) {
     const tests::TemporaryFolder folder;
     for (const File& file : valid_files) folder.Write(file.name, file.text);
@@ -239,13 +239,14 @@ TEST(Descriptions, ErrorsNameTheFileAndTheEntry) {
       {{"challengers.json", R"([{"name": "Otis", "reward": [1, 5]}])"}, "Otis: there is no monster or buff \"\""},
       {{"round_rules.json", R"({"rounds": 1})"}, "hard_every must be at least 1"},
       {{"classes.json", R"([{}, {"rewards": [[1]]}])"}, "entry 2: a list has too few entries"},
-      {{"packs.json", R"([{"name": "Trunk", "sure": [1, 0, 0, 0], "chance": [8.6, 12.5, 1.4, 0.1]}])"},
+      {{"packs.json", R"([{"name": "Trunk", "guaranteed": [1, 0, 0, 0], "chance": [8.6, 12.5, 1.4, 0.1]}])"},
           "Trunk: the chances must add up to 100"},
-      {{"upgrades.json", "{}"}, "more_every must be at least 1"},
+      {{"upgrades.json", "{}"}, "extra_point_every must be at least 1"},
       {{"season_pass.json", R"({"tiers": [{"free": [1, 5], "pass": [1]}]})"}, "entry 1: a list has too few entries"},
-      {{"seasons.json", R"({"first": ["2026-01-01", "2026-03-31"], "months": 3})"},
-          "the last day of the first season must be a date, and months and looks at least 1"},
-      {{"seasons.json", R"({"first": ["2026-01-01", "2026-03-31"], "months": 3, "looks": 1, "last_year": 2026,
+      {{"seasons.json", R"({"first_season": ["2026-01-01", "2026-03-31"], "months": 3})"},
+          "the last day of the first season must be a date, and months and design_count at least 1"},
+      {{"seasons.json",
+           R"({"first_season": ["2026-01-01", "2026-03-31"], "months": 3, "design_count": 1, "last_year": 2026,
           "Korean": "{name}"})"},
           "argument not found"},
   };

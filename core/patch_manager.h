@@ -78,8 +78,8 @@ class PatchManager : public engine::Object {
 
   std::string patch_server_uri_, veltrane_service_name_;
   // The state of the running download:
-  List<Patch> remaining_patches_;    // begins with the current one
-  std::int64_t finished_bytes_ = 0;  // total size of the files that were downloaded before the current one
+  List<Patch> remaining_patches_;    // begins with the bundle that is being downloaded
+  std::int64_t finished_bytes_ = 0;  // total size of the bundles that are already downloaded
   int failure_count_ = 0;            // how often downloads have failed since the last one that succeeded
   PatchProgressInfo progressInfo;
   Ref<RunningRoutine> mDownload_AssetBundle_Routine;

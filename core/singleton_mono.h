@@ -4,8 +4,8 @@
 #include "engine/engine.h"
 #include "engine/scenes.h"
 
-// Base of managers that are components. Instance finds the manager in the scene, or else creates it. A manager that it
-// has created is kept when the scene changes.
+// Base of managers that are components. Instance returns the manager that is in the scene. If there is none, Instance
+// creates a manager, which is kept when the scene changes.
 template <class T>
 class CSingletonMono : public Component {
  public:

@@ -73,9 +73,10 @@ bool SoundManager::IsLastRequestedMusic(int soundID) const {
   return found != dicSound.end() && requested_music_ && found->second.audioClip == requested_music_;
 }
 
-// Fades out the current music, and then fades in the clip. Meanwhile, the player may change the music's volume.
+// Fades out the current music, and then fades in the clip. Reads OriginBGMSoundVolume in each frame, since the player
+// may change the music's volume during the fade.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
-  // Below 1 if this fade has interrupted another one.
+  // If this fade interrupts another one, the current music is already quieter than usual.
   const float volume_fraction = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
   for (float elapsed = fade_time * (1 - volume_fraction); elapsed < fade_time; elapsed += engine::Clock::delta) {
     source->volume = engine::Lerp(OriginBGMSoundVolume, 0.f, elapsed / fade_time);

@@ -8,7 +8,7 @@
 struct SoundInfo {
   engine::AssetRef audioClip;  // null until it has been loaded
   Shared<const TBL::SOUNDDATA> SoundData;
-  double last_effect_time = -1;    // when the sound was last played as an effect, by engine::Clock::real; -1: never
+  double last_effect_time = -1;    // Clock::real when the sound was last played as an effect; -1: never
   int quick_repetition_count = 0;  // how many times in a row the effect was repeated quickly
 };
 
@@ -19,7 +19,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   std::unordered_map<int, SoundInfo> dicSound;
   List<int> EffectSoundList;  // IDs of the effects in dicSound
   bool MuteBGMSound = false, MuteEffectSound = false, MuteUISound = false;
-  // The volumes at the start, and when the player chooses 100%.
+  // The volumes when the game starts, and when the player chooses 100%.
   float DefaultBGMSoundVolume = 1, DefaultUISoundVolume = 1, DefaultEffectSoundVolume = 1;
   float OriginBGMSoundVolume = 0;  // volume of the music while it is not being faded
 

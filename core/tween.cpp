@@ -156,6 +156,6 @@ void TweenGroup::Reverse(Action<>) {
 
 void TweenGroup::Join(Motion& member) {
   GetOrCreateSequence().Join(member);
-  // The sequence stops when none of its members is playing any more. Then a new member must start it again.
+  // The sequence has stopped if none of its other members is playing any more.
   if (!sequence->IsPlaying()) sequence->Play();
 }

@@ -10,7 +10,7 @@ class Tween : public Component {
   float duration = 1, delay = 0;  // seconds
   int loop = 0;                   // how often the animation plays; 0 or 1: once; -1: endlessly
   LoopType type = LoopType::Restart;
-  bool AutoKill = true;  // whether `tw` is freed at its end; if not, it can be played again or backwards
+  bool AutoKill = true;  // whether the animation is freed when it ends; if not, it can be played again or backwards
   Ref<Motion> tw;
   Ref<Rectangle> rectTransform;  // null if the object is no widget
   bool ResetToValue = true;      // whether OnShown calls ResetTo

@@ -46,7 +46,7 @@ class Animator : public Component {
   };
 
   std::string asset;                          // path of an asset with the fields below; empty: none
-  List<std::string> triggers, bools, floats;  // names of the parameters; floats are 1 at first
+  List<std::string> triggers, bools, floats;  // names of the parameters; a float is 1 until it is set
   StringMap<AnimatorState> states;
   List<Transition> fromAny;         // possible in every state; checked before the state's own transitions
   StringMap<Animation> animations;  // this animator's own copies, so code may change their events

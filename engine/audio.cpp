@@ -17,7 +17,7 @@ namespace {
 
 List<Audio::Sound>& playing = *new List<Audio::Sound>;
 
-// When to try again to open a sound device, by Clock::real. Only set if the device was lost and there is no other.
+// Clock::real at the next attempt to open a sound device. Only set if the device was lost and there is no other.
 std::optional<double> next_attempt;
 
 std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
@@ -64,7 +64,7 @@ class DecodedClip {
   Chunk chunk;
   std::map<float, Chunk> by_pitch;  // copies with another pitch
   std::future<Chunk> decoding;      // the future result, while the clip is decoded in the background
-  double keep_until = 0;            // by Clock::real; until then, a long clip stays even if it doesn't play yet
+  double keep_until = 0;            // while Clock::real is below this, a long clip is kept even if it isn't playing
   bool failed = false;
 
   static DecodedClip& FindOrAdd(const AssetRef& clip) {
@@ -142,7 +142,7 @@ class DecodedClip {
     if (!Clock::simulated) {  // the clock is simulated in tests and headless runs, which stay silent
       SilenceAlsa();
       if (OpenDevice()) return true;
-      if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not at each retry
+      if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not logged at each retry
     }
     // If the sound is not initialised, SDL_QuitSubSystem would stop the events of the window, such as typed text.
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);

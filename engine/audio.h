@@ -31,8 +31,8 @@ class Audio {
     AssetRef clip;
     bool loops = false;
     bool one_shot = false;    // started by PlayOneShot
-    double begins = 0;        // by Clock::real
-    double ends = 0;          // by Clock::real; for a looping sound, when its clip first ends
+    double begins = 0;        // Clock::real when the sound starts
+    double ends = 0;          // Clock::real when the sound ends or, if it loops, when its clip ends for the first time
     int channel = 0;          // of the mixer
     float volume_factor = 1;  // below 1 if the source started the same clip just before
     float pitch = 1;

@@ -17,7 +17,7 @@ class Bundle : public Object {
   // instead of throwing them.
   static Shared<BundleLoad> OpenOverFrames(const std::string& file, std::uint32_t crc = 0);
   static const std::vector<std::unique_ptr<Bundle>>& All() { return all_; }
-  static void UnloadAll();  // calls Unload(Assets::Unload) for each bundle, and cancels each running OpenOverFrames
+  static void UnloadAll();  // unloads all bundles and their assets, and cancels each running OpenOverFrames
   // Returns the CRC-32 of the bytes. For data in several parts, pass the result for the earlier parts as
   // `previous_crc`.
   static std::uint32_t Crc(std::string_view bytes, std::uint32_t previous_crc = 0);

@@ -265,13 +265,13 @@ static float SmoothNoise(float x, float y) {
 // Returns how opaque a point is in an area that dissolves in spots. The spots are about four times as large as
 // `detail_size`.
 static float DissolvingAlpha(Vector2 position, float detail_size, float dissolved) {
-  constexpr float Edge = 0.15f;  // width of the range of `noise` in which a point is partly transparent
+  constexpr float Softness = 0.15f;  // of the spots' edges
   const float mixed = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
                       0.25f * SmoothNoise(position.x / detail_size, position.y / detail_size);
   // Few mixed values are near 0 or 1. If they weren't spread, the area would look intact for a while after the start.
   const float noise = std::clamp((mixed - 0.18f) / 0.64f, 0.f, 1.f);
   const float last_spots = std::min((1 - dissolved) * 5, 1.f);  // they fade, so that they don't look like stains
-  return std::clamp((noise + Edge - dissolved * (1 + Edge)) / Edge, 0.f, 1.f) * last_spots;
+  return std::clamp((noise + Softness - dissolved * (1 + Softness)) / Softness, 0.f, 1.f) * last_spots;
 }
 
 // Divides the area into a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in
@@ -417,7 +417,7 @@ static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases
 }
 
 void DrawAll() {
-  // The Ref is empty if the scene with these canvases was destroyed.
+  // Frees the backdrop's picture if the scene with its canvases was destroyed.
   if (!backdrop.canvases.empty() && !backdrop.canvases.front().first) backdrop.Free();
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
   const auto fills_screen = [&](const Camera* camera) {

@@ -93,7 +93,7 @@ class Painter {
 
   const Look& look_;
   const Color* shadow_ = nullptr;  // while a shadow is drawn: its colour, which replaces all others
-  float glow_ = 0;  // while a glow is drawn: its strength; the colours are then added to those on the screen
+  float glow_ = 0;                 // while a glow is drawn: its strength; a glow is added to the colours on the screen
 };
 
 void DrawAll();  // all cameras and canvases

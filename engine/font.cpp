@@ -172,7 +172,7 @@ static void GrowDownwards(Coverage& line, int rows) {
 }
 
 Coverage Font::Draw(std::string_view text, float size, float outline) const {
-  // `growth` is rounded to a multiple of this, so that texts of similar sizes can use the same cached shapes.
+  // Outlines are rounded to a multiple of this width, so that texts of similar sizes can use the same cached shapes.
   constexpr int GrowthStep = 64;
   const float relative_growth = outline / size + (bold_ ? BoldGrowth : 0);
   const int growth = GrowthStep * static_cast<int>(std::round(relative_growth * ShapeSize * 64 / GrowthStep));

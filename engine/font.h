@@ -21,11 +21,11 @@ struct FontStyle {
   float outline = 0;  // by how much the letters grow at each edge, in the same unit as `size`
 };
 
-// ascent(), height() and Advance() return fractions of the font's size.
 class Font {
  public:
   static const Font& Of(bool bold);
 
+  // The next three functions return fractions of the font's size.
   float ascent() const { return ascent_; }  // from the baseline up to the top of a line
   float height() const { return height_; }  // from one line to the next
   // The distance from the start of this letter to the start of the next one.

@@ -85,7 +85,8 @@ std::string FormatGeneral(Decimal number, int precision) {
   return sign + number.WholePart(1) + (decimals.empty() ? "" : "." + decimals);
 }
 
-// In a pattern, 0 is a digit that is always written, # one that is written if needed, and a comma groups thousands.
+// In a pattern, "0" stands for a digit that is always written, and "#" for a digit that is written if needed. A comma
+// groups thousands.
 std::optional<std::string> FormatPattern(Decimal number, std::string_view pattern) {
   if (pattern.find_first_not_of("0#,.") != pattern.npos) return std::nullopt;
   const std::string_view whole_pattern = pattern.substr(0, pattern.find('.'));

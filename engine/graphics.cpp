@@ -64,7 +64,7 @@ void Canvas::Place() {
               scale_by_height = safe.height / std::max(reference->y, 1.f);
   // Screen pixels per unit of the canvas.
   const float scale = std::max(scale_by_width + (scale_by_height - scale_by_width) * match, 1e-4f);
-  // In units of the world. For a canvas without a camera, such a unit is a pixel of the screen.
+  // In world units. For a canvas without a camera, a world unit is a pixel of the screen.
   const float pixel_size = view_camera ? view_camera->PixelSize(planeDistance) : 1;
   Rectangle& area = *object().rectangle();
   area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
@@ -282,7 +282,8 @@ void Picture::OnDraw(Painter& painter) {
     }
     if (keepAspect) area = FitInside(area, size);
     const float border = Sprites::BorderOf(sprite);
-    // The scale for which the texture must be sharp. With borders it is 1, since they are drawn in their original size.
+    // The scale at which the texture must look sharp. It is 1 if the sprite has a border, since borders are drawn in
+    // their original size.
     const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
     loaded = {Sprites::Find(sprite, zoom * painter.scale()), size, border};
     if (!loaded.texture) return;
@@ -356,7 +357,7 @@ void Label::OnDraw(Painter& painter) {
   if (text->find('<') == text->npos &&
       !painter.IsVisible({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
     return;
-  // Not null while the text appears letter by letter.
+  // `typed` is null unless the text appears letter by letter.
   const TypedText* typed = painter.look().effects.typed;
   if (typed && typed->part != *text) typed = nullptr;  // other code has changed the label's text
   const TextLayout& layout = typed ? LayoutOf(typed->whole, StyleOf(*this, area), layout_) : Layout(area);

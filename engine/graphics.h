@@ -8,8 +8,8 @@ class Camera;
 class TextLayout;
 
 // The top of a tree of widgets. While a canvas is disabled, its widgets are invisible and take no touches, but stay
-// active. A canvas inside another canvas is placed and sorted with the outer one: of its fields, only `touchable`
-// matters.
+// active. A canvas inside another canvas is placed and sorted with the outer one. Its own fields have no effect, except
+// `touchable`.
 class Canvas : public Component {
  public:
   enum class Mode {
@@ -19,9 +19,9 @@ class Canvas : public Component {
   };
 
   Drawn<Mode> mode = Mode::Overlay;
-  Ref<engine::Camera> camera;          // empty or hidden: the main camera
+  Ref<engine::Camera> camera;          // if it is empty or hidden, the main camera is used
   Drawn<float> planeDistance = 100.f;  // from the camera, in the mode Camera
-  // Among the canvases of one camera, and among those in the mode Overlay, higher numbers lie on top.
+  // Of two canvases with the same camera, or of two in the mode Overlay, the one with the higher number lies on top.
   Drawn<int> sorting = 0;
   Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which the widgets are arranged
   Drawn<float> match = 0.f;                        // 0: the canvas is as wide as `reference`, 1: as high as `reference`
@@ -96,8 +96,8 @@ class Label : public Graphic {
 
   Vector2 TextSize() const;             // of the whole text, with its current line breaks
   Vector2 TextSize(float width) const;  // as if the text were wrapped at this width; 0: without wrapping
-  // Returns the middle of the left edge of the letter that begins at this byte, relative to the pivot. The text's
-  // length gives the place after the last letter.
+  // Returns the middle of the left edge of the letter that begins at this byte, relative to the pivot. If
+  // `byte_index` is the length of the text, returns the place after the last letter.
   Vector2 LetterPosition(size_t byte_index) const;
 
   void OnDraw(Painter& painter) override;

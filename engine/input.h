@@ -76,11 +76,11 @@ class Input {
   // has 1080 pixels, and is scaled for others.
   static constexpr float DragThreshold = 10;
   static constexpr float LongPress = 0.5f;  // real seconds
-  // For this many real seconds after a click, no other object at the same place can be pressed. So the second press of
-  // a double press doesn't hit an object that the first press has uncovered.
+  // No other object at the same place can be pressed within this many real seconds after a click. So the second press
+  // of a double press doesn't hit an object that the first press has uncovered.
   static constexpr float DoublePress = 0.3f;
 
-  // The class Window and tests report input with these functions. It takes effect in the next frame.
+  // These functions report input, which takes effect in the next frame. The class Window and the tests call them.
   static void Press(Vector2 position);
   static void Move(Vector2 position);
   static void Release(Vector2 position);

@@ -15,8 +15,8 @@ class MainThread {
   // (connecting, sending, receiving) would take a frame, which is slow for many small files.
   static void WaitForFrame(std::chrono::steady_clock::time_point due);
 
-  // If set, each frame calls this function, and leaves the calls of RunSockets and RunTransfers to it. Tests use it to
-  // wait for all answers, so that each run takes the same course.
+  // If set, each frame calls this function instead of handling the network itself. Tests set a function that waits for
+  // all answers, so that each run takes the same course.
   static inline std::function<void()> wait_for_network;
 };
 

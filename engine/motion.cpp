@@ -295,7 +295,7 @@ bool Motion::RunCallback(const Action<>& callback) {
 }
 
 void Motion::PlayForwardTo(double position) {
-  if (!owner_) {  // it was destroyed since RunMotions last checked it
+  if (!owner_) {  // the owner was destroyed after RunMotions had checked it
     Kill();
     return;
   }

@@ -82,7 +82,7 @@ class Motion : public Object {
     return Make<V>(&object, duration, end, [&object, get]() -> V { return std::invoke(get, object); },
         [&object, set](const V& value) { std::invoke(set, object, value); });
   }
-  // Moves a member by `offset`, counted from the member's value when By is called.
+  // Moves a member by `offset`. The end value is calculated when By is called, not when the motion begins.
   template <class T, class C, class V>
   static Motion& By(T& object, V C::* member, const std::type_identity_t<WithoutDrawn<V>>& offset, float duration) {
     return To(object, member, static_cast<const WithoutDrawn<V>&>(object.*member) + offset, duration);

@@ -30,7 +30,8 @@ class Object {
     free_slots_.push_back(slot_);
   }
 
-  void InvalidateRefs() { generations_[slot_] = generation_ + 1; }  // a Ref with the old generation_ is empty
+  // Makes all Refs to this object empty: each Ref compares its copy of generation_ with the number in generations_.
+  void InvalidateRefs() { generations_[slot_] = generation_ + 1; }
 
  private:
   template <class T>

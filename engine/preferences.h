@@ -17,7 +17,7 @@ class Preferences {
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);
   static void DeleteAll();
-  static void Save();        // writes changes to the disk now; otherwise, this happens after a second
+  static void Save();        // writes changes to the disk now, instead of a second after the change
   static bool SaveFailed();  // whether the last attempt to save failed; saving is tried again every second
 
   static bool IsSecret(const std::string& key);  // whether the key's value is a login credential

@@ -77,7 +77,7 @@ class [[nodiscard]] Routine {
 };
 
 struct Routine::promise_type {
-  std::optional<Ref<Object>> host;  // the object whose member function this routine is; none for a free function
+  std::optional<Ref<Object>> host;  // the object on which the routine was called; none for a free function
   Wait wait;
   Routine inner;  // set when this routine begins to wait for another one
   std::exception_ptr error;

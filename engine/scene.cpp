@@ -151,7 +151,7 @@ void SceneObject::UpdateShown() {
   if (shown == shown_) return;
   std::vector<Ref<Component>> changed;
   SetShownOfTree(shown, changed);
-  // Stopping a routine calls its Finally callbacks, which may destroy other components in `changed`.
+  // Each Ref is checked, since stopping a routine calls its Finally callbacks, which may destroy other components.
   for (const Ref<Component>& component : changed)
     if (component && !shown) component->StopRoutines();
   for (const Ref<Component>& component : changed)
@@ -236,7 +236,7 @@ struct StepList {
 std::vector<StepList>& step_lists = *new std::vector<StepList>{{Steps::Start, {}}, {Steps::Fixed, {}},
     {Steps::Frame, {}}, {Steps::Animate, {}}, {Steps::Late, {}}, {Steps::Quit, {}}, {Steps::Layout, {}}};
 
-// The memory of destroyed components is only freed at the end of the frame, but Refs to them are empty.
+// Can be called for destroyed components, since their memory is only freed at the end of the frame.
 bool IsDestroyed(Component& component) { return !Ref(&component); }
 
 }  // namespace

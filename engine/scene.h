@@ -50,8 +50,8 @@ class Component : public Object {
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
   virtual void OnLook(Look&) {}     // changes how its object and all objects below look; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
-  // Gives a plain look to a component that the template lacks. It was created because the field `field_name` of another
-  // component refers to it.
+  // Gives this component a plain look. Called if the component is missing in the template, and was created only because
+  // the field `field_name` of another component refers to it.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -65,7 +65,7 @@ class Component : public Object {
   const ComponentType* type_ = nullptr;
   int start_order_ = 0;  // in a frame, OnStart is called in ascending order of this number
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, destroying_ = false;
-  std::uint8_t listed_steps_ = 0;  // which lists of Steps contain this component: a sum of Steps::Bit
+  std::uint8_t listed_steps_ = 0;  // the callbacks for which the class Steps lists this component: a sum of Steps::Bit
   int shown_frame_ = -1;           // the frame in which it last appeared
 };
 
@@ -198,8 +198,10 @@ struct StringMap : List<std::pair<std::string, T>> {
   }
 };
 
-// Describe calls Field for each of a class's FIELDS, and Call for each of its CALLS. Classes derived from Description
-// read or write the fields, for example as JSON. Description itself only runs the function named `operation`.
+// Visits the fields and functions that are listed in a class's COMPONENT or RECORD. These macros define the function
+// Describe, which calls Field for each listed field, and Call for each listed function. Classes derived from
+// Description read or write the fields, for example as JSON. Description itself only runs the function named
+// `operation`.
 class Description {
  public:
   explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
@@ -358,7 +360,7 @@ struct ComponentType {
   std::type_index kind;
   std::unique_ptr<Component> (*make)();
   void (*describe)(Component&, Description&);  // visits the members of the base classes first
-  std::uint8_t steps;                          // the steps whose callbacks the class overrides: a sum of Steps::Bit
+  std::uint8_t steps;  // the callbacks, such as OnFrame, that the class overrides: a sum of Steps::Bit
 
   static std::map<std::type_index, ComponentType>& All();
   static const ComponentType& Of(std::type_index kind);
@@ -506,8 +508,8 @@ std::string ToJson(const T& value, bool indented = false) {
 //    "components": {"RenamePopup": {"Message": "Panel/Text"}}, "children": [...]}
 class Template {
  public:
-  // Throws if the JSON text is invalid or has an unknown component. Unknown fields and wrong references are not noticed
-  // until Instantiate, which throws then. The path is only used in error messages.
+  // Throws if the JSON text is invalid or has an unknown component. For unknown fields and wrong references, only
+  // Instantiate throws. The path is only used in error messages.
   static std::shared_ptr<Template> Parse(std::string_view text, std::string path);
   virtual ~Template() = default;
   virtual SceneObject& Instantiate(SceneObject& parent) = 0;

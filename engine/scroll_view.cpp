@@ -14,7 +14,8 @@ static constexpr float MinSpeed = 5;                 // units per second; slower
 static constexpr float ReturnRate = 12;  // the higher this is, the faster content that was dragged too far moves back
 static constexpr float PositionTolerance = 1e-5f;  // positions that differ by less are equal
 static constexpr float LengthTolerance = 0.01f;    // units; shorter lengths count as 0
-static constexpr float Stretch = 0.55f;  // dragged too far, content has at most this fraction of the pointer's speed
+// When content is dragged too far, it moves with at most this fraction of the pointer's speed.
+static constexpr float Stretch = 0.55f;
 
 // ---- position ----
 

@@ -47,7 +47,8 @@ class ScrollView : public Component, public DragTarget {
     float overflow = 0;       // how much longer the content is than the viewport; below 0 if it is shorter
     float view_length = 0;
     float pivot = 0;
-    // Returns how much too far right or up the content is if it starts at `start`. Below 0: too far left or down.
+    // Returns how far the content would be beyond its limit if content_start were `start`. Above 0: too far right or
+    // up; below 0: too far left or down.
     float Overshoot(float start) const;
   };
   Rectangle& Viewport() const { return viewport ? *viewport : *object().rectangle(); }
@@ -56,7 +57,7 @@ class ScrollView : public Component, public DragTarget {
   float Position(Axis axis) const;  // one coordinate of position()
   void ScrollTo(Axis axis, float position);
   void MoveContent(Axis axis, float distance);
-  void Glide(Axis axis);  // moves the content by its speed or, if it was dragged too far, back to its end
+  void Glide(Axis axis);  // moves the content on at its speed, or back if it was dragged too far
   ScrollView& ViewToScroll(Vector2 direction);
   Vector2 PointerPosition(const PointerEvent& event) const;
 
@@ -65,7 +66,7 @@ class ScrollView : public Component, public DragTarget {
   Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
   Vector2 velocity_;
   Vector2 last_start_;                                   // Range::content_start in the last frame
-  unsigned last_visible_changes_ = 0;                    // the counter visible_changes, when Glide was last called
+  unsigned last_visible_changes_ = 0;                    // the counter visible_changes at the last call of Glide
   std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow, when Changed was last called
 };
 

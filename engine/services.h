@@ -157,7 +157,7 @@ class CorvexAds {
  public:
   enum class Shown { Completed, Skipped, Failed };
   virtual ~CorvexAds() = default;
-  // `callback` gets the result. In Load and Show, its first argument is the advert unit.
+  // Each callback gets the result. The callbacks of Load and Show get the advert unit as their first argument.
   virtual void Initialize(const std::string& game_id, bool test_mode, Action<bool> callback) = 0;
   virtual void Load(const std::string& ad_unit, Action<std::string, bool> callback) = 0;
   virtual void Show(const std::string& ad_unit, Action<std::string, Shown> callback) = 0;

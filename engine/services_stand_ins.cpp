@@ -68,7 +68,7 @@ class IdentityStandIn : public IdentityService {
   }
   void GetToken(bool refresh, Action<Outcome, std::string> callback) override {
     LogCall("Identity: token{}", refresh ? ", a fresh one" : "");
-    const Outcome outcome = stand_ins.user ? stand_ins.token : Outcome::Failed;
+    const Outcome outcome = stand_ins.user ? stand_ins.token_outcome : Outcome::Failed;
     Answer(callback, outcome, outcome == Outcome::Done ? stand_ins.user->id : ErrorMessage(outcome));
   }
 

@@ -14,7 +14,7 @@ struct StandIns {
   std::string problem = "refused";     // the error message when signing in, getting a token or loading an advert fails
   std::string name = "Player";         // the name of users who sign in
   Shared<IdentityService::User> user;  // the user who is signed in to the identity service
-  Outcome token = Outcome::Done;  // whether IdentityService::GetToken succeeds; it returns the user's id as the token
+  Outcome token_outcome = Outcome::Done;  // the outcome of IdentityService::GetToken; the token is the user's id
   bool facebook_works = true, twitter_works = true;  // whether Initialize succeeds
   std::optional<FacebookSignIn::Token> facebook;     // the result of FacebookSignIn::Current
   Action<bool> facebook_game_shown;                  // the callback `game_shown` of FacebookSignIn::Initialize

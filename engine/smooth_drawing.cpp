@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A colour: blue, green, red and alpha, each 0 ... 255. Or the four factors by which a colour is multiplied.
+// The blue, green, red and alpha of a colour, each 0 ... 255, or four factors by which these are multiplied.
 using Bgra = float __attribute__((vector_size(16)));
 
 static Bgra Unpack(std::uint32_t color) {
@@ -42,7 +42,8 @@ static Gradient GradientOf(std::span<const Vertex, 3> corners, const std::array<
 
 // Returns the x at which the edge from a to b has this y.
 static float XOnEdge(float y, Vector2 a, Vector2 b) {
-  // Without a fixed order, rounding errors could leave a gap between two triangles that share the edge.
+  // Always calculates from the upper end of the edge. Otherwise, rounding errors could leave a gap between two
+  // triangles that share the edge.
   if (a.y > b.y) std::swap(a, b);
   return a.x + (b.x - a.x) * ((y - a.y) / (b.y - a.y));
 }

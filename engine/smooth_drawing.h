@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Refers to pixels that others own, in rows from the top. Each pixel is 0xAARRGGBB.
+// The pixels of a picture, row by row from the top. Another object owns them. Each pixel is 0xAARRGGBB.
 struct PixelView {
   std::uint32_t* colors = nullptr;
   int width = 0, height = 0;

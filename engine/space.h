@@ -11,7 +11,7 @@ namespace engine {
 // The area of a widget. The anchors are points of the parent's area, and the pivot is a point of the widget's own area,
 // all as fractions from the bottom left. SceneObject::position is the pivot's position relative to the anchors.
 //
-// If the anchors differ, the area grows with its parent. The position is then relative to a point between the anchors:
+// If the anchors differ, the area grows with its parent, and the position is relative to a point between the anchors:
 // to anchorMin if the pivot is 0, to the middle if it is 0.5, and to anchorMax if it is 1.
 class Rectangle : public Component {
  public:

@@ -7,7 +7,8 @@ struct SDL_Texture;
 
 namespace engine {
 
-// The textures of all pictures. A picture's path is that of its asset, or the result of Capture.
+// The textures of all pictures. A picture has the path of its asset or, if it shows the screen, the path that Capture
+// returned.
 class Sprites {
  public:
   static Vector2 SizeOf(const std::string& path);  // in pixels; 0 if there is no such picture

@@ -7,7 +7,9 @@ namespace engine {
 // its place in the whole text. Otherwise, the letters would move while more of them appear.
 class TypedText : public Component {
  public:
-  std::string part;   // the label's text, set by Motion::Type; TypedText has no effect while the label has another text
+  // The part of the text that has appeared so far. Motion::Type also puts it into the label. TypedText has no effect
+  // while the label has another text.
+  std::string part;
   std::string whole;  // the text that the label shows in the end
   size_t end = 0;     // byte index in `whole`, after the last letter that is shown now
 

@@ -394,13 +394,13 @@ static void DrawTriangles(SDL_Texture* texture, std::span<const Vertex> vertices
       static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
 }
 
-// SDL draws shapes without a texture, and unrotated rectangles. DrawSmoothly draws all other triangles, since SDL's
+// SDL draws unrotated rectangles, and all shapes without a texture. DrawSmoothly draws the other triangles, since SDL's
 // software renderer would make their textures jagged.
 static void DrawInSoftware(
     SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool additive) {
   const PixelView screen = texture ? ScreenPixels() : PixelView();
   const std::vector<Vertex> exact = vertices;
-  // SDL would leave gaps between neighbouring rectangles whose edges are not at whole pixels.
+  // Moves all corners to whole pixels. Otherwise, SDL would leave gaps between neighbouring rectangles.
   for (Vertex& vertex : vertices) vertex.position = {std::round(vertex.position.x), std::round(vertex.position.y)};
   if (!screen.colors) {
     // When SDL gets two triangles that form a rectangle without a texture, it ignores SDL_BLENDMODE_ADD. So it gets one

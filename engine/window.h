@@ -11,7 +11,7 @@ struct SDL_Texture;
 
 namespace engine {
 
-// Rows from the top. Each pixel is 0xAARRGGBB, unless `red_first` is true.
+// The pixels of a picture, row by row from the top. Each pixel is 0xAARRGGBB, unless `red_first` is true.
 struct Pixels {
   int width = 0, height = 0;
   std::vector<std::uint32_t> colors;
@@ -46,7 +46,8 @@ class Window {
   static bool Save(const std::string& file);  // draws everything, and saves the picture as PNG; false if this fails
 
   // ---- for code that draws ----
-  static SDL_Texture* MakeTexture(int width, int height, bool is_target = false);  // `is_target`: for SetTarget
+  // SetTarget needs a texture that was made with `is_target`.
+  static SDL_Texture* MakeTexture(int width, int height, bool is_target = false);
   static void Write(SDL_Texture* texture, int x, int y, Pixels pixels);
   static bool prefers_red_first();  // true: Write is faster for Pixels with `red_first`
   static void Free(SDL_Texture* texture);

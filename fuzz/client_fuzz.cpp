@@ -126,7 +126,7 @@ struct ClientFuzz : tests::BattleJourney {
       tests::Frames(10);
       game_server.Order("advance 1");
       // A random message can open the popup in which new players enter their name, although the player already has a
-      // name. Then only a restart closes the popup.
+      // name. In that case, only a restart closes the popup.
       const bool is_stuck = UI().CreateNickNamePopup && tries % 300 == 299;
       if (std::exchange(Device::quit_requested, false) || is_stuck) {
         player->program.End();

@@ -37,7 +37,7 @@ struct ServerFuzz : testing::Test {
   const tests::TemporaryFolder folder;
   const std::string accounts = folder.At("accounts");
   tests::GameServer game_server{accounts};
-  std::optional<Player> players[PlayerCount + 1];  // the last one is for CheckRepeatedRequest, and fights no battles
+  std::optional<Player> players[PlayerCount + 1];  // the last one tests repeated requests, and fights no battles
   tests::MessageGenerator messages{
       "C2S_", /*rare_ids=*/{PacketId<C2S_Account_Drop>, PacketId<C2S_CreateGuest>, PacketId<C2S_Login>,
           PacketId<C2S_KeyLogin>, PacketId<C2S_AuthLogin>, PacketId<C2S_Matching_Enter>, PacketId<C2S_Matching_Exit>,

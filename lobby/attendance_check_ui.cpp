@@ -19,8 +19,8 @@ COMPONENT(AttendanceCheckUI, PageUI) {
 }
 
 static constexpr float MinTouchInterval = 1, BoardChangeDelay = 0.5f;  // seconds
-static constexpr float NoticeFadeTime = 1.5f;  // seconds in which the notice fades to MinNoticeAlpha, or back
 static constexpr float MinNoticeAlpha = 0.3f;
+static constexpr float NoticeFadeTime = 1.5f;  // seconds in which the notice fades to MinNoticeAlpha, or back
 
 void AttendanceCheckUI::OnShown() {
   if (ChangeEffect) ChangeEffect->SetActive(false);
@@ -96,7 +96,7 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // A page opened with CheckInfo can give rewards, too. CurrentTouchType is None while the player receives one.
+  // On a page that was opened with CheckInfo, CurrentTouchType is None only while the player receives a reward.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;

@@ -22,7 +22,7 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   Ref<SceneObject> RewardNotice;
   Ref<Picture> NoticeBG;
   Ref<Label> NoticeText;
-  Ref<SceneObject> EffectObject;  // parent of ChangeEffect
+  Ref<SceneObject> EffectObject;  // parent of the effect that covers the page between two boards
   bool IsShow = false;
   AttendanceOpenType CurrentOpenType{};
   Shared<AttendanceCheckInfo> CurrentShowInfo;

@@ -22,7 +22,7 @@ class AttendanceRewardItem : public Component {
   int ItemCount() const { return RewardItemCount; }
   UserItemType ItemType() const { return RewardItemType; }
 
-  // Returns false for an unknown item, and then changes nothing. `day` counts from 0.
+  // Changes nothing and returns false if the item is unknown. `day` counts from 0.
   bool SetRewardItemInfo(int day, Shared<const TBL::ATTENDANCEREWARDDATA> reward, bool is_received);
   void SetRecvCompleteState(bool is_received);
   void MarkToday(bool is_today);

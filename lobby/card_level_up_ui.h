@@ -7,7 +7,7 @@
 // which the card was levelled up.
 class CardLevelUpUI : public PageUI {
  public:
-  Ref<SceneObject> card;  // appears when CardEffect has ended
+  Ref<SceneObject> card;  // appears after the first part of the animation
   Ref<SceneObject> Btn;   // the buttons, which appear last
   Ref<SceneObject> Effect;
   Ref<Particles> CardEffect;  // the first part of the animation; everything else appears afterwards

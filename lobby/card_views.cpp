@@ -82,7 +82,7 @@ void CardInfoPopupSwipe::OnDrag(const engine::PointerEvent& event) {
 }
 
 void CardInfoPopupSwipe::OnEndDrag(const engine::PointerEvent& event) {
-  static constexpr float MinFlick = 4;  // pixels; if the pointer's last movement is at least as long, the page turns
+  static constexpr float MinFlick = 4;  // pixels; the page turns if the pointer's last movement is at least this long
   if (!view_ || !pages_) return;
   view_->OnEndDrag(event);
   view_->StopMoving();

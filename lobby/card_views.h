@@ -21,7 +21,7 @@ class CardTooltip : public Tooltip {
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;
-  // Tangents of animationCurve: key1 is the start of the movement, key2 is its end.
+  // Tangents of the curve that moves the view to a page: key1 is the start of the curve, key2 is its end.
   float key1InTangent = 0.1f, key1OutTangent = 0.1f, key2InTangent = 0, key2OutTangent = 0;
   List<Ref<Toggle>> toggles;  // one per page
   bool isAnimating = false;

@@ -138,8 +138,8 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
     const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_pack);
     const bool exceeds_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
-    // A full gauge starts again at 0, but stays full if MaxCoopTotalClearRound is reached. An empty gauge starts again
-    // at 1, since the number of rounds can also decrease.
+    // When the gauge becomes full, it goes on from 0, or stays full if MaxCoopTotalClearRound is reached. If the number
+    // of rounds has decreased, the gauge moves backwards: when it becomes empty, it goes on from 1.
     const bool starts_again = exceeds_gauge && new_progress.gauge != first_target;
     const float next_start = starts_again ? 1 - first_target : new_progress.gauge;
     sequence.Append(

@@ -17,7 +17,7 @@ void EmoticonAni::OnCreated() {
   object().scale = Vector3{0.5f, 0.5f, 1};
 }
 
-// Starts the animation that was requested before OnStart. Outside battles, such a request for Play is ignored.
+// Starts the animation that was requested before OnStart. A request for Play is ignored outside battles.
 void EmoticonAni::OnStart() {
   skeleton = object().Get<Skeleton>();
   if (!skeleton) return;
@@ -38,7 +38,7 @@ void EmoticonAni::SetAnimationNowOrInOnStart(EmoticonAnimationState state) {
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
   SetAnimationNowOrInOnStart(EmoticonAnimationState::Play);
-  // Before OnStart, `skeleton` is still null. The sound is then played when OnStart calls this function again.
+  // If `skeleton` is null, the sound is played when OnStart calls this function again.
   if (skeleton && SoundID > 0) Sounds().PlaySound(SoundID);
 }
 

@@ -10,10 +10,10 @@ enum class EmoticonAnimationState { None, Wait, Play };
 class EmoticonAni : public Component {
  public:
   Shared<EmoticonDataInfo> info;  // only needed in the lobby
-  // Names of the skeleton's animations. The first three are played while the emoticon waits.
-  std::string HaveAnimationName;          // the player has the emoticon
-  std::string HaveRegistryAnimationName;  // the player has chosen the emoticon for battles
-  std::string NotHaveAnimationName;       // the player doesn't have the emoticon
+  // Names of the skeleton's animations.
+  std::string HaveAnimationName;          // idle, if the player has the emoticon
+  std::string HaveRegistryAnimationName;  // idle, if the player has chosen the emoticon for battles
+  std::string NotHaveAnimationName;       // idle, if the player doesn't have the emoticon
   std::string PlayAnimationName;
   std::string GestureAnimationName;  // played in the lobby instead of PlayAnimationName; may be empty
   Ref<SceneObject> EventObject;      // receives presses

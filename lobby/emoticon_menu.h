@@ -14,7 +14,7 @@ class EmoticonMenu : public Component {
   Ref<SceneObject> EmoticonMenuBGEvent;  // an invisible button around the menu, which closes the menu
   Ref<SceneObject> EmoticonMenuUI;
   Ref<Picture> EmoticonUse_On, EmoticonUse_Off;
-  Ref<SceneObject> Emoticons;  // parent of EmoticonList
+  Ref<SceneObject> Emoticons;  // parent of the emoticons in the menu
   List<Ref<EmoticonAni>> EmoticonList;
 
   void RefreshEmoticonUI();

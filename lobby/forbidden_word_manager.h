@@ -5,9 +5,10 @@
 class ForbiddenWordManager : public Singleton<ForbiddenWordManager> {
  public:
   void Init() { ReRoad_ForbiddenWordTable(); }
-  void ReRoad_ForbiddenWordTable();                           // called whenever the data tables are loaded
-  bool IsUse_NickName(const std::string& name) const;         // true if the name isn't empty and has no forbidden words
-  bool IsUse_NickName_Ticker(const std::string& name) const;  // also shows a message if the name isn't allowed
+  void ReRoad_ForbiddenWordTable();                    // called whenever the data tables are loaded
+  bool IsUse_NickName(const std::string& name) const;  // true if the name isn't empty and has no forbidden words
+  // Does the same as IsUse_NickName, and shows a message if the name isn't allowed.
+  bool IsUse_NickName_Ticker(const std::string& name) const;
   static bool CheckingSpecialText(const std::string& text);  // true if the text contains a space or a special character
   static bool CheckingSpaceText(const std::string& name);    // true if the name contains a space or is empty
 

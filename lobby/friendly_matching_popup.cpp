@@ -143,8 +143,8 @@ void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
   SwitchView(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }
 
-// Closes the popup if it shows MatchSelect. From the other two views, the player returns to MatchSelect. Once both
-// players have met, does nothing.
+// Closes the popup if it shows MatchSelect. From the other two views, the player returns to MatchSelect. Does nothing
+// once both players have met.
 void FriendlyMatchingPopup::OnClick_Close() {
   if (CompleteMatch) return;
   if (!MatchSelect->active()) {

@@ -83,7 +83,8 @@ void GameOption::OnClick_Close() {
 void GameOption::SaveOptions() {
   if (!CurrentOptionInfo) return;
   User().SaveUserGameOptionInfo(*CurrentOptionInfo, /*SendToServer=*/true);
-  // Makes the slots schedule or delete the notification for card packs, which the player may have switched on or off.
+  // The player may have switched the notification about card packs on or off. When the slots of the packs are updated,
+  // they schedule or delete this notification.
   if (const auto lobby = UI().LobbyUIPanelHolder)
     for (const auto& slot : lobby->LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
 }
@@ -177,7 +178,8 @@ void Show(GameOption& window, const Switch& option) {
   ShowSelected(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
 }
 
-// When the player chooses a toggle, the previous one goes off, and its handler is called too. It must ignore this call.
+// When the player chooses a toggle, the previous toggle goes off, and the handlers of both are called. With this
+// function, the handler of the previous toggle finds out that it must do nothing.
 bool WasSwitchedOn(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }

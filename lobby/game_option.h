@@ -55,7 +55,7 @@ class GameOption : public UIPopupBase {
       CodeResultPopupObject, LeavePopupObject, CouponPopupObject, LanguagePopupObject;
   Ref<Label> LinkSocialPupupDescText;
   Ref<TextInput> CodePopup_InputField_Password, CodePopup_InputField_PasswordCheck, CouponPopup_Input;
-  Ref<SceneObject> LanguageMenuButtons;  // contains the buttons in LanguageMenuList
+  Ref<SceneObject> LanguageMenuButtons;  // parent of the buttons for the languages
 
   std::optional<GameOptionInfo> CurrentOptionInfo;  // the edited copy; empty while the window is closed
   GameOptionTab CurrentSelectTab{};

@@ -131,7 +131,7 @@ void GameOption::OnClickLeavePopup_Ok() {
 // ---- coupons and codes ----
 
 void GameOption::OnClickCouponPopup_Ok() {
-  // While the server has not answered for the previous coupon, the panel stays open, so that the player can try again.
+  // The panel stays open if the server hasn't answered for the previous coupon yet, so that the player can try again.
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>()) return;
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();

@@ -12,7 +12,7 @@ class LobbyCharacter : public Component {
   int FaceTouchSoundID = 0;
   Ref<Animator> animator;
   Ref<Graphic> Face;                                                         // receives touches
-  std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // packs that were created, by asset path
+  std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // created packs; the keys are asset paths
   Ref<SceneObject> CardPackBoxDummy;                                         // where the avatar holds a pack
   Ref<SceneObject> CardPackObj;    // the pack that the avatar holds; null if there is none
   bool activeGetBag = false;       // the avatar holds a pack

@@ -68,7 +68,7 @@ void LobbyDeckInfo::ClickToggle(int deck) {
   RefreshToggleTextColor(toggle);
   // The toggle of the previous deck also calls this function, when it has been switched off.
   if (deck == CurrentToggle || !toggle->on()) return;
-  ReleaseCard();  // a card that the player was putting into a slot was meant for the previous deck
+  ReleaseCard();  // the player may have been putting a card into the previous deck
   User().CurDeckCardIndex = deck;
   CurrentToggle = deck;
   SetLobbyCardPosition();
@@ -268,7 +268,7 @@ void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDa
   const auto count_in_deck = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
   };
-  // Only support cards are refused here. Trap and util cards may replace the deck's last character card.
+  // A support card can't replace the deck's last character card, but a trap or util card can.
   const bool replaces_last_character_with_support =
       count_in_deck(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
       replaced.CardType == E_CARDTYPE::Character && chosen.CardType == E_CARDTYPE::Support;
@@ -290,7 +290,7 @@ void LobbyDeckInfo::ResetReleaseCard() {
 }
 
 void LobbyDeckInfo::OnReleasePage() {
-  // The player may still be dragging an item over a slot. The slot must then keep its old item.
+  // If the player is dragging an item over a slot, the slot must keep its old item.
   PointingDeckCard = nullptr;
   PointingEmoticon = nullptr;
   ResetReleaseCard();

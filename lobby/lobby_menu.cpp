@@ -20,8 +20,8 @@ void LobbyMenu::SetOpen(bool is_open) {
   change_frame_ = engine::Clock::frame;
 }
 
-// Closes the list when the player touches anything but its buttons. The touch that has just opened the list, in this
-// frame, is ignored.
+// Closes the list when the player touches anything but its buttons. Ignores the touch that opened the list in this
+// frame.
 void LobbyMenu::OnFrame() {
   if (!IsOpen() || change_frame_ == engine::Clock::frame || !engine::Input::PressedThisFrame()) return;
   const SceneObject* selected = engine::Input::Selected();

@@ -10,7 +10,7 @@
 COMPONENT(LobbyUI, PageUI) { FIELDS(LobbyUIPanelHolder) }
 
 void LobbyUI::OnClickClose(Action<>) {
-  // The Escape key also calls this function while the attendance page is open. It then acts like a touch on that page.
+  // The Escape key also calls this function while the attendance page is open, and must act like a touch on that page.
   if (UI().IsCurrentShowAttendanceCheckUI()) {
     UI().AttendanceUI->OnClickScreen();
     return;

@@ -176,7 +176,7 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
 
   const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));
   const auto store_matching = [&](bool delays_rewards) {
-    if (delays_rewards) UI().IsPlayMatchingUI = true;  // until the matchmaking ends, the lobby shows no rewards
+    if (delays_rewards) UI().IsPlayMatchingUI = true;  // the lobby shows no rewards until the matchmaking ends
     manager.SetBattleMatchingZoneType(type);
     manager.SetBattleMatchingID(answer.NID());
     manager.SetUniqueMapID(0);
@@ -232,7 +232,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
         TBL::MessageWithResult("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
     if (IsAboutToEnterBattle()) return;  // the server has found an opponent meanwhile
   }
-  ResetMatching();  // also after an error, since the server then knows of no matchmaking for this player
+  ResetMatching();  // also after an error, which means that the server knows of no matchmaking for this player
 }
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {

@@ -8,18 +8,18 @@ struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;
 
-// Whether the server has announced a battle. The player can't start another one then.
+// Whether the server has announced a battle, so that the player can't start another one.
 bool IsAboutToEnterBattle();
 
 // ---- entering a battle ----
-// SendBattleMatchingEnter and CreateBattleZone do nothing while their last request is unanswered, or when the player is
-// about to enter a battle.
-//
-// `room_number` is the friend's room that the player joins. In all other cases, such as opening a room, it is 0.
+// Does nothing if the last such request is unanswered, or if the player is about to enter a battle. `room_number` is
+// the friend's room that the player joins. In all other cases, such as opening a room, it is 0.
 void SendBattleMatchingEnter(BattleZoneType type, int room_number);
 void SendBattleMatchingExit();
 void ResetMatching();  // makes the lobby usable again when the matchmaking has ended without a battle
-void CreateBattleZone(BattleZoneType type, int stage_id);  // `stage_id`: maze stage, or level of AIEventMode
+// Starts a battle without matchmaking. Does nothing if the last such request is unanswered, or if the player is about
+// to enter a battle. `stage_id` is the stage of a maze, or the level of AIEventMode.
+void CreateBattleZone(BattleZoneType type, int stage_id);
 // `key_number` is the number that the server has sent together with the id of the battle.
 void SendBattleZoneEnter(int battle_id, int key_number);
 void SendBattleZoneReEnter(int battle_id);

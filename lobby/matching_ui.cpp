@@ -27,7 +27,7 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// Begins the first step, unless the matchmaking has already ended. MatchingStep is Close then.
+// Begins the first step, unless the matchmaking has already ended and the screen is closing.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }

@@ -28,7 +28,7 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Label> Battle_Dec;
   Ref<Label> Info_HP, Info_SP, Info_ATTACK, Info_DEFFENCE, Info_ATTACK_SPEED, Info_SKILL_DEFFENCE, Info_CRITICAL,
       Info_ATTACK_RANGE, Info_CRITICAL_CHANCE, Info_MOVE_SPEED;
-  // How much these stats change at the next level.
+  // How much the next level adds to some of these stats.
   Ref<Label> Info_NextHP, Info_NextATTACK, Info_NextDEFFENCE, Info_NextATTACK_SPEED;
   List<CardInfoStatusIcon> skillStatusIcon;
   Ref<Button> UseBtn;

@@ -47,11 +47,13 @@ COMPONENT(PanelHolder, Component) {
       OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
 }
 
-static constexpr float PageRange = 0.7f;  // in page widths; SetPos ignores pages that are farther away
-// In pixels. Even a short drag turns the page if the pointer's last movement is longer than this.
+// Of two partly visible pages, the left one counts as the page in view until this fraction of it is hidden.
+static constexpr float MaxHiddenFraction = 0.7f;
+// After a short drag, the page turns only if the pointer's last movement is longer than this (in pixels).
 static constexpr float MinFlick = 14;
-static constexpr float ApproachPerFrame = 0.1f;  // part of the remaining distance that the pager moves in each frame
-static constexpr float SnapDistance = 2e-5f;     // less than a pixel; from here, the pager jumps to its target
+// After a drag, the pager moves to its target by this fraction of the remaining distance in each frame.
+static constexpr float ApproachPerFrame = 0.1f;
+static constexpr float SnapDistance = 2e-5f;  // at this distance (less than a pixel), the pager jumps to its target
 
 // ---- start and frames ----
 
@@ -80,8 +82,8 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
-  // Fits the pages to the canvas whenever its size has changed. UIScale isn't enough, since it can run before the
-  // canvas has its new size.
+  // Fits the pages to the canvas whenever the canvas has changed its size. UIScale, which does the same after a short
+  // wait, can run too early.
   const Ref<Canvas> canvas = UI().LobbyUICanvas;
   if (canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount) InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
@@ -190,11 +192,11 @@ Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
   scrollbar->Set(endPos);
 }
 
-// Finds the page in view. Between two pages, this is the left one until the pager has moved PageRange past it.
+// Finds the page in view (see MaxHiddenFraction).
 float PanelHolder::SetPos() {
   const float position = scrollbar->value();
   for (int i = 0; i < MenuCount; ++i) {
-    if (position >= Pos[i] + gap * PageRange || position <= Pos[i] - gap * PageRange) continue;
+    if (position >= Pos[i] + gap * MaxHiddenFraction || position <= Pos[i] - gap * MaxHiddenFraction) continue;
     targetIndex = i;
     return Pos[i];
   }

@@ -57,10 +57,10 @@ class PanelHolder : public Component, public ShowsDailyContent {
   float curPos = 0;                   // scrollbar position of the page on which the current drag began
   float targetPos = 0;                // scrollbar position to which the pager moves when it isn't dragged
   int curIndex = 0;                   // index of the current page, or of the page to which the pager is moving
-  int targetIndex = 0;                // index of the page that SetPos last found in view
+  int targetIndex = 0;                // always the same as curIndex, except within OnBeginDrag and OnEndDrag
   bool isDrag = false;
-  bool ButtonPanelMoveOn = false;  // the pager is in a motion that StartMove has begun
-  Ref<RunningRoutine> swipeCo;     // the running SmoothMove; empty if there is none
+  bool ButtonPanelMoveOn = false;  // the pager is moving to a page whose tab was pressed
+  Ref<RunningRoutine> swipeCo;     // the routine that moves the pager when a tab was pressed; empty if it isn't running
   Ref<Picture> TouchBlock;         // transparent; blocks all touches when a battle is about to begin
   Ref<SceneObject> LobbyMenuObject;
   Ref<LobbyMenu> menu;
@@ -76,8 +76,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void SetLobbyMenuToggle(int index);  // marks this tab, and updates what depends on the open page
   void SetHolder();                    // shows the account's data when the lobby has been loaded
   bool IsUncovered() const;            // no other screen, window, matchmaking or transition is in front of the lobby
-  void UpdateUI();                     // calls InitUIScale a moment later, when the canvas has its new size
   void InitUIScale();                  // gives all pages the size of the canvas
+  void UpdateUI();                     // calls InitUIScale a moment later, when the canvas has its new size
   // Whether the player can enter battles from the current page.
   bool IsBattleTab() const { return curIndex == Home || curIndex == Events; }
 
@@ -163,7 +163,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   bool CheckLobbyRewardItemProcess = false;  // whether the last battle's rewards have already been shown
   bool NeedInviteReminder = false;
 
-  // A bonus for duels, which the operators can switch on. PVP_GMEventEffect then replaces the duel button PVPBtn.
+  // A bonus for duels, which the operators can switch on. While it is on, PVP_GMEventEffect replaces the duel button
+  // PVPBtn.
   Ref<SceneObject> PVPBtn, PVP_GMEventEffect;
   Ref<Picture> PVP_GMEvent_RewardIcon;
   Ref<Label> PVP_GMEvent_RewardCount, PVP_GMEvent_Duration;
@@ -219,7 +220,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void ResetMatchingEffectPanel();
   void ShowMatchingWaitUI(BattleZoneType type);
   void CloseMatchingWaitUI();        // starts the motion with which the waiting screen closes
-  void DestroyMatchingWaitObject();  // called when this motion has ended
+  void DestroyMatchingWaitObject();  // called when the waiting screen has closed
 
   void OnStart() override;
   void OnShown() override;

@@ -23,7 +23,7 @@ Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction) {
   const int step = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
   const int endCount = std::max(0, ClampedSum(startCount, addCount));
-  // Also runs if the routine is stopped, for example because the lobby is hidden.
+  // Finishes the counting even if the routine is stopped, for example because the lobby is hidden.
   const engine::Finally finish{{this, [=] {
     text->text = AmountText(endCount, has_separators);
     endAction();
@@ -58,7 +58,7 @@ Routine PanelHolder::UpdateExpAction(
     distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
     if (new_level <= MaxLevel) {
       new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
-      distance += new_exp;  // also contains the experience of earlier levels, so the gauge moves faster than needed
+      distance += new_exp;  // new_exp includes all earlier levels, so the gauge moves faster than needed
     }
   }
   const int step = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));

@@ -8,8 +8,9 @@
 #include "protocol/battle_zone_generated.h"
 #include "ui/ui_manager.h"
 
-static constexpr float SlideTime = 0.35f;                                  // seconds
-static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;  // added to the heights of the panels
+static constexpr float SlideTime = 0.35f;  // seconds
+// The panels slide by a distance from the lobby's template, plus their heights, plus this distance.
+static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;
 static constexpr bool Up = true, Down = false;  // values for IsUpMove, the last parameter of PlayMatchingEffect
 
 void PanelHolder::MatchingEffectInitialize() {
@@ -77,7 +78,7 @@ void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   }};
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
-  // If a drag is under way, OnEndDrag won't do this, since it ignores drags during matchmaking.
+  // A running drag of the pager ends here, since OnEndDrag does nothing during matchmaking.
   isDrag = false;
 }
 

@@ -24,7 +24,7 @@
 #include "ui/portrait.h"
 #include "ui/ui_manager.h"
 
-static constexpr float HiddenBannerX = -477, ShownBannerX = 0;  // of the banner that MissionAction shows
+static constexpr float HiddenBannerX = -477, ShownBannerX = 0;  // of the banner for a completed guide mission step
 
 void PanelHolder::UpdateUserInfo() {
   cashText->text = User().TotalJewel_Text();
@@ -124,7 +124,7 @@ void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_fill
 }
 
 void PanelHolder::SetVisibleClassLevelUPMark(bool is_visible) {
-  User().HasUnseenClass = is_visible;  // for the next lobby, since a battle destroys this one
+  User().HasUnseenClass = is_visible;  // a battle destroys this lobby, and the next lobby shows the mark again
   classLevelUpMark->SetObjectActive(is_visible);
 }
 
@@ -229,8 +229,8 @@ void PanelHolder::SetLobbyAvatarEffect(int player_class, bool shows_change_effec
   effect->Get<LobbyClassEffect>()->ShowChangeEffect = shows_change_effect;
 }
 
-// Updates all slots for card packs. The avatar then holds the pack that is being unlocked or, if there are several, the
-// one whose unlocking began last.
+// Updates all slots for card packs, and lets the avatar hold the pack that is being unlocked. If there are several, the
+// avatar holds the one whose unlocking began last.
 void PanelHolder::SetAvatarCardPack() {
   const auto& packs = User().CardPackInfoList;
   int held_slot = -1;

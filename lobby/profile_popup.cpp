@@ -187,7 +187,7 @@ void ProfilePopup::OnClickSeason() {
   const bool is_current = !CurSeasonOn->active();
   ShowSeason(is_current);
   const ProfileDataInfo& info = *infoData;
-  // Intended: after a click, unlike in a newly opened profile, the numbers have no thousands separators.
+  // After a click, the numbers intentionally have no thousands separators, unlike in a newly opened profile.
   SeasonPlay->text = engine::ToText(is_current ? info.CurSeasonPlay : info.PrevSeasonPlay);
   SeasonWin->text = engine::ToText(is_current ? info.CurSeasonWin : info.PrevSeasonWin);
 }

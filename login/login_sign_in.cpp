@@ -30,7 +30,8 @@ void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
   const bool is_guest = social.GuestLogin();
-  // A guest who is also signed in to a provider was linking the account when the game was closed. Cancels the linking.
+  // If a guest is also signed in to a provider, the game was closed while the guest's account was being linked. Cancels
+  // the linking.
   if (is_guest && social.signedIn) social.OnSignOut(/*keeps_guest=*/true);
   const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   was_refused_ = std::exchange(social.Refused, false);

@@ -10,7 +10,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current sign-in; OnSignOut resets it
   std::unique_ptr<ISocialPlatform> ISocial;              // null for guests
   bool signedIn = false;                                 // whether the identity service has a signed-in user
-  bool Refused = false;  // whether the game server refused the last sign-in; the player must then choose an account
+  bool Refused = false;  // whether the game server refused the last sign-in; if so, the player must choose an account
 
   eSocialPlatform SocialType() const { return m_SocialType; }
   bool SignedIn() const { return signedIn; }
@@ -31,8 +31,8 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void StopLinkTimeout();
-  void OnSignOut(bool keeps_guest);  // if `keeps_guest` is false, also calls ForgetGuest
   static void ForgetGuest();         // deletes the guest's tokens from this device
+  void OnSignOut(bool keeps_guest);  // if `keeps_guest` is false, also calls ForgetGuest
   // Asks the game server to delete the account. When it has done so, signs out and restarts the game.
   void DeleteAccount() { StartRoutine(DeleteAccountAndRestart()); }
 

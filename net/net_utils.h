@@ -32,7 +32,7 @@ class NetworkValidator : public Component {
   void ValidateSet(ValidateEnum step, bool value);
   bool IsValidate(ValidateEnum step) const { return steps_[step].done; }
   bool IsValidateAll() const { return std::ranges::all_of(steps_, &Step::done); }
-  // When the step was done, in DateTime ticks; 0 if it is not done.
+  // When the step was done, as DateTime::ticks; 0 if it is not done.
   std::int64_t GetTimeStamp(ValidateEnum step) const { return steps_[step].done ? steps_[step].time.ticks : 0; }
   void InitFlags() { steps_ = {}; }
   void OnConnectedSession();

@@ -10,7 +10,7 @@ struct ServerIPListData {
   };
   List<Param> param;
 
-  static std::pair<std::string, int> SplitAddress(const std::string& address);  // into host and port
+  static std::pair<std::string, int> SplitAddress(const std::string& address);  // returns host and port
   bool IsLiveServer(std::string_view ip) const;  // `Live` of the first entry with this IP; false if there is none
 };
 

@@ -23,7 +23,7 @@ struct BattleZoneUserInfo;
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };
-  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };  // bits; the account arrives in two messages
+  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };  // a bit for each of the two messages with the account
 
   // ---- the servers and the account ----
   NetworkConfig Config;
@@ -36,7 +36,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // must not be written to the log
   // How the client signs in while it moves to another server: with a key from the old server (KeyLogin) or as usual
-  // (ReConnect). At all other times, this is None, and only then is the player told of a lost connection.
+  // (ReConnect). None at all other times. The player is told of a lost connection only if this is None.
   eReLoginState ReLoginState{};
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
@@ -83,7 +83,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OpenGate() {  // if the gates of several keys are closed, opens the one that was closed first
     OpenGate(PacketId<Request>);
   }
-  void ClearPacketResponseInfo();  // opens all gates, since the answers will not come any more
+  void ClearPacketResponseInfo();  // opens all gates; call when no answers are expected any more
   Event<> AllGatesOpened;          // raised by ClearPacketResponseInfo, so that screens enable their buttons again
 
   // These functions use the same gates, but get the request as the two bytes of its packet id. SetPacketResponseInfo

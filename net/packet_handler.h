@@ -20,7 +20,7 @@ struct st_cardpack_info;
 //   static void OnReLogin(const S2C_ReLogin& order) { ... }
 //   void PacketHandler::AddLoginHandlers() { AddAction(OnLoginResponse, OnReLogin, ...); }
 //
-// The reference is only valid during the call. A handler that keeps the message takes a Shared<const S2C_ReLogin>.
+// The message is only valid during the call. To keep it longer, a handler takes a Shared<const S2C_ReLogin> instead.
 class PacketHandler : public Singleton<PacketHandler> {
  public:
   void InitHandler();
@@ -30,8 +30,8 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddAction(Handlers... handlers) {
     (Add(handlers, false), ...);
   }
-  // For messages that the game can't go on without. They stop the timeout of SessionManager::AwaitAnswer. If such a
-  // message is damaged, the client disconnects.
+  // For messages that the game can't go on without. Their arrival stops the timeout of SessionManager::AwaitAnswer. If
+  // such a message is damaged, the client disconnects.
   template <class... Handlers>
   void AddAwaitedAction(Handlers... handlers) {
     ((Add(handlers, false).awaited = true), ...);

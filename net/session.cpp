@@ -21,7 +21,7 @@ struct Session::Stream {
   Stream(Session& session, const std::string& ip, int port)
       : session(&session), queue(session.Received), socket(ip, port) {}
 
-  // Calls `action` on the main thread, unless the session no longer uses this connection.
+  // Calls `action` on the main thread if the session still uses this connection.
   static void PostToSession(const std::shared_ptr<Stream>& stream, std::function<void(Session&)> action) {
     MainThread::Post([stream, action = std::move(action)] {
       if (stream->session && stream->session->stream_ == stream) action(*stream->session);

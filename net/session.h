@@ -18,7 +18,8 @@ enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 // puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // Recognises a packet that repeats the one given to SetData. Not used: the session only runs the stopwatch.
+  // Recognises a packet that is sent twice in a row. Not in use: the session starts and stops the stopwatch, but never
+  // calls IsSkip.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }
@@ -29,7 +30,7 @@ class Session : public engine::Object {
     bool IsSkip(const Packet& packet) const { return stopWatch_.Milliseconds() <= skipTime_ && IsSame(packet); }
 
    private:
-    static constexpr int skipTime_ = 500;  // milliseconds after TimerStart
+    static constexpr int skipTime_ = 500;  // IsSkip returns true only in these milliseconds after TimerStart
     Packet data_;
     Stopwatch stopWatch_;
   };

@@ -18,13 +18,13 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Event<> OnSessionConnected, OnSessionDisconnected;
   int Latency = 0;                   // milliseconds from the client to the server
   DateTime AccessedTime;             // the server's time (UTC) when its last answer to a time request arrived
-  std::int64_t TimeInConnected = 0;  // the value of _timer when that answer arrived, in milliseconds
+  std::int64_t TimeInConnected = 0;  // the time on the stopwatch _timer when that answer arrived, in milliseconds
 
   void Init();
   std::optional<Packet> NextPacket();  // the next packet that has arrived, if any
   void OnConnected();
   void OnDisconnected();
-  // Shows a notice. Unless `event` is Connect, the game restarts when the player closes the notice.
+  // Shows a notice. When the player closes it, the game restarts, unless `event` is Connect.
   void PushPopup(const std::string& text, ClientConnectionEvent event);
   Session* GetSession(KindofSession session_type);
   std::array<Session*, 3> AllSessions() { return {&Login, &Lobby, &Battle}; }
@@ -48,8 +48,8 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Routine WaitUntilConfirmed();                  // ends when the server has handled all requests from SendReliably
 
   void ExecuteTimeSync(KindofSession session_type);  // begins to send time requests through this session
-  // Handles the answer to a time request. `oldTimeStamp` is the value of _timer when the request was sent, in
-  // milliseconds; `serverTimeStamp` is the server's time in Unix seconds.
+  // Handles the answer to a time request. `oldTimeStamp` is the time on the stopwatch _timer when the request was sent,
+  // in milliseconds; `serverTimeStamp` is the server's time in Unix seconds.
   void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
   DateTime TimeInSession() const;  // the server's time in UTC; without a connection, the device's
 

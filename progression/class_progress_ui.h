@@ -3,8 +3,8 @@
 
 class ClassProgressPage;
 
-// Shows the player classes, from the bottom up. Players reach a higher class by collecting trophies, and a mark shows
-// how many this player has. The page of a class is created when the player scrolls near it.
+// Lists the player classes, with the lowest at the bottom. Players reach a higher class by collecting trophies, and a
+// mark shows how many this player has. The page of a class is created when the player scrolls near it.
 class ClassProgressUI : public PageUI {
  public:
   Ref<ScrollView> scrollrect;

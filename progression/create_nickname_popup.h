@@ -22,7 +22,8 @@ class CreateNicknamePopup : public UIPopupBase {
   void CreateCompleteNickName();
   void CreateFail();
 
-  Routine TouchCheckTweener(Ref<Motion> tweener);  // shows the whole welcome text when the player presses the screen
+  // Shows the rest of the welcome text at once when the player presses the screen.
+  Routine TouchCheckTweener(Ref<Motion> tweener);
 
   void OnStart() override;
   void OnFrame() override { InputText(); }  // the text field doesn't call InputText until a Korean syllable is complete

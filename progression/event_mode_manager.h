@@ -60,7 +60,7 @@ struct EventModeGameInfo {
   bool CanBePlayed() const;  // true if the event is running, and the player has a ticket or needs none
 
   void AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record);
-  int GetCurrentAIEventModeLevelIndex() const;  // of the first level not cleared, or of the last one if all are cleared
+  int GetCurrentAIEventModeLevelIndex() const;  // the first level not cleared, or the last one if all are cleared
   int GetAIEventModeLevelID(int Index) const;   // -1 if there is no such level
   bool IsAllClearAIEventModeLevel() const;
   Shared<AIEventModeRewardInfo> GetAIEventModeRewardInfo(int EventModeLevelID) const;

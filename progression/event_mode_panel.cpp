@@ -112,7 +112,7 @@ bool EventModeItem::EnablePlayEventMode() const {
 }
 
 // AI and death match events open a page, which can be viewed at any time. The other events only open a popup for
-// starting a battle, so the player must be able to start one.
+// starting a battle, so they can only be opened while the player can start one.
 bool EventModeItem::CanBeOpened() const {
   const EventModeType type = GetEventModeType();
   if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;

@@ -38,7 +38,7 @@ class GuideMissionUI : public PageUI {
   void SetMissionPage(const TBL::MISSIONDATA& missionData, bool scroll);
   void SetSelectUI(const SceneObject& obj);                 // scrolls until obj is in the middle of the visible area
   void OnMissionUpdate(bool is_same_mission);               // called after the server has sent new progress
-  void DelayNextMission() { delays_next_mission_ = true; }  // keeps the finished mission until MissionClearPopup closes
+  void DelayNextMission() { delays_next_mission_ = true; }  // until MissionClearPopup closes
   Vector3 RewardPosition(int subMissionID) const;           // world position of the icon for this step's reward
 
   void LeftMove() { TurnPage(LeftBtn, -1); }

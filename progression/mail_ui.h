@@ -42,7 +42,7 @@ class MailPopup : public UIPopupBase {
   Ref<Label> Title, MSG, Time;
   Ref<ScrollView> itemScroll;
   List<Ref<ItemIcon>> itemList;  // never shrinks; unused icons are hidden
-  int PostID = 0;                // of the shown mail
+  int PostID = 0;                // id of the shown mail
   DateTime ExpiredTime;
 
   static Ref<MailPopup> ShowMailPopup(Shared<UserPostInfo> mail);

@@ -7,7 +7,7 @@ namespace TBL {
 struct MASTERYDATA;
 }
 
-// A button that selects one of the player's presets of masteries.
+// A button that selects a preset of masteries (see class Mastery).
 class MasteryDeckToggle : public Component {
  public:
   Ref<SceneObject> ToggleOnObject, LockObject;
@@ -37,7 +37,7 @@ class MasteryIcon : public Component {
 };
 
 // The page of the masteries, which strengthen the player in battles. Each preset has its own levels of the masteries.
-// Only the active preset counts.
+// Only the levels in the active preset have an effect.
 class Mastery : public PageUI {
  public:
   List<Ref<MasteryIcon>> MasteryIconList;

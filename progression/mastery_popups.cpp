@@ -108,7 +108,7 @@ void MasteryResetPopup::SetPopup(int costID, int costCount) {
 
 void MasteryResetPopup::OnClickReset() {
   if (data && !User().NeedCostItemCount(data->ItemType, cost)) {
-    // The player can't pay. But with says_why=false, the popup doesn't say so: it only offers to go to the shop.
+    // The player can't pay, so a popup offers to go to the shop. With says_why=false, it doesn't mention the reason.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
         data->ItemType, /*says_why=*/false, {this, [this] { OnClickClose(); }});
     return;

@@ -30,7 +30,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   bool IsPlayThemeChangeEffect = false;  // the page can't be closed while this is true
 
   void SetMazePage(int MazeThemeID);
-  void SelectFirstSlot();  // unfolds the stage that StageToOpen returns
+  void SelectFirstSlot();  // unfolds the stage that the player will probably play next (see StageToOpen)
   void RefreshThemeChangeInfo();
   void Refresh();  // folds all stages and scrolls to the end of the list
   void SetScrollViewCardSelectContens(int index);
@@ -59,6 +59,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
 
 // Returns the stage to unfold, or 0 for none. `last_played` is the stage of the battle that has just ended, or 0 if the
 // player doesn't come from a battle. `highest_cleared` is 0 if the player has cleared no stage.
-// - The result is the stage after `highest_cleared` if the player has just won there, or doesn't come from a battle.
-// - In all other cases, and if `highest_cleared` is 0 or the last stage, the result is `last_played`.
+// - After a battle, the result is `last_played`. But after a victory in the highest stage that the player has cleared,
+//   the result is the next stage, if there is one.
+// - Without a battle, the result is the stage after `highest_cleared`, or 0 if the player has cleared no stage or all.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

@@ -108,7 +108,7 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
   page->DelayNextMission();
   const Action<> celebrate{page, [page] {
     if (!VisiblePage()) return;
-    if (Popups().IsAnyOpen())  // such as a notice about a lost connection, which must not be covered
+    if (Popups().IsAnyOpen())  // don't cover another popup, such as a notice about a lost connection
       page->GuideMissionChapterUpdate();
     else
       MissionClearPopup::ShowMissionClearPopup();

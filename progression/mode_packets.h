@@ -10,7 +10,7 @@ struct C2S_User_MazeTheme_CountCharge;
 
 void SendAIEventModeGetReward(int level_id);  // `level_id`: an EVENTMODEAIDATA id
 void SendMazeThemeChange();
-void SendMazeThemeChangeCountCharge();  // call after an advert; the player may then change the theme once more
+void SendMazeThemeChangeCountCharge();  // call after an advert, which gives one more change of the theme
 void SendMazeMonsterKill();             // tells the server that a monster has died
 void SendRequestCoopReward();
 

@@ -52,7 +52,7 @@ void RefreshLobbyIcon() {
 
 enum QuestResult { NoMoreLeft = 3, WrongState = 4, CannotAfford = 5 };
 
-// Does nothing if the player has no such slot.
+// Does nothing if the player doesn't have the quest's slot.
 void UpdateQuest(const QuestInfo& quest) {
   if (const auto slot = User().GetQuestInfoData(quest.NSlot()))
     *slot = {quest.NSlot(), quest.NID(), quest.EState(), quest.NCompleteCount()};

@@ -82,7 +82,7 @@ void QuestSlot::Timer() {
 
 void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
-  // The popup shows the price. While an earlier exchange is unanswered, the new price is not known yet.
+  // Does nothing while the server hasn't answered an earlier exchange, since the popup couldn't show the new price.
   if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
     Popups().ShowRefusal(

@@ -20,9 +20,10 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   Ref<TweenScale> questPointAction;  // makes the gauge pulse when new points arrive
 
   // The gauge counts up when the player gets quest points.
-  int TotalQuestAddPoint = 0;  // the number at which the gauge stops; 0 while it does not count
-  int NowViewCount = 0;        // the number that the gauge shows now; 0 while it does not count
-  // True while new points fly to the gauge or are counted. A refresh then leaves the gauge as it is.
+  int TotalQuestAddPoint = 0;  // the number at which the gauge stops; 0 while it isn't counting up
+  int NowViewCount = 0;        // the number that the gauge shows now; 0 while it isn't counting up
+  // True while new points fly to the gauge, and while it counts them up. During this time, a refresh of the page
+  // doesn't change the gauge.
   bool QuestPointAction = false;
 
   // The reward that the player has taken last:
@@ -40,8 +41,8 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   void OnClickCardPack();
 
   void SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool is_daily);
-  Vector3 RewardPosition() const;                               // world position of the taken reward's icon
-  void QuestItemUpdate();                                       // lets the items in `list` fly to their counters
+  Vector3 RewardPosition() const;  // world position of the taken reward's icon
+  void QuestItemUpdate();          // lets the items in `list` fly to where their amounts are shown
   void QuestPointUpAction(int added, const SceneObject& from);  // lets new points fly to the gauge
   void QuestPointUpdate(int added);  // lets the gauge count up by `added` points, which the account already has
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);

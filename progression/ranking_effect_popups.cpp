@@ -20,7 +20,7 @@ static std::string HexColor(const Color& color) {
   return fmt::format("{:02X}{:02X}{:02X}", channel(color.r), channel(color.g), channel(color.b));
 }
 
-// Shows one to three of the stars: a single one in the middle, two at the sides.
+// For a band with one star, shows the middle one of `stars`. For a band with two stars, shows the outer ones.
 static void ShowBand(const TBL::RANKINGLOADINGDATA& band, Picture& image, const List<Ref<SceneObject>>& stars) {
   image.sprite = band.RankingGroupIcon;
   for (size_t i = 0; i < stars.size(); ++i) {

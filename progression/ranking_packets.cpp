@@ -55,7 +55,8 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   }
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsUncovered()) return;
-  // The page announces a new band (a range of ranks, for example 11 to 50) only at the first visit of the day.
+  // The page announces that the player has reached another range of ranks (such as 11 to 50), but only on the first
+  // visit of the day.
   constexpr const char* LastVisitKey = "RankingCheckDate";
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const std::string day = SystemDef::ConvertFromUnixTimestamp(answer.TRankingCheckTime()).ToString("dd-MM-yyyy");

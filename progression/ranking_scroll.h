@@ -30,7 +30,7 @@ class RankingSlot : public Component {
 // player's own row follows below a divider. Only as many rows exist as fit into the view; scrolling reuses them.
 class RankingScroll : public Component, public engine::DragTarget {
  public:
-  List<Ref<RankingSlot>> itemList;  // the rows; while curList[n] is in view, itemList[n % itemList.size()] shows it
+  List<Ref<RankingSlot>> itemList;  // the rows; itemList[n % itemList.size()] shows the player with index n in the list
   Ref<ScrollView> scrollView;
   Ref<Rectangle> thisRect;  // the content of scrollView
   Ref<SceneObject> RankingSlotPrefab;

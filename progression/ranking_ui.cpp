@@ -43,7 +43,7 @@ void RankingUI::AnnounceBandChange() const {
   const RankingInfoData& player = *User().CurSeasonRankingList[MyRankDataIndex];
   const auto band = [](int rank) {
     const auto row = TBL::BandOfRank(rank);
-    // Ranks beyond the last band, if there are any, count as the first band.
+    // A rank that the table doesn't cover counts as being in the first band (range of ranks).
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
   if (band(player.Rank) == band(ClampedSum(player.Rank, player.ChangeRank))) return;

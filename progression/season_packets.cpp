@@ -42,7 +42,7 @@ void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
 namespace {
 
-// If `item` is a card pack, opens it. Any other reward flies from the position `from` to the lobby's counters.
+// If `item` is a card pack, opens it. Any other reward flies from the position `from` to where its amount is shown.
 template <class Answer>
 void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)

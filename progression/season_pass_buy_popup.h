@@ -6,7 +6,7 @@ class SeasonPassBuyPopup : public UIPopupBase {
  public:
   Ref<Label> Time;
   Ref<SceneObject> Running;  // shown until the season ends
-  Ref<SceneObject> Ended;    // shown after that
+  Ref<SceneObject> Ended;    // shown after the season has ended
 
   static Ref<SeasonPassBuyPopup> ShowSeasonPassBuyPopup();
   void SetPopup();

@@ -36,7 +36,7 @@ class SeasonPassItem : public Component {
 class SeasonPassItemGoldBox : public Component {
  public:
   Ref<SceneObject> Notice;   // shown until the player has completed the last tier
-  Ref<SceneObject> GoldBox;  // shown after that
+  Ref<SceneObject> GoldBox;  // shown after the player has completed the last tier
   Ref<Picture> Gauge, GoldBoxImage;
   Ref<Label> ReceivedGold;  // the gold that the player has taken in this season
   Ref<Label> ReceiveGold;   // the gold that the player can take now

@@ -24,8 +24,8 @@ class FrameReader {
 
   std::span<std::uint8_t> PrepareSpace();  // where to write the next received bytes; always has room
   void Received(std::size_t count) { end_ += count; }
-  // Returns the next packet, or nothing if it has not arrived completely. Throws if the header is invalid: close the
-  // connection then, since the start of the next frame is unknown.
+  // Returns the next packet, or nothing if it has not arrived completely. Throws if the header is invalid. In this
+  // case, the caller must close the connection, since the start of the next frame is unknown.
   // A packet without a body is only returned when more bytes have arrived. The game sends no such packets.
   std::optional<Packet> Next();
 

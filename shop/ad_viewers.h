@@ -8,10 +8,11 @@ enum class AdModuleActiveType { None, AdMob, CorvexAds };
 enum class ADRequestType { None, Test, CardPackOpen, ChargeMazeTheme, ShopRotationChange };
 enum class ADVideoPlayState { None, Play, Finish, ShowFail };
 
-using AdLoadCallback = Action<AdModuleActiveType, bool>;  // called with the network, and true if it has loaded a video
+// The arguments are the ad network, and whether it has loaded a video.
+using AdLoadCallback = Action<AdModuleActiveType, bool>;
 
-// Plays the rewarded videos of one ad network. The network's callbacks only store how a video ended. ProcessADFinish
-// reacts to it.
+// Plays the rewarded videos of one ad network. The network's callbacks only store how a video ended. The player gets
+// the reward in the next frame (see ProcessADFinish).
 class RewardVideoPlayer : public engine::Object {
  public:
   bool LoadAdComplete = false, IsRecvLoadFail = false;

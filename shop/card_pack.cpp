@@ -100,7 +100,7 @@ void CardPack::FinishOpening() {
 // Puts the current item into the summary. Must be called before the item is added to the account: the summary marks a
 // card as new if the account doesn't have it yet.
 void CardPack::FillSummaryCard() {
-  const bool is_already_added = is_added_[Index];  // by a skip, which has also put the card into the summary
+  const bool is_already_added = is_added_[Index];  // true if a skip has added the card to the account and the summary
   if (Index >= std::ssize(cardDisplayList) || is_already_added) return;
   const UserItemInfo& item = CurrentItem();
   DisplayCarPackCard& summary_card = *cardDisplayList[Index];

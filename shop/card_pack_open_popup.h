@@ -24,7 +24,7 @@ class CardPackOpenPopup : public PageUI {
   void OnClickClose(Action<> CallBack = nullptr) override;
   void BoxOpenEnd();  // shows the summary, after the last item
 
-  void OnDestroyed() override;  // if the page was not closed before the scene ends, adds the contents to the account
+  void OnDestroyed() override;  // adds the contents to the account if the player hasn't closed the page
 
  private:
   void ResetSummary();
@@ -32,6 +32,6 @@ class CardPackOpenPopup : public PageUI {
   void AddContentsExceptCards();
   Routine ShowSummary();
 
-  // The pack's contents, until AddContentsExceptCards adds them to the account. CardPack adds the cards among them.
+  // The pack's contents. AddContentsExceptCards adds them to the account, except for the cards, which CardPack adds.
   List<UserItemInfo> pending_contents_;
 };

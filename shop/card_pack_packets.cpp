@@ -71,20 +71,21 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& record) {
   SetTimes(info, record.TOpenTime(), record.TWaitTime(), record.TReserveTime());
 }
 
-// Returns null if there is none.
+// Returns null if no pack is being unlocked.
 Shared<CardPackInfo> PackBeingUnlocked() {
   Shared<CardPackInfo> last_started;
   for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots()) {
     const auto& info = lobby_slot->info;
     if (!info || info->Id == 0 || info->LOpenTime == 0 || lobby_slot->CurState == State::CompleteOpen) continue;
-    // Takes the pack that was started last, since the client may still count down the last seconds of the previous one.
+    // When the server begins to unlock the next pack, the client may still be counting down the last seconds of the
+    // previous one. So the pack whose unlocking began last is the right one.
     if (!last_started || info->LOpenTime > last_started->LOpenTime) last_started = info;
   }
   return last_started;
 }
 
-// The lobby's avatar carries a bag: the pack that is being unlocked. If the avatar still carries the opened pack, it
-// now takes the next one, if there is one.
+// If the lobby's avatar holds the opened pack, replaces it with the pack that is being unlocked now. If there is none,
+// the avatar then holds nothing.
 void UpdateAvatarBag(const CardPackInfo& opened) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != opened.SlotId) return;
@@ -123,7 +124,7 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
   });
   const auto give_bag_to_avatar = [slot = info->SlotId, is_another_unlocking] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    // If the popup is open, this runs when the player closes it. By then, the pack may already be unlocked.
+    // If CardPackPopup is open, this function only runs when the player closes it. By then, the pack may be unlocked.
     const bool is_unlocking = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
     // Unlike StartCardPack, this plays the motion in which the avatar takes the bag.
     if (character && is_unlocking) character->SetCardPack(slot, is_another_unlocking);
@@ -166,7 +167,7 @@ void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
 
 void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   for (const st_cardpack_info* record : notice.StCardPackInfoList()) PacketHandler::UpdateCardPackSlot(*record);
-  // This message comes when the server begins to unlock a reserved pack, whose bag the avatar now takes.
+  // The server sends this message when it begins to unlock a reserved pack. The lobby's avatar must now hold this pack.
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   const auto started_pack = PackBeingUnlocked();
   if (character && started_pack) {

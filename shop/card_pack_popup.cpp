@@ -39,7 +39,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  direct_button_time_ = -1;  // DirectBtn reacts to presses at once
+  direct_button_time_ = -1;  // no presses of DirectBtn are ignored yet (see UpdateCardPack)
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
@@ -58,8 +58,8 @@ void CardPackPopup::UpdateCardPack() {
   if (state == State::None) return;
   const bool is_unlocking = state == State::WaitTime;
   const bool is_another_reserved = IsAnotherInState(*curSlot, State::Reserve);
-  // A reserved pack counts, too: the server may already be unlocking it. In that case, pressing OpenBtn would open this
-  // pack at once, and cost jewels.
+  // A reserved pack counts as being unlocked, too, since the server may already be unlocking it. If OpenBtn were shown
+  // in that case, pressing it would open this pack at once, and cost jewels.
   const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
   const bool has_data = bool(curSlot->cardPackData);
@@ -92,7 +92,7 @@ void CardPackPopup::UpdateCardPack() {
 
 void CardPackPopup::UpdateAdvertButton(double seconds_left) {
   const bool is_enabled = User().IsEnableCardPackOpenByAD();
-  // Fractions of a second don't count: 1800.9 seconds are still few enough.
+  // The time is rounded down to whole seconds: with 1800.9 seconds left, the button is still shown.
   ShowADButton->SetObjectActive(seconds_left >= 1 && seconds_left < MaxSecondsLeftForAdvert + 1);
   ShowADButton->interactable = is_enabled;
   ShowADLockImage->SetObjectActive(!is_enabled);

@@ -67,7 +67,7 @@ void ShopChangeListPopup::OnClickOK(int ParamValue) {
   const DateTime end_time = ShopManager::Instance().ShopEndTime;
   MobileAdsManager::Instance().WatchAd(
       ADRequestType::ShopRotationChange, {&Network(), [shop = ShopType, package = PackageType, end_time](int) {
-    // Each day brings new bonus offers. If they came during the advert, they aren't exchanged again.
+    // The bonus offers also change each day. If they changed during the advert, the new ones aren't exchanged.
     if (shop == ::ShopType::Bonus && ShopManager::Instance().ShopEndTime != end_time) return;
     NetworkVeltrane::SendUserShopRotate(shop, package, /*IsCash=*/0);
   }});

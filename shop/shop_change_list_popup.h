@@ -23,8 +23,8 @@ class ShopChangeListPopup : public UIPopupBase {
     ::PackageType packageType{};
     bool EnableAdsProcess = true;  // the player can watch an advert instead of paying
   };
-  // Opens the popup, or shows a notice if no exchange is left today. The price is in two game constants. For the prefix
-  // "BonusRotation", they are BonusRotationItemID and BonusRotationItemAmount.
+  // Opens the popup, or shows a notice if no exchange is left today. The price is in two game constants whose names
+  // begin with `constant_prefix`, such as BonusRotationItemID and BonusRotationItemAmount.
   static void ShowIfExchangesLeft(Exchange exchange, const std::string& constant_prefix);
   static Ref<ShopChangeListPopup> ShowShopChangeListPopup(const Exchange& exchange);
 

@@ -38,7 +38,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
                            : "";
 
   Countdown::Stop(timeText->object());
-  timeText->text = "";  // this object may have shown another package, with its time
+  timeText->text = "";  // removes the time of the package that this object showed before
   if (data.time == 0) return;
   productTime = SystemDef::ConvertFromUnixTimestamp(data.time);
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {

@@ -40,7 +40,7 @@ class ShopProductSlot : public Component {
   Ref<Label> price;        // the price in real money
   Ref<Picture> goodsIcon;  // the currency, such as gold or jewels
   Ref<Label> goodsPrice;   // the price in this currency
-  // Each shows one kind of price: free, real money, or a currency such as jewels.
+  // FreePrice is shown for free products, priceOBJ for a price in real money, and GoodsObj for a price in a currency.
   Ref<SceneObject> FreePrice, priceOBJ, GoodsObj;
   Ref<Picture> eventImage;
   Ref<Label> name;

@@ -37,14 +37,14 @@ struct BATTLEROUNDRESULTDATA {
   int PVP_BaseLifeDamage = 0;
   float PVP_LifeDamagePerSoul = 0, PVP_CardSetupTime = 0;
   int PVP_SoulPointPerCard = 0, PVP_BaseSoulPoint = 0;
-  int PVP_SoulPointPerPawn = 0;  // for each death of one of the player's own units
+  int PVP_SoulPointPerPawn = 0;  // soul points when one of the player's own units dies
   bool PVE_BattleRound = false;  // true for a hard round
   // PVE_LifeDamagePerUnit, PVE_BossLifeDamage and PVE_LifeDamagePerSoul are fractions of the boss's health.
   float PVE_LifeDamagePerUnit = 0, PVE_BossLifeDamage = 0;
   int PVE_BaseLifeDamage = 0;
   float PVE_LifeDamagePerSoul = 0, PVE_CardSetupTime = 0;
   int PVE_SoulPointPerCard = 0, PVE_BaseSoulPoint = 0;
-  int PVE_SoulPointPerPawn = 0;   // for each death of one of the player's own units
+  int PVE_SoulPointPerPawn = 0;   // soul points when one of the player's own units dies
   bool COOP_BattleRound = false;  // true for a hard round
   // The three COOP_ fields for life damage have no effect, since a lost round ends a co-op battle.
   float COOP_LifeDamagePerUnit = 0;

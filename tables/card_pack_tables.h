@@ -50,8 +50,8 @@ constexpr int PackKey(int pack_item, int player_class) { return ClampedSum(pack_
 // Returns `seconds`, shortened by a fraction: with 0.25, an hour becomes 45 minutes. The season pass shortens the time
 // for unlocking card packs.
 int ShortenedTime(int seconds, float fraction);
-// The price in jewels for opening a pack at once. Each started period of `period` seconds costs `price_of_period`. If
-// `period` is 0, any remaining time costs `price_of_period`.
+// The price in jewels for opening a pack before its time is over. The remaining time is rounded up to full periods of
+// `period` seconds, which cost `price_of_period` each. If `period` is 0, any remaining time costs `price_of_period`.
 int OpeningPrice(double seconds_left, int period, int price_of_period);
 
 }  // namespace TBL

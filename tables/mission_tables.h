@@ -57,7 +57,7 @@ struct SUBMISSIONDATA {
 };
 
 struct INVITEFRIENDREWARDDATA {
-  int InviteRewardID = 0;  // 200 to 299: one for each invited friend; 400 to 499: for the classes that friends reach
+  int InviteRewardID = 0;  // 200 to 299 for invited friends, 400 to 499 for the classes that friends reach
   int InviteRewardGroup = 0, InviteRewardType = 0;
   List<int> RewardItemID;  // ITEMDATA ids; RewardItemAmount has one entry for each
   List<int> RewardItemAmount;

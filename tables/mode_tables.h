@@ -48,8 +48,8 @@ struct COOPTHEMEDATA {
 };
 
 struct COOPMAPDATA {
-  int CoopMapID = 0;    // also a BATTLEMAPCOMMONDATA id, for the client's board
-  int CoopThemeID = 0;  // also a BATTLEMAPCOMMONDATA id, for the client's scene and the server's board
+  int CoopMapID = 0;    // also the BATTLEMAPCOMMONDATA id of the client's board
+  int CoopThemeID = 0;  // also the BATTLEMAPCOMMONDATA id of the client's scene and of the server's board
   int MaxRound = 0;
   List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
 };

@@ -50,8 +50,8 @@ float TBL::ClassGauge(int player_class, int trophies) {
 
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
-  // A huge `player_class` from the server must not make the loop hang. Each class has several rewards, so there are
-  // always fewer classes than rewards.
+  // A huge `player_class` from the server must not make the loop hang. So the loop ends at the number of rewards,
+  // which is always higher than the number of classes.
   const int last_class =
       static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
   for (int reward_class = 1; reward_class <= last_class; ++reward_class)

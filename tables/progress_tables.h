@@ -49,7 +49,7 @@ struct RANKINGFRAMEDATA {
 };
 
 struct RANKINGLOADINGDATA {
-  int RankingID = 0;  // last rank of a band of ranks: 100 for the band from 51 to 100
+  int RankingID = 0;  // last rank of a range: 100 for the ranks 51 to 100
   std::string RankingGroupIcon;
   int RankingStarCount = 0;
   std::string RankingText;
@@ -130,7 +130,7 @@ int ClassOfTrophies(int trophies);
 // The progress to the next class: 0 at the trophies where this class begins, 1 where the next class begins.
 float ClassGauge(int player_class, int trophies);
 
-// The experience gained since the level began. At the highest level, `total_exp` can exceed what the level asks for.
+// The experience gained since the level began, but at most `level.Exp`: at the highest level, players can gain more.
 constexpr int ExpInLevel(const NOLLOLEVELDATA& level, int total_exp) {
   return std::min(ClampedDifference(total_exp, level.AccumulateExp), level.Exp);
 }
@@ -158,7 +158,7 @@ struct MasteryEffect {
 };
 MasteryEffect MasteryEffectOf(E_MASTERYTYPE type, float value);
 
-// The band that contains the rank; null if the rank is beyond the last band.
+// The row for the range that contains the rank; null if the rank is beyond the last range.
 Shared<const RANKINGLOADINGDATA> BandOfRank(int rank);
 
 }  // namespace TBL

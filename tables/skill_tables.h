@@ -128,9 +128,8 @@ struct SKILLDATA {
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
-  // 0: the skill stops if its target is dead between SkillCancelCheckTime and the skill's first effect.
-  int TargetStateCheckType = 0;
-  float SkillCancelCheckTime = 0;   // seconds after the skill's start; 0 if the target's death never stops the skill
+  int TargetStateCheckType = 0;     // 0 if the skill stops when its target dies before the skill's first effect
+  float SkillCancelCheckTime = 0;   // seconds until the skill begins to check whether its target is dead; 0: never
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
   float DotActionTime = 0;          // seconds between two repetitions
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill
@@ -155,7 +154,7 @@ struct BUFFDATA {
   int UIShowType = 0;  // not used
   BuffActionType ActionType{};
   E_REITERATIONTYPE ReiterationType{};
-  int ReiterationLimitCount = 0;  // for CountReiteration: how many further buffs may add to ApplyValue
+  int ReiterationLimitCount = 0;  // for CountReiteration: how many later buffs can be merged into this one
   float DurationTime = 0;         // seconds; 0 if the buff lasts until it is removed
   float DotActionTime = 0;        // seconds between the effects of a Dot buff
   int ApplyEffectID = 0;          // BUFF_EFFECT_PREFAB id, or 0

@@ -25,7 +25,7 @@ class Table {
   }
 
  private:
-  // The index in _dic of the slot that has the key or, if there is none, of the free slot for it.
+  // Finds the key's slot in the hash table _dic, and returns its index. For a new key, this is the free slot for it.
   static size_t FindSlot(const Id& id) {
     // The factor distributes similar ids over all slots. The highest bits of the product are the index of the slot.
     size_t slot = std::hash<Id>()(id) * 0x9E3779B97F4A7C15u >> (64 - std::countr_zero(_dic.size()));

@@ -53,8 +53,8 @@ Shared<const GAMECONSTANTDATA> GameConstant(std::string_view name);
 // The text of the key in the player's language, or `fallback` if there is none.
 std::string Text(const std::string& key, const std::string& fallback = "");
 
-// A message about a failed request: the text of the key, and below it `fault`, such as "Login Fail : {0}", with the
-// result in place of {0}.
+// A message about a failed request. Its first line is the text of the key. Its second line is `fault`, such as
+// "Login Fail : {0}", with the result in place of {0}.
 std::string MessageWithResult(const std::string& key, const std::string& fault, int result);
 
 // A duration as text: {{"Time_Hour", 2}, {"Time_Min", 5}} becomes "2h 5m". Leaves out units with 0 or less.

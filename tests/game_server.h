@@ -7,8 +7,8 @@ namespace tests {
 // Runs the game server in a process of its own, which the destructor kills.
 class GameServer {
  public:
-  // `accounts` is the folder in which the server saves the players' accounts. It also loads those that are already
-  // there. New players have completed the tutorial. Port 0 takes any free port.
+  // `accounts` is the folder from which the server loads the players' accounts, and in which it saves them. New players
+  // have completed the tutorial. Port 0 takes any free port.
   explicit GameServer(const std::string& accounts, int port = 0, const std::vector<std::string>& more_options = {});
   ~GameServer() { Kill(); }
   GameServer(const GameServer&) = delete;

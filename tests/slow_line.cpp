@@ -79,7 +79,7 @@ void SlowLine::ReceivePieces(Direction& direction) {
   ssize_t count = 0;
   while ((count = recv(direction.source, buffer.data(), buffer.size(), MSG_DONTWAIT)) > 0) {
     received.append(buffer.data(), static_cast<size_t>(count));
-    game_server_.WaitForAnswers();  // once a part is read, the server can send more of a long message
+    game_server_.WaitForAnswers();  // waits for the rest of a long message, which the server can only send now
   }
   direction.is_source_closed = count == 0 || errno != EAGAIN;
   if (received.empty() && !direction.is_source_closed) return;

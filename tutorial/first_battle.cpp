@@ -156,7 +156,8 @@ Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo damage
 // ---- the three rounds ----
 
 Routine TutorialBattleUI::Step_1() {
-  // From now on, these buttons do nothing, except while the tutorial asks the player to press one of them.
+  // From now on, pressing the player's portrait does nothing. The buttons for drawing cards and for soul charges only
+  // react while the tutorial asks the player to press them.
   if (const Ref portrait = battleui->UICanvaseSafeArea->Find("MyPortrait")) portrait->Get<Button>()->ClearAll();
   for (const Ref<Picture>& picture : {battleui->SoulPointEvent, battleui->CardCreateEvent})
     picture->object().GetInParent<Button>()->ClearAll();
@@ -318,7 +319,7 @@ void TutorialBattleUI::HighlightSoulGem() {
   ShowFrameOnPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());  // the next lines move it to the gem
   SceneObject& frame = UITargetTingImage_sub->object();
   frame.rectangle()->SetSize(GemSize);
-  // The stone stands on the field, which has another camera than this page.
+  // The field has another camera than this page, so the gem's position must be converted.
   const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]));
   SetWorldPosition(frame, battleui->UICanvas->ToWorld(screen));
 }

@@ -173,7 +173,7 @@ Routine TutorialLobbyUI::TutorialEnd() {
 
 Routine TutorialLobbyUI::SayFarewellAndEnablePages() {
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
-  // Otherwise, the presses that continue the text would also reveal the cards of a pack that is being opened.
+  // A card pack that is being opened must ignore the presses that continue the text.
   if (UI().CardPackOpenCanvas) UI().CardPackOpenCanvas->touchable = false;
   co_await SayLines({39, 40});
   NolloBox->SetActive(false);

@@ -143,7 +143,7 @@ void TutorialAgent::RoundEnd(BattleResultType result, bool is_perfect) {
     cell->SupportCard.clear();
     cell->RefreshCard(/*lacks_room_in_hand=*/false);
   }
-  const bool is_hard_round = CurRound % 3 == 0;  // soul charges then increase the damage
+  const bool is_hard_round = CurRound % 3 == 0;
   const int damage = is_hard_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
   Battle().GetAnotherBattleUserInfo()->BattleEnergy -= damage;  // even if the opponent's units have won
   Battle().StartRoutine(RoundEndEffect(result, damage, is_hard_round));

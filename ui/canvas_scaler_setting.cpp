@@ -43,6 +43,6 @@ void UIPanelWidthChecker::OnFrame() {
 void UIPanelWidthChecker::Refresh() {
   safeRect = Panel->rect();
   const float max_width = canvas ? canvas->object().rectangle()->rect().width : safeRect.width;
-  // The second value is the difference between the heights of the panel and its parent.
+  // The height in sizeDelta is relative to the parent's height: with 0, the panel is as high as the parent.
   Panel->sizeDelta = Vector2{std::min(safeRect.height * 9 / 16, max_width), 0};
 }

@@ -17,8 +17,8 @@ class CanvasScalerSetting : public Component {
   void OnFixedStep() override;
 };
 
-// For a panel that is anchored to the top and the bottom of its parent. Makes the panel as high as the parent, and its
-// width 9/16 of the height, but at most the width of the canvas.
+// Makes its object as high as the parent. The width becomes 9/16 of the height, but at most the width of the canvas.
+// The object must be anchored to the top and the bottom of the parent.
 class UIPanelWidthChecker : public Component {
  public:
   Ref<Rectangle> Panel, parent;

@@ -136,7 +136,7 @@ void CommonPopup::OnClick_Cancel() {
   UIPopupBase::OnClick_Cancel();
 }
 void CommonPopup::OnClick_Close() {
-  if (!CloseBtn->shown()) return;  // the Escape key calls this function, too
+  if (!CloseBtn->shown()) return;  // without a close button, the Escape key has no effect
   if (Cancel) {
     OnClick_Cancel();
   } else {

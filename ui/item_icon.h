@@ -5,7 +5,7 @@
 
 enum class UserItemType;
 
-// EventIcon is for event pages. It differs from Icon only for a large amount of jewels.
+// Event pages use EventIcon, which differs from Icon only in the picture for a large amount of jewels.
 enum class AmountPictureKind { Icon, EventIcon, Card };
 // Returns the picture for a small, medium or large amount of gold or jewels.
 std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind);

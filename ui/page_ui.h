@@ -10,8 +10,8 @@ class PageUI : public Component {
   Ref<Canvas> CurPageCanvas;  // not used
   Ref<PageUI> PrevPageUI;     // not used
 
-  // Removes the page from the stack if it is on top. Does not hide the page, and ignores `CallBack`. So an override
-  // closes the page either with LeaveForLobby, which runs `CallBack` at the end, or with this function and then
+  // Closes the page. Pages override this function, since the base version only removes the page from the stack (if it
+  // is on top), and ignores `CallBack`. An override calls either LeaveForLobby, or the base version and then
   // CloseOverlay.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack

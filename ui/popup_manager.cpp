@@ -8,7 +8,7 @@
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"
 
-static constexpr int CloseSound = 100006;  // that of the close buttons
+static constexpr int CloseSound = 100006;  // also the sound of the close buttons
 static constexpr int TickerCount = 5;      // how many short messages can be visible at the same time
 
 // Also runs when the game restarts. The canvases survive the restart, so the old tickers and system popups must be
@@ -57,8 +57,8 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// Whether a popup lies in front of all pages. A new popup on a page would be hidden behind it. Questions and notices
-// (POPUP_TYPE::Common) don't count, since they should be in front of new popups.
+// Whether an open popup lies in front of all pages. If so, it would hide a new popup that opens on a page. Questions
+// and notices (POPUP_TYPE::Common) are ignored, since they may hide new popups.
 static bool IsPopupOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
     return popup && popup->PopupType != POPUP_TYPE::Common && popup->object().Shown() &&

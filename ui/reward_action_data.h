@@ -2,7 +2,7 @@
 #include "account/user_item_info.h"
 #include "engine/values.h"
 
-// An item that flies to its counter on the screen.
+// An item of a reward, such as 50 gold, which flies to the number on the screen that shows the player's gold.
 struct RewardActionData {
   UserItemInfo itemInfo = {};
   engine::Vector3 EffectPos = {};  // world position at which the item starts

@@ -5,8 +5,8 @@
 
 enum class UserItemType;
 
-// A counter for the player's gold or jewels, to which a reward flies. Appears for a few seconds at the top of a page
-// that covers the lobby's own counters.
+// Shows the player's gold or jewels for a few seconds at the top of a page, so that a reward can fly there. Used on
+// pages that cover the lobby, which otherwise shows these amounts.
 class RewardPurse : public Component {
  public:
   Ref<Picture> Icon;   // where the reward arrives

@@ -9,13 +9,13 @@ namespace NetworkVeltrane {
 
 struct ShowRewardOptions {
   Vector3 from = {};  // world position from which the rewards fly; ignored if `icons` is not empty
-  // If not empty, gold and free jewels fly from their icon in this list, and other rewards from (0, 0, 0).
+  // Icons from which gold and free jewels fly. If there are any, all other rewards fly from (0, 0, 0).
   List<Ref<ItemIcon>> icons = {};
   List<RewardActionData> more = {};  // other items, which fly at the same time
   Action<> then = nullptr;           // runs when the player has closed the rewards
 };
-// Opens the card packs one after the other, and then shows the other rewards. Before that, waits until the player is
-// back from battle and has closed earlier rewards.
+// Waits until the player is back from battle and has closed earlier rewards. Afterwards, opens the card packs of this
+// reward one after the other, and finally shows its other items.
 void ShowReward(const Reward& reward, const ShowRewardOptions& options);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, ShowRewardOptions{from}); }
 // Waits like ShowReward, and then opens a card pack. The page that shows the pack adds the contents to the account.

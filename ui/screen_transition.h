@@ -3,8 +3,8 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// A picture that covers a part of the screen while this part changes. Show the picture before you call Cover. It blocks
-// touches until Uncover has ended, and then hides itself.
+// A picture that gradually covers a part of the screen, so that this part can change unseen. Activate the picture's
+// object before you call Cover. The object blocks touches until Uncover has ended, and then deactivates itself.
 class ScreenTransition : public Component {
  public:
   float duration = 0.5f;  // seconds for covering, and as many for uncovering

@@ -5,7 +5,7 @@
 // Base of pagers, which turn pages when dragged sideways.
 class ISwipeDrag : public Component, public engine::DragTarget {};
 
-// A list inside a pager. Passes sideways drags on to parentDrag and parentScrollRect.
+// A list inside a pager. Passes sideways drags on to the pager, and to the scroll view around the list.
 class Swipe : public ScrollView {
  public:
   bool forParent = false;            // true while a drag is passed on

@@ -20,8 +20,8 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // Leaving the text field sends the command. If the player leaves it by pressing the button, the button must not send
-  // the command again.
+  // True during a press that has ended the typing. The end of the typing sends the command, so OnClickInputButton must
+  // not send it again if the press is on the button.
   bool sent_by_press_ = false;
 };
 

@@ -96,8 +96,8 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
 }
 
 void UIManager::FadeOutPreviousScreen() {
-  // During a transition, the screen is covered anyway. While a scene is loading, Motion::KillAll would stop the fade
-  // halfway.
+  // No fade is needed during a transition, which covers the screen. None is possible while a scene is loading, since
+  // Motion::KillAll would stop it halfway.
   if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
   if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // was already called in this frame
   const std::string screen = engine::CaptureScreen();  // contains PreviousScreen if that is still fading out

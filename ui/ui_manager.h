@@ -99,7 +99,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;           // the canvas behind the latest overlay, or behind battleRecordUI
+  Ref<Canvas> PrevUICnavas;           // the canvas behind the latest overlay, or behind the list of past battles
   List<Ref<Canvas>> CoveredCanvases;  // all canvases that are covered by overlays, the lowest first
   Ref<PageUI> CurrentPage;            // empty while the lobby is in front
   bool isUIChange = false;            // true during a transition
@@ -112,7 +112,7 @@ class UIManager : public CSingletonMono<UIManager> {
   int SendItemIndex = 0;                           // not used
   // True during the matchmaking for co-op and events. Meanwhile, the rewards of the last battle are not shown.
   bool IsPlayMatchingUI = false;
-  // `Play` while the loading panel disappears after a scene change, then `Complete`.
+  // `Play` while the loading panel disappears after a scene change, and `Complete` afterwards.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
   List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
   List<UserItemInfo> UnshownRewards;          // rewards that are already in the account, but not shown yet
@@ -127,7 +127,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- flying rewards ----
   List<RewardActionData> rewardActionList;  // items that fly when the reward or attendance page closes
   Vector3 rewardEffectStartPos;             // where rewards start to fly
-  // If not empty, gold and free jewels start at their icon in this list instead.
+  // Icons from which gold and free jewels fly. If there are any, rewardEffectStartPos is ignored.
   List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;
   Ref<Motion> TrophyArrivalSequence;
   Vector3 ArrivalStartScale{1, 1, 1}, ArrivalEndScale{2, 2, 1};
@@ -250,7 +250,8 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsPageCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
   // Opens the reward page, and runs `callback` when the player closes it. Does neither if the list is empty.
-  // `callback` can call RewardAction to make the rewards fly from `pos` to their counters.
+  // `callback` can call RewardAction to make the rewards fly from `pos` to the numbers on the screen that show the
+  // player's gold, jewels and so on.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
   // Does the same, but gold and free jewels fly from their icon in `iconList`.
   void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);

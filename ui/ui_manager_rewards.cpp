@@ -55,7 +55,7 @@ static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& pos
 struct CounterChange {
   int old_amount = 0, gained = 0;
 };
-// `amount_in_account` already includes the reward, but the player may have spent some of it.
+// `amount_in_account` already includes the reward. It is less than the reward if the player has spent some of it.
 static CounterChange ChangeByReward(int reward, int amount_in_account) {
   const int old_amount = std::max(0, ClampedDifference(amount_in_account, reward));
   return {old_amount, ClampedDifference(amount_in_account, old_amount)};
@@ -337,7 +337,7 @@ void UIManager::LobbyItemRewardAction() {
         if (jewels.ItemID == 0) jewels.ItemID = item.ItemID;
         jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
         break;
-      case UserItemType::SeasonPassTier:  // changes how many points the player needs, not how many the player has
+      case UserItemType::SeasonPassTier:  // only changes how many points the next tier needs, so nothing flies
         if (LobbyUIPanelHolder) LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);
         break;
       default: fly(item);

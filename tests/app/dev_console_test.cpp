@@ -32,7 +32,7 @@ TEST_F(DevConsoleTest, PrintsAnAnswerToEveryTypedLine) {
       {"help get int", DevConsole::ParametersAmount + "\n"},
       {"HELP", DevConsole::NotRecognized + "\n"},
       {"   ", DevConsole::NotRecognized + "\n"},
-      {"get  int money", DevConsole::ParametersAmount + "\n"},  // an empty word between the two spaces counts
+      {"get  int money", DevConsole::ParametersAmount + "\n"},  // the second space adds an empty parameter
       {"get bool money", DevConsole::TypeNotSupported + "\n"},
       {"get INT money", "<color=#ffcc00>returned value -></color> 7\n"},
       {"net", DevConsole::TypeNotSupported + "\n"},

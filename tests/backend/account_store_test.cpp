@@ -45,7 +45,7 @@ TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
   {
     AccountStore store(folder.At("accounts"));
     const auto anna = store.Create();
-    // An invalid byte, a truncated sequence, a quotation mark in three bytes, a surrogate, a code point above U+10FFFF.
+    // An invalid byte, a truncated sequence, an overlong quotation mark, a surrogate, a code point above U+10FFFF.
     anna->nickname = "An\xff\xc3na \xe0\x80\xa2 \xed\xa0\x80 \xf4\x90\x80\x80";
     uaid = anna->uaid;
     store.Commit();

@@ -63,8 +63,8 @@ struct BattleAnswers {
     if (const auto message = packet.Read<S2C_Battle_Zone_Create_Character>()) {
       const auto units = message->CreateCharacterInfos();
       const bool are_monsters = !units.empty() && units[0]->Monster();  // monsters come in a message of their own
-      // Clients send CharacterLoad_Complete when the banner that announces the fight ends. If the players have placed
-      // no units, there is no banner.
+      // Clients send CharacterLoad_Complete after they have shown a banner that announces the fight. If the players
+      // have placed no units, clients show no banner, and don't send the message.
       if (!units.empty() && !are_monsters) Send<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());
       if (!are_monsters) on_fight();
     }

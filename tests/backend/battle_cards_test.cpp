@@ -325,7 +325,7 @@ TEST_F(Battles, ComputersPlaceGuardiansAtTheBackAgainstRogues) {
   }
 }
 
-// Each computer opponent in EVENTMODEAIDATA fights against the computer in the next row.
+// Lets each computer opponent in the table EVENTMODEAIDATA fight against the one in the next row of the table.
 TEST_F(Battles, ComputersFinishTheirBattles) {
   struct : backend::ZoneHost {
     void Deliver(int, const Packet&) override {}

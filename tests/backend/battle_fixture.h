@@ -30,7 +30,7 @@ struct Battles : testing::Test {
   bool RunUntil(const std::function<bool()>& done);
   void PassTime(double seconds) {
     const double end = schedule.now + seconds;
-    schedule.After(seconds, {[] {}});  // the clock only moves to times at which a callback is due
+    schedule.After(seconds, {[] {}});  // the clock jumps from callback to callback, so this one makes it stop at `end`
     RunUntil([&] { return schedule.now >= end; });
   }
 

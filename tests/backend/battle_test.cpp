@@ -108,8 +108,7 @@ TEST_F(Battles, WaitingForAFriendSchedulesNoSearchForOpponents) {
   EXPECT_EQ(schedule.next_time(), std::numeric_limits<double>::infinity());
 }
 
-// The season pass may end while a player waits for an opponent or partner. Then the player loses the pass's extra
-// tickets.
+// If the season pass ends while a player waits for an opponent or partner, the player loses the pass's extra tickets.
 TEST_F(Battles, ATicketThatWasLostWhileWaitingIsNotCharged) {
   Player anna(*this), bert(*this);
   int& coop_tickets = anna.account->tickets.at(1).count;
@@ -133,12 +132,11 @@ TEST_F(Battles, APlayerWhoseRewardFailsCanLeaveAndEnterAnotherBattle) {
   EXPECT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
 }
 
-// Bert's client never sends the message `missing`. The server goes on without it: it sends the message `to` when
-// `seconds` have passed since the message `from`.
 TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
   const struct {
-    std::uint16_t missing, from, to;  // ids of messages
-    double seconds;
+    std::uint16_t missing;   // id of the message that Bert's client never sends
+    std::uint16_t from, to;  // ids of messages that the server sends before and after waiting for `missing`
+    double seconds;          // time between `from` and `to`
   } cases[] = {
       {PacketId<C2S_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_Create>, PacketId<S2C_Battle_Zone_Random_CardDeck>,
           15},
@@ -183,8 +181,8 @@ TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
   }
 }
 
-// On a slow connection, the last cards arrive after the end of the server's countdown. The server waits for them, but
-// for at most 3 seconds.
+// On a slow connection, cards that are placed at the last moment reach the server after its countdown has ended. The
+// server waits for them, but for at most 3 seconds.
 TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
   const struct {
     int latency;         // milliseconds, as the client reports it
@@ -348,8 +346,8 @@ TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLifePoints) {
   EXPECT_EQ(life_points(bert), life_points(anna));
 }
 
-// Usually, the server sends the winnings when the player closes the battle's result. A player who has left the battle
-// never sees that result.
+// Usually, the server sends the winnings when the player closes the battle's result. But a player who has left the
+// battle never sees that result, so the server must not wait for this.
 TEST_F(Battles, APlayerWhoHasLeftGetsTheWinningsAtOnce) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);

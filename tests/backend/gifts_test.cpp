@@ -117,8 +117,9 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
 
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+  // She has taken this reward, so its state is Complete until the update for the new day arrives.
   EXPECT_EQ(rewards[NewFriendToday], Complete);
-  while (rewards[NewFriendToday] == Complete) next_update();  // Complete means taken; the new day resets it
+  while (rewards[NewFriendToday] == Complete) next_update();
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(NewFriendToday));
 

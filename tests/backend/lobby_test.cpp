@@ -148,7 +148,8 @@ TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   EXPECT_NE(OpenPack(slot)->NResult(), 0);
 }
 
-// The server's time is rounded down, and so up to a second late. Players must not pay for this second.
+// The server rounds its time down. So when a card pack is ready, the server may still calculate that one second is
+// left. Players must not pay for this second.
 TEST_F(BackendLobby, TheLastSecondBeforeACardPackIsReadyIsFree) {
   const std::int64_t ready = OpenPack(0)->StChangedCardPackInfo()->TWaitTime();
   server.Order("stand " + std::to_string(ready - 1));
@@ -165,7 +166,7 @@ TEST_F(BackendLobby, AReservedCardPackStartsWhenThePackBeforeItIsOpenedEarly) {
   };
   OpenPack(0);
   server.Order("advance 3600");  // the first pack is now ready, and stays in its slot
-  EXPECT_EQ(reserve(1), 0) << "the client may still count down the first pack";
+  EXPECT_EQ(reserve(1), 0) << "allowed, since the client may still show the countdown of the first pack";
   EXPECT_NE(anna.Next<S2C_User_CardPack_Update>()->StCardPackInfoList()[1]->TOpenTime(), 0) << "starts at once";
   EXPECT_EQ(reserve(2), 0);
   server.Order("advance 600");
@@ -280,8 +281,8 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   };
   int theme = Load()->NMazeThemeID(), expected_copies = copies(Load()->CardInfos());
   for (int day = 2; day <= 3; ++day) {
-    // For players in a battle, the new day begins after the battle. But these requests for a battle are refused, so the
-    // player stays in the lobby, where the new day begins at once.
+    // For players in a battle, the new day begins only after the battle. The server refuses the next two requests for
+    // battles, so the player stays in the lobby, where the new day begins at once.
     EXPECT_NE(
         (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(0, 0, BattleZoneType::AIEventMode)->Result()), 0);
     EXPECT_NE((anna.Ask<S2C_Battle_Zone_Enter, C2S_Battle_Zone_Enter>(0, 99, 0)->Result()), 0);

@@ -47,7 +47,8 @@ TEST_F(BackendLogin, ASecondDeviceSignsTheFirstOneOut) {
   EXPECT_EQ(first.Next<S2C_User_Kick_Out>()->Reason(), 0);
 }
 
-// If the answer to the first linking is lost, the device still has the guest's tokens, and the player links again.
+// Guests can link their account to an Apple account. If the server's answer is lost, the device still has the guest's
+// tokens, and the player links the account again.
 TEST_F(BackendLogin, ALinkedGuestCanSignInWithTheOldTokensAndLinkAgain) {
   const GameServer server(accounts);
   GameClient guest(server.port()), again(server.port()), other(server.port());
@@ -102,7 +103,8 @@ TEST_F(BackendLogin, ConnectionsBeyondTheLimitWaitUntilOthersEnd) {
   const GameServer server(accounts);
   std::list<GameClient> clients;
   clients.emplace_back(server.port());
-  // Sent before the limit on open files, since a server built with a sanitizer opens a file for its first request.
+  // A server that was built with a sanitizer opens a file for its first request, so the test limits the number of open
+  // files only after this request.
   clients.front().Ask<S2C_KeepAlive, C2S_KeepAlive>(0);
   const rlimit file_limit{20, 20};
   ASSERT_EQ(prlimit(server.process_id(), RLIMIT_NOFILE, &file_limit, nullptr), 0);

@@ -154,7 +154,7 @@ TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
     GiveBuff(*caster, stun_at_each_attack);
   }
   // When a stun ends a unit's skill, the unit attacks once more before it is stunned. Here, this attack stuns the other
-  // unit. Each unit must do this only once. Otherwise, the two would stun each other forever.
+  // unit. Each unit must get this extra attack only once. Otherwise, the two would stun each other forever.
   GiveBuff(one, stun);
   for (const BattleCharacter* unit : {&one, &other}) {
     EXPECT_TRUE(unit->onStun);

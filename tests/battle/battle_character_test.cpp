@@ -147,7 +147,7 @@ TEST_F(Units, AUnitThatFallsIntoAComaDuringAPushEndsOnTheTargetCell) {
   EXPECT_EQ(CountBlockedCells(unit), 1);
 }
 
-// If units left cells occupied or reserved by mistake, sooner or later no unit could move any more.
+// If cells stayed occupied or reserved by mistake, sooner or later no unit could move any more.
 TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
   const auto push = [](BattleCharacter& unit, int cell) {
     BattleCharacter& pusher = AddUnit(0, true);

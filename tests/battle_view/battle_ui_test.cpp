@@ -71,7 +71,7 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
   for (const auto& test_case : cases) {
     screen().RefreshMySoulPoint(test_case.soul_points, false);
     EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_at_once)
-        << "cells are emptied at once, but filled after the motion";
+        << "the gauge's cells are emptied at once, but only filled when its animation ends";
     Frames(4);
     EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_later);
     EXPECT_EQ(*screen().MySoulPointInfoText->text, test_case.text);
@@ -233,8 +233,8 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
     return caster;
   };
   const Ref<BattleFigure> first = cast_skill(1);
-  // Most effects end within this time, and are then reused for other units. But an effect on a cell lasts until its
-  // unit changes its state, so the second unit must get another one.
+  // After these frames, most effects have ended, and their objects can be reused for other units. But an effect on a
+  // cell lasts until its unit changes its state, so the second unit must get another object.
   Frames(30);
   const Ref<BattleFigure> second = cast_skill(2);
   ASSERT_TRUE(second->CellSkillEffect);

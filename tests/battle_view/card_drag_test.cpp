@@ -130,7 +130,7 @@ TEST_F(CardDrag, ACardCanBeDraggedAfterAllRequestsForItsSlotWereAnswered) {
   EXPECT_FALSE(CanDrag(Cell(7)));
   Receive<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 2, 15.f, 0);
   ::Battle().ProcessBattleStateCommand();
-  EXPECT_TRUE(CanDrag(Cell(7))) << "a lost answer has no effect on the next set-up";
+  EXPECT_TRUE(CanDrag(Cell(7))) << "in the next round, the missing answer no longer blocks the card";
 }
 
 TEST_F(CardDrag, UselessSupportCardsAndTheLastCharacterAreKept) {

@@ -31,17 +31,19 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
   }
 }
 
-// Below 10000 health, Setrule keeps the previous interval between the ticks, which is 400 health in a new bar.
-TEST_F(Bar, HasTicksAtRegularAmountsOfHealth) {
+// Setrule places tick marks on the health bar. For less than 10000 health, it doesn't change the interval between them,
+// which is 400 health in a new bar.
+TEST_F(Bar, HasTickMarksAtRegularAmountsOfHealth) {
   const struct {
     float health;
-    int ticks, interval;
+    int tick_count, interval;
   } cases[] = {{1000, 2, 400}, {300, 0, 400}, {15000, 24, 600}, {9000, 14, 600}, {45000, 44, 1000}, {2e9f, 100, 1000}};
   const float width = bar.CurrentHPImage->object().rectangle()->rect().width;
-  for (const auto& [health, ticks, interval] : cases) {
+  for (const auto& [health, tick_count, interval] : cases) {
     bar.Setrule(health);
     EXPECT_EQ(bar.RuleIndex, interval);
-    EXPECT_EQ(std::ranges::count_if(bar.ruleList, [](const auto& tick) { return tick->object().active(); }), ticks);
-    if (ticks) EXPECT_NEAR(bar.ruleList[0]->object().position->x, width * (interval / health - 0.5f), 0.01f);
+    EXPECT_EQ(
+        std::ranges::count_if(bar.ruleList, [](const auto& tick) { return tick->object().active(); }), tick_count);
+    if (tick_count) EXPECT_NEAR(bar.ruleList[0]->object().position->x, width * (interval / health - 0.5f), 0.01f);
   }
 }

@@ -117,7 +117,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(WaitUntil([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
-  // Must not ask again: the server would no longer answer a surrender, and the client would drop the connection.
+  // The client must not ask again: it would drop the connection, since the server no longer answers a surrender.
   screen().OnClickExit();
   EXPECT_TRUE(Popups().Questions.empty()) << "the battle is over, so the player can't give up";
   EXPECT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
@@ -321,7 +321,7 @@ TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneStep) {
   const auto send_skill_points = [](int unit, int points) {
     SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, unit, points);
   };
-  // The death of a missing unit does not delay the events after it. Other events for a missing unit do.
+  // The death of a missing unit is the only event for a missing unit that does not delay later events.
   SendToClient<S2C_Battle_Zone_Character_Die>(50.f, MissingUnit, 2, false, 0, Other);
   send_skill_points(1, 5);
   send_skill_points(MissingUnit, 5);

@@ -35,7 +35,7 @@ struct Simulator : testing::Test {
                "BlueTeamPositionList": [22, 23], "RoundCount": {}, "RoundLimitPlayTime": 60}}])",
           id, count));
   }
-  // Runs the game until the series of battles has ended, but at most for this number of seconds of game time.
+  // Runs the game until the series of battles has ended, but for at most `seconds` of game time.
   static void RunSeries(const SimulateManager& simulator, float seconds = 1000) {
     for (float time = 0; time < seconds && simulator.IsPlayAutoBattleSimulate; time += 0.02f) engine::RunFrame(0.02f);
   }

@@ -11,8 +11,9 @@ struct StepGaugeTest : testing::Test {
   const tests::Scene scene{R"({"name": "Boss", "components": {"StepGauge": {"OneStepValue": 1000}}})"};
   StepGauge& gauge = *scene->Get<StepGauge>();
 
-  // "0.5 x 3": three bars are left, and the top one is half full.
-  // "0.6 600/2500": only one bar is left, with 600 of the boss's 2500 life points.
+  // Returns what the gauge shows:
+  // - "0.5 x 3" if three bars are left, and the top one is half full
+  // - "0.6 600/2500" if only one bar is left, with 600 of the boss's 2500 life points
   std::string Shown() const {
     return engine::Format(
         "{0:0.0} {1}{2}", static_cast<float>(*gauge.Gauge->fill), *gauge.GaugeText->text, *gauge.GaugeValueText->text);

@@ -16,7 +16,7 @@ int CountObjects(const SceneObject& object) {
   return count;
 }
 
-// Expects a UIButtonSound on each Button and Toggle, even on silent ones: their UIButtonSound has no sound.
+// Expects a UIButtonSound on each Button and Toggle. If a button is silent on purpose, its UIButtonSound has no sound.
 void ExpectButtonSounds(const SceneObject& object) {
   const auto expect = [](const Component& widget) {
     EXPECT_TRUE(widget.object().Get<UIButtonSound>()) << tests::PathOf(widget.object()) << " is silent by accident";
@@ -42,7 +42,8 @@ void OpenTwice(const std::string& name, bool uses_pool) {
     if (parent) parent->Destroy();
     tests::Frames(1);
     const int count = CountObjects(SceneObject::Root());
-    // The first time may create managers, which stay. A pool keeps objects for later use.
+    // The first time is not checked, since it may create managers, which stay. Templates that use a pool are not
+    // checked either, since the pool keeps objects for later use.
     if (is_second_time && !uses_pool) EXPECT_LE(count, previous_count);
     previous_count = count;
   }

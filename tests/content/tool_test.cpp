@@ -126,7 +126,7 @@ TEST(Sounds, MusicKeepsItsLengthInItsFile) {
 TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
   const tests::TemporaryFolder folder;
   const std::string file = folder.Write("any", "old");
-  // While no file may grow, writing fails as on a full disk.
+  // With a size limit of 0 bytes for all files, writing fails as on a full disk.
   rlimit previous_limit;
   ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &previous_limit), 0);
   const auto previous_handler = std::signal(SIGXFSZ, SIG_IGN);

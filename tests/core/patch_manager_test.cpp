@@ -91,8 +91,8 @@ struct PatchTest : testing::Test {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
 
-  // Runs frames of `elapsed` seconds until `condition` holds. If the server is stalled, `elapsed` must be 0. Otherwise,
-  // AwaitAnswers would never return.
+  // Runs frames of `elapsed` seconds until `condition` holds. If the server is stalled, `elapsed` must be 0, since any
+  // other value calls AwaitAnswers, which would never return.
   static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
     return tests::WaitUntil(condition, [elapsed] {
       if (elapsed > 0) AwaitAnswers();

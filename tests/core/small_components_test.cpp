@@ -29,7 +29,8 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
         EXPECT_EQ(glow, 2);
     }
     // 100 seconds have passed. A pause takes 0.1 seconds, and a glitch about 0.08 seconds. If each pause is followed by
-    // a glitch, there are about 100 / 0.18 glitches. If only every tenth pause is, there are about 100 / 1.08.
+    // a glitch, there are about 100 / 0.18 glitches. If only every tenth pause is followed by a glitch, there are about
+    // 100 / 1.08.
     if (chance == 0)
       EXPECT_EQ(glitches, 0);
     else

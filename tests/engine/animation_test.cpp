@@ -9,7 +9,7 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 static std::string events;
 
 // Records the events and state changes of an animator in `events`: "> IDLE" when the state IDLE begins, and "IDLE >"
-// when it ends. The other states of AnimatorTest are not recorded, since only IDLE has a `behaviour`.
+// when it ends. Only states whose `behaviour` names the listener's object are recorded.
 struct Listener : Component, StateBehaviour {
   bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 

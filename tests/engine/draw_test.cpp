@@ -53,7 +53,7 @@ TEST_F(DrawTest, APartlyFilledPictureIsFilledFromTheChosenSide) {
   const std::initializer_list<Vector2> places{
       {15, 30}, {45, 30}, {30, 15}, {30, 45}, {5, 30}};  // left, right, bottom, top, outside
   EXPECT_EQ(ColorsAt(places), "rrrrk");
-  // For fillFrom 0 to 4: from the left, right, bottom and top, and clockwise from the top.
+  // The values 0 to 4 of fillFrom fill the picture from the left, right, bottom and top, and clockwise from the top.
   const char* expected[] = {"rkrrk", "krrrk", "rrrkk", "rrkrk", "krrrk"};
   for (int from = 0; from < 5; ++from) {
     picture.fillFrom = from;
@@ -212,7 +212,7 @@ TEST_F(DrawTest, ABackdropIsDrawnAgainWhenTheCameraMoves) {
     {"name": "back", "components": {"Canvas": {"mode": 2, "sorting": -1}, "Backdrop": {}, "Rectangle": {"sizeDelta": {"x": 10, "y": 10}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}},
     {"name": "front", "components": {"Canvas": {"mode": 2}, "Rectangle": {"sizeDelta": {"x": 2, "y": 2}}, "Picture": {"color": {"r": 1, "g": 1, "b": 1}}}}]})");
   const std::initializer_list<Vector2> places{{30, 30}, {40, 30}, {50, 30}};
-  // Repeated, since only the first drawing shows the backdrop itself, and later ones show a stored picture of it.
+  // The check is repeated, since only the first frame draws the backdrop itself. Later frames draw a stored picture.
   for (int i = 0; i < 3; ++i) EXPECT_EQ(ColorsAt(places), "wrb");
   scene.At("front").position = Vector3{3.5f, 0, 0};
   scene.At("back").Get<engine::Picture>()->color = engine::Color{0, 1, 0, 1};
@@ -228,7 +228,8 @@ TEST_F(DrawTest, ParticlesAreDrawnInPerspective) {
       "color": {"r": 1, "g": 0, "b": 0}}}}]})");
   auto& particles = *scene.At("soul").Get<engine::Particles>();
   particles.Emit(1);
-  // Twice as far from the camera as the canvas, the particle is half as large, and half as far from the centre.
+  // The particle is twice as far from the camera as its canvas. So it appears at half its size, and at half its
+  // distance from the centre.
   particles.particles().at(0).position = {10, 0, 10};
   EXPECT_EQ(ColorsAt({{30, 30}, {45, 30}, {51, 30}}), "krk");
 }

@@ -10,8 +10,8 @@
 
 using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
 
-// Has a server that replies with the status in the path: /404 gets the status 404. Paths with a name get special or
-// faulty replies.
+// Has a server that replies with the status in the path: /404 gets the status 404. Other paths, such as /cut, get
+// special or faulty replies.
 struct HttpTest : testing::Test {
   const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";
   Loopback server{[this](int connection) {

@@ -23,7 +23,7 @@ COMPONENT(Pressable, Component) {}
 struct Draggable : Component, engine::DragTarget {
   void OnBeginDrag(const PointerEvent& event) override {
     Record(*this, "begin " + std::to_string(static_cast<int>(event.delta.x)));
-    // So that the pointer finds what lies below the dragged object.
+    // The pointer must find what lies below the dragged object.
     if (const Ref picture = object().Get<Picture>()) picture->touchable = false;
   }
   void OnDrag(const PointerEvent& event) override {
@@ -44,7 +44,6 @@ struct DropArea : Component, engine::HoverTarget, engine::DropTarget {
 };
 COMPONENT(DropArea, Component) {}
 
-// `page` is a canvas as large as the screen, whose units are pixels.
 struct InputTest : testing::Test {
   InputTest() { TakeEvents(); }
   SceneObject& Add(SceneObject& parent, std::string name, Vector2 at, Vector2 size = {100, 100}) {
@@ -67,7 +66,7 @@ struct InputTest : testing::Test {
     return TakeEvents();
   }
 
-  Scene page{R"({"name": "page", "components": {"Canvas": {}}})"};
+  Scene page{R"({"name": "page", "components": {"Canvas": {}}})"};  // as large as the screen; its units are pixels
 };
 
 TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
@@ -116,8 +115,8 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressOpenedOrUncovered) {
   for (const auto& [opens, screen_scale] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
     engine::Device::SetScreen(original_size * screen_scale);
     Frames(1);
-    // Taps the middle of `below`, where `above` then opens or closes. Some frames later, taps the middle of `target`.
-    // Returns whether this second tap becomes a click.
+    // Taps the middle of `below`, and then opens or closes `above`, which covers this place. Taps the middle of
+    // `target` after `frames` frames, and returns whether this second tap becomes a click.
     const auto second_press_clicks = [&](const SceneObject& target, int frames, float seconds_per_frame) {
       above.SetActive(!opens);
       Frames(2, Input::DoublePress);  // so that the next tap isn't the second one of a double press

@@ -118,7 +118,7 @@ TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
   }
 
   Particles& shot = AddParticles(R"("speed": [0], "playWhenShown": false)");
-  shot.object().position = {7, 0, 0};  // must not also move the particle that appears afterwards
+  shot.object().position = {7, 0, 0};  // the particle must appear here, not at twice this distance
   shot.Emit(1);
   Frames(1, 0.05f);
   EXPECT_FLOAT_EQ(shot.particles().at(0).position.x, 7);

@@ -132,7 +132,7 @@ TEST_F(PreferencesTest, AKillAtAnyMomentLeavesACompleteFile) {
     ASSERT_EQ(pipe(pipe_ends), 0);
     const pid_t child = fork();
     if (child == 0) {
-      // Saves higher and higher numbers until it is killed, and reports each one after saving it.
+      // The child process saves higher and higher numbers until it is killed, and reports each number after saving it.
       for (int i = reported + 1;; ++i) {
         Preferences::SetInt("first", i);
         Preferences::SetString("GuestToken", std::string(5000, 'g') + std::to_string(i));

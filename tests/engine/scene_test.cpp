@@ -4,7 +4,7 @@
 using engine::Instantiate, engine::Template;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// Records each callback. The one that is named by `failing_call` then throws an exception.
+// Records each callback. The callback that `failing_call` names also throws an exception.
 struct Recorder : Component {
   static inline List<std::string> calls;
   static inline std::string failing_call;
@@ -190,7 +190,7 @@ TEST_F(SceneTest, ACopyHasTheCurrentValuesOfTheOriginal) {
                                 "children": [{"name": "c"}]}]})");
   auto& original = *scene->Get<Recorder>();
   original.number = 42;
-  // The object `a` lies outside of `b`, so a copy of `b` alone must refer to the same `a`.
+  // Now `b` refers to `a`. A copy of `b` alone doesn't contain `a`, so the copy must refer to the original `a`.
   scene.At("b").Get<Recorder>()->other_object = &*scene;
   TakeCalls();
   SceneObject& copy = Instantiate(*scene, SceneObject::Root());

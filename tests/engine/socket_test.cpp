@@ -111,7 +111,7 @@ TEST_P(SocketTest, AClosedSocketRunsNoCallbackAndFreesItsBuffers) {
 }
 
 TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
-  // On a busy machine, the server may not read anything for several seconds.
+  // The usual timeout would be too short on a busy machine, where the server may not read for several seconds.
   const auto usual_timeout = TcpSocket::close_timeout.exchange(std::chrono::minutes(3));
   constexpr size_t Count = 200, Size = 50'000;  // more than the system can buffer
   std::atomic<size_t> arrived = 0;

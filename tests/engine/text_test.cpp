@@ -7,8 +7,8 @@
 
 using engine::TextLayout, engine::TextStyle;
 
-// Lays out the text, and lists its runs, each of which is drawn as one picture. The run "b30#ff0000:text" is bold, of
-// size 30 and red. Lines are separated by /, and runs by |.
+// Lays out the text, and returns its lines, separated by /. A line consists of one or more runs, separated by |. A run
+// is a part of the text that is drawn as one picture. The run "b30#ff0000:text" is bold, of size 30 and red.
 static std::string Lines(std::string_view text, const TextStyle& style) {
   TextLayout layout;
   layout.Set(text, style);

@@ -65,7 +65,7 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   Type("한");
   EXPECT_EQ(b.text(), "한") << "the syllable is sent again only once";
 
-  // Text that follows a key press or a new composition is never a repetition: the player has typed it.
+  // Text that follows a key press or a new composition was typed by the player, so it must reach the field.
   Compose("k");
   Tap(a);
   Send({.type = SDL_KEYDOWN});
@@ -116,7 +116,7 @@ TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
   SDL_Event device_lost{.type = SDL_AUDIODEVICEREMOVED};
-  device_lost.adevice.which = 2;  // any id but 0, which means a device that the game doesn't use
+  device_lost.adevice.which = 2;  // not 0, since the game ignores the loss of device 0
   Send(device_lost);              // the file can't be opened, since its folder is missing
   std::filesystem::create_directory(folder.At("device"));
   Frames(60);  // 6 seconds; while there is no device, the game tries again every 5 seconds

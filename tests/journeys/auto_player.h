@@ -36,7 +36,7 @@ struct AutoPlayer {
     AutoBattlePlayAgent& auto_play = Battle().battleUI->object().AddChild("auto-play").Add<AutoBattlePlayAgent>();
     const bool has_ended = WaitUntil([&] {
       if (BattleManager::Current() && Battle().RoundBattleEnd)
-        auto_play.ResetCurrentRound();  // a lost round of a maze is fought again, and needs cards again
+        auto_play.ResetCurrentRound();  // a lost round of a maze is repeated, so auto-play must place cards again
       return player.program.Shows(close_button);
     }, 3000);
     if (has_ended) player.program.Tap(close_button);

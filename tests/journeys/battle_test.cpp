@@ -51,7 +51,8 @@ struct BattleJourney : tests::BattleJourney {
   }
   // Confirms the notice that the connection was lost, which leads back to the start screen, and signs in again.
   bool ReconnectsAfterNotice() {
-    while (player->program.Shows("SystemPopup/OkBtn")) {  // touches have no effect while the scene changes
+    // Touches the button repeatedly, since touches have no effect while the scene changes.
+    while (player->program.Shows("SystemPopup/OkBtn")) {
       player->program.Tap("SystemPopup/OkBtn");
       tests::Frames(10);
     }
@@ -227,7 +228,7 @@ TEST_F(BattleJourney, AMazeBattleLooksTheSameAfterARestart) {
 TEST_F(BattleJourney, ACoopBattleLooksTheSameAfterALostConnection) {
   NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, /*room_number=*/0);
   ASSERT_TRUE(player->ReceivesAnswers());
-  game_server.Order("chance 1");  // with these random numbers, the partners win; a lost round would end the battle
+  game_server.Order("chance 1");  // a random seed with which the partners win; a lost round would end the battle
   game_server.Order("match");
   ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
   LeaveAndReturnAtSeveralMoments(false);

@@ -75,7 +75,7 @@ TEST_F(LoginJourney, AGuestUnknownToTheServerCanCreateANewAccount) {
   EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
 }
 
-// A refusal can be temporary. If the game then created a new account, the old one would be lost.
+// The refusal may be temporary. If the game replaced the account with a new one, the player would lose the old one.
 TEST_F(LoginJourney, ARefusedGuestAccountIsNotReplacedWithoutAsking) {
   ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
   const int account_id = Network().AccountUID;
@@ -122,8 +122,8 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   // Makes a download fail. The game reports this with built-in texts, because it has no content yet.
   patch_server.SimulateTrouble("fail PatchURL.json");
   tests::Player player(patch_server.VersionFileAddress());
-  // Reports each text on the screen that contains Korean letters, which have no upper and lower case. Always returns
-  // true, so that steps joined with && can include it.
+  // Reports each text on the screen that contains letters without upper and lower case, which can only be Korean here.
+  // Always returns true, so that steps joined with && can include this check.
   const auto check_texts = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
       if (label.shown() && std::ranges::any_of(engine::ToUtf32(*label.text), engine::IsCaselessLetter))

@@ -36,7 +36,8 @@ bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
 struct NewcomerJourney : tests::BattleJourney {
   void SetUp() override {}  // the tests call StartWithNewAccount instead
-  // Signs in with a new account. `completed_steps` is the sum of the TutorialIDs that it has completed from the start.
+  // Signs in with a new account, in which the server marks some steps of the tutorial as completed. `completed_steps`
+  // is the sum of their TutorialIDs.
   void StartWithNewAccount(int completed_steps) {
     game_server.Order("begin " + std::to_string(completed_steps));
     StartOnNewDevice();
@@ -226,7 +227,7 @@ TEST_F(NewcomerJourney, TheTutorialContinuesAfterRestarts) {
 // A moment at which the player skips the tutorial.
 struct SkipMoment {
   const char* name;
-  int completed_before;  // for StartWithNewAccount
+  int completed_before;  // the sum of the completed steps when the account is created
   bool (*has_come)();
   int completed_after;  // the sum of the completed steps after the player has skipped the tutorial
 };

@@ -110,7 +110,8 @@ TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
       &user.CurrentTotalCooperationClearedRound};
   for (const int extreme : {std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
     user.m_level = user.m_iClass = 2;
-    // The co-op page subtracts this from CurrentTotalCooperationClearedRound. The result doesn't fit into an int.
+    // The co-op page subtracts this number from CurrentTotalCooperationClearedRound. The number is chosen so that the
+    // difference doesn't fit into an int.
     user.CooperationClearedRoundChangeValue = -1 - extreme;
     for (int* amount : amounts) *amount = extreme;
     tests::VisitPages(*player);

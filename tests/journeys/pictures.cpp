@@ -72,7 +72,7 @@ const char* Setting(const char* variable, const char* default_value) {
 }
 
 struct Pictures : tests::BattleJourney {
-  // Presses the widget with this path, waits for so many seconds, or calls a function.
+  // A step on the way to a picture: the path of a widget to press, a number of seconds to wait, or a function to call.
   struct Step {
     Step(const char* widget) : run([=](Pictures& test) { EXPECT_TRUE(test.player->Tap(widget)) << widget; }) {}
     Step(double seconds) : run([=](Pictures& test) { test.Wait(seconds); }) {}
@@ -80,8 +80,8 @@ struct Pictures : tests::BattleJourney {
     Step(F function) : run([=](Pictures&) { function(); }) {}
     std::function<void(Pictures&)> run;
   };
-  // If a name begins with the same word as the previous one, as in "news" and "news opened", the steps continue from
-  // the previous picture's screen. Before a name with a new first word, the game returns to the lobby's home page.
+  // If the names of two successive pictures begin with the same word, such as "news" and "news opened", the steps of
+  // the second picture start on the screen of the first one. Otherwise, they start on the lobby's home page.
   struct Picture {
     std::string name;         // "!" at the end means that the screen soon changes, so the picture is taken at once
     std::vector<Step> steps;  // lead to the screen

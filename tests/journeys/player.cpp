@@ -87,7 +87,8 @@ bool Player::ReturnsToLobby() {
   return is_in_lobby();
 }
 
-// Waits for the answers to all earlier requests. The server answers in order, so it is enough to wait for its time.
+// Waits for the answers to all earlier requests. The server answers in order, so it is enough to request the server's
+// time and wait for that answer.
 bool Player::ReceivesAnswers() {
   const auto receives_time = [this] {
     const double previous_update = Network().UpdateServerTime;

@@ -69,7 +69,7 @@ void Program::End() {
 
 // Waits until all downloads have ended. No game time passes meanwhile, so they don't time out.
 void Program::AwaitDownloads() {
-  if (engine::MainThread::wait_for_network) return;  // then each frame already waits for downloads
+  if (engine::MainThread::wait_for_network) return;  // each frame already waits for downloads
   tests::WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { engine::RunTransfers(20); });
 }
 

@@ -202,8 +202,8 @@ struct SlowLineJourney : tests::Journey {
       Frames(10, 0.04f);
       if (impatience == Impatience::LeavesPage) {
         EXPECT_TRUE(player->ReturnsToLobby() && player->ReceivesAnswers());
-        // Visits the shop to remove the red dot from its tab. Only a slow line leads to this dot, because new offers
-        // then arrive after the player has left the shop.
+        // On a slow line, new offers can arrive after the player has left the shop. They put a red dot on the shop's
+        // tab, which another visit to the shop removes.
         OpenLobbyPage(PanelHolder::Shop);
         OpenLobbyPage(PanelHolder::Home);
       } else if (player->program.Shows(button)) {

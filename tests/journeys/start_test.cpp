@@ -62,7 +62,7 @@ TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
   }
   EXPECT_TRUE(has_asked) << "the keys had no effect";
   tests::Frames(10);  // the last press may have closed a question, which takes a moment to disappear
-  // Before the player signs in, only the question whether to quit the game has two buttons.
+  // A second button means that the game asks whether to quit: no other question before the sign-in has two buttons.
   const auto asks_to_quit = [&] { return program.Shows("CommonPopup/btn_2_cancel"); };
   if (asks_to_quit()) program.Tap("CommonPopup/btn_2_cancel");
   ASSERT_TRUE(program.WaitUntil([&] { return !asks_to_quit(); }));

@@ -26,8 +26,8 @@
 
 namespace tests {
 
-// In the list of classes, the pages far from the player's own class stay empty until they scroll into view. So what
-// they show depends on earlier scrolling.
+// ReadScreen ignores these objects, because their contents depend on earlier scrolling: in the list of classes, the
+// pages far from the player's own class stay empty until they scroll into view.
 static bool IsOnDistantClassPage(const SceneObject& object) {
   const Ref page = object.GetInParent<ClassProgressPage>();
   return page && std::abs(std::int64_t{page->classNum} - User().m_iClass) > 2;
@@ -95,8 +95,7 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// The home page must come first. The return from any other page updates it, so outdated contents could not be found
-// later.
+// The home page must come first: the return from any other page updates it, which would hide outdated contents.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},
@@ -104,7 +103,7 @@ const std::vector<Page>& Pages() {
       {"emoticons", [] { UI().lobbyDeckInfo->ClickEmoticon(); }},
       {"avatars", [] { UI().lobbyDeckInfo->ClickNollo(); }},
       {"deck", [] { UI().lobbyDeckInfo->ClickDeck(); }},
-      // The events, the maze and co-op show a guide at the first visit. Until then, the tour skips these pages.
+      // The events, the maze and co-op are skipped until the player has seen the guides that explain these pages.
       {"events",
           [] {
     if (User().CheckTutorial(TutorialID::EventModeUIComplete)) OpenLobbyPage(PanelHolder::Events);
@@ -144,7 +143,7 @@ ScreenContents VisitPages(Player& player) {
   ResetTemporaryState();
   ScreenContents all_contents;
   for (const Page& page : Pages()) all_contents.merge(read_page(page.open));
-  // The first visit of a day may also announce a change of the player's rank. So only the second visit counts.
+  // On the first visit of a day, the ranking may also announce the player's new rank. So it is read on a second visit.
   read_page(open_ranking);
   all_contents.merge(read_page(open_ranking));
   return all_contents;

@@ -310,7 +310,8 @@ void Wanderer::DisturbServers() {
   for (const char* order : {"resume", "refuse 0", "lose 0/0"}) game_server_.Order(order);  // end the trouble
 }
 
-// Returns the type of a recent request. After the order "lose 3/124", the next request of type 3/124 gets no answer.
+// Returns the type of a recent request, such as "3/124", for the order "lose". After this order, the next request of
+// this type gets no answer.
 std::string Wanderer::RecentRequest() {
   std::istringstream received(game_server_.Order("received"));
   const std::vector<std::string> requests{std::istream_iterator<std::string>(received), {}};
@@ -339,7 +340,7 @@ void Wanderer::RunFrames(float seconds) {
 
 // Waits for the answers to all requests. After that, earlier touches and orders can't open popups any more.
 void Wanderer::AwaitAnswers() {
-  constexpr double MaxTime = 10;  // seconds; during a battle, new messages may keep arriving
+  constexpr double MaxTime = 10;  // seconds; needed because new messages may keep arriving during a battle
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + MaxTime; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has arrived

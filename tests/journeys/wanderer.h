@@ -18,8 +18,8 @@ namespace tests {
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  // On average, one in `returns_per_restart` returns to the lobby is followed by a restart of the game, which must not
-  // change what the game shows.
+  // Lets the player act `act_count` times. The game restarts after about every `returns_per_restart`-th return to the
+  // lobby, and must then show the same as before the restart.
   void Play(int act_count, int returns_per_restart);
 
  private:

@@ -25,8 +25,8 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    // If the reward is a card pack, this item (5 gold) is its content. Other rewards come from a table, but the game
-    // ignores them if the server has sent no item.
+    // The server sends items with each reward, and the game ignores a reward without items. If the reward is a card
+    // pack, these items (here 5 gold) are its contents. Other rewards come from a table.
     if (board.has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);
@@ -222,9 +222,9 @@ TEST_F(AttendanceTest, TouchesShowOneBoardAfterTheOtherAndThenCloseThePage) {
   const struct {
     int first_daily_order, daily_order;  // ShowOrder of the two boards
     int shown_boards;
-  } cases[] = {{3, 1, 1}, {1, 2, 2}};  // the second case fails if AttendanceCheckLastOrder is still 3
+  } cases[] = {{3, 1, 1}, {1, 2, 2}};
   for (const auto& [first_daily_order, daily_order, shown_boards] : cases) {
-    User().ClearUserAttendanceCheckInfo(nullptr);
+    User().ClearUserAttendanceCheckInfo(nullptr);  // must also reset AttendanceCheckLastOrder, or the second case fails
     AddBoard({.type = AttendanceCheckType::FirstDaily, .id = 1, .has_reward = false, .order = first_daily_order});
     AddBoard({.has_reward = false, .order = daily_order});
     Show(AttendanceOpenType::CheckInfo);

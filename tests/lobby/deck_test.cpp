@@ -271,12 +271,12 @@ TEST_F(DeckTest, ImprovedValuesAppearOneByOneWithoutTheUnchangedOnes) {
   const CardLevelUpUI& page = *UI().cardLevelUpUI;
   List<Ref<SceneObject>> rows{page.Info_HP, page.Info_ATTACK, page.Info_DEFFENCE, page.Info_ATTACKSPEED};
   rows.insert(rows.end(), page.ETC.begin(), page.ETC.end());
-  const auto shown = [&] { return std::ranges::count_if(rows, &SceneObject::active); };
-  ASSERT_TRUE(WaitUntil([&] { return shown() == 1; }, 0.05f));
+  const auto shown_row_count = [&] { return std::ranges::count_if(rows, &SceneObject::active); };
+  ASSERT_TRUE(WaitUntil([&] { return shown_row_count() == 1; }, 0.05f));
   // Every 0.3 seconds, another row appears, and after the last row, the button.
   for (std::ptrdiff_t parts = 2; !page.Btn->active(); ++parts) {
     Run(0.3f);
-    EXPECT_EQ(shown() + page.Btn->active(), parts);
+    EXPECT_EQ(shown_row_count() + page.Btn->active(), parts);
   }
   const List<bool> improved = ImprovedBonuses(*id, Level - 1);
   for (size_t i = 0; i < improved.size(); ++i) EXPECT_EQ(page.ETC[i]->active(), improved[i]);

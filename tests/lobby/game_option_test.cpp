@@ -288,18 +288,18 @@ TEST_F(GameOptionTest, AnAccountIsDeletedBeforeTheRestartAlsoAfterAServerChange)
 // ---- the lounge, which is a website for players ----
 
 TEST_F(GameOptionTest, TheLoungeIsOnlyEnabledInKorea) {
-  static int closed = 0;
+  static int close_count = 0;
   NaverGameManager& lounge = NaverGameManager::Instance();
   for (const char* country : {"", "kr", "US", "KR"}) {
     StandIns::Instance().country = country;
     lounge.Initialize();
-    closed = 0;
-    lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, [] { ++closed; });
+    close_count = 0;
+    lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, [] { ++close_count; });
     Frames(2);
     EXPECT_EQ(lounge.EnableNaverGame, country == std::string("KR"));
-    EXPECT_EQ(closed, lounge.EnableNaverGame);
+    EXPECT_EQ(close_count, lounge.EnableNaverGame);
   }
   lounge.OpenNaverGameBanner(NaverGameBanner::Home, nullptr);  // must not call the callback of the previous banner
   Frames(2);
-  EXPECT_EQ(closed, 1);
+  EXPECT_EQ(close_count, 1);
 }

@@ -9,8 +9,8 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // Swipes by `distance` pixels, and waits until the pager stands still. `flick` is the finger's last movement, which
-  // the pager takes for the speed of the swipe.
+  // Swipes by `distance` pixels, and waits until the pager stands still. The finger moves the last `flick` pixels in
+  // one frame, from which the pager sees how fast the swipe is.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);

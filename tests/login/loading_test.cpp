@@ -311,7 +311,7 @@ TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   EXPECT_TRUE(WaitUntil([&] { return User().m_iGold == gold + 25; }));
 }
 
-// The server can send the account again. When a season begins, it sends only the second message.
+// The server can send the account again. When a season begins, it only sends the part in DetailsMessage.
 TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   AccountMessage data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));

@@ -151,15 +151,15 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
       {"C2S_User_CardPack_Open", [] { SendOpenCardPack(1, 0); }},
       {"C2S_User_Shop_Rotate", [] { SendUserShopRotate(ShopType::Bonus, PackageType::None, 0); }},
       {"C2S_User_MazeTheme_CountCharge", SendMazeThemeChangeCountCharge}};
-  const Peer::Answers time{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)};
+  const Peer::Answers time_answer{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)};
   const auto answer_time_requests = [&](const Packet& packet) {
-    return packet.Id() == PacketId<C2S_Time_Sync> ? time : Peer::Answers{};
+    return packet.Id() == PacketId<C2S_Time_Sync> ? time_answer : Peer::Answers{};
   };
   Peer first(answer_time_requests), second(answer_time_requests);
   Connect(first);
   for (const auto& request : requests) request.send();
-  // The server's answer to the next time request confirms the requests above. When the client sends one more time
-  // request after that, it has received the answer.
+  // The answer to the next C2S_Time_Sync confirms the requests above. The client has received this answer when it sends
+  // another C2S_Time_Sync.
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 

@@ -66,7 +66,7 @@ struct NetworkTest : testing::Test {
       std::erase_if(found, [id](const Peer::Packet& packet) { return packet.Id() != id; });
       return found;
     };
-    // Requests arrive in order. So when this additional request has arrived, all earlier ones have, too.
+    // Sends an additional request. When it has arrived, all earlier ones have, too, because requests arrive in order.
     const int marker_id = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
     const size_t markers = with_id(marker_id).size();
     Network().SendRequestNowServerTime();

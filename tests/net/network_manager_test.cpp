@@ -116,12 +116,12 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   EXPECT_EQ((sessions().AccessedTime - expected).ticks, TimeSpan::FromSeconds(0.06).ticks);
   EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(0.06).ticks);
 
-  int due = 0;
-  Network().TimeCounter->WaitSecond(0.9f, {&Network(), [&] { ++due; }});
+  int call_count = 0;
+  Network().TimeCounter->WaitSecond(0.9f, {&Network(), [&] { ++call_count; }});
   tests::Frames(1, 0.5f);
-  EXPECT_EQ(due, 0);
+  EXPECT_EQ(call_count, 0);
   tests::Frames(1, 0.5f);
-  EXPECT_EQ(due, 1);
+  EXPECT_EQ(call_count, 1);
   EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(1.06).ticks);
 
   ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 2; }, 0.1f)) << "the next time request";

@@ -93,18 +93,18 @@ TEST_F(NetworkTest, AFailedConnectionAttemptIsReportedOnce) {
   } cases[] = {{"127.0.0.1", 1, false, "Connectcallback Func : ConnectionRefused"},
       {"localhost", 80, false, "Connectcallback Func : InvalidArgument"}, {"127.0.0.1", unresponsive.port, true, ""}};
   for (const auto& [address, port, times_out, log] : cases) {
-    int disconnections = 0, ended = 0;
+    int disconnections = 0, ended_attempts = 0;
     std::vector<std::string> lines;
     const Action<engine::LogKind, std::string> listener{
         &Network(), [&](auto, std::string line) { lines.push_back(line); }};
     engine::logged.Add(listener);
     const Action<> count_disconnection{&Network(), [&] { ++disconnections; }};
     sessions().OnSessionDisconnected.Add(count_disconnection);
-    Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ++ended; }});
+    Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ++ended_attempts; }});
     EXPECT_EQ(login().IsConnected, Connection::REQUEST);
     Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ADD_FAILURE() << "two attempts at once"; }});
     const double start = engine::Clock::real;
-    ASSERT_TRUE(WaitUntil([&] { return ended > 0; }, 0.1f)) << address;
+    ASSERT_TRUE(WaitUntil([&] { return ended_attempts > 0; }, 0.1f)) << address;
     EXPECT_EQ(engine::Clock::real - start >= 5, times_out) << address;
     EXPECT_EQ(login().IsConnected, Connection::DISCONNECT);
     EXPECT_EQ(disconnections, 1) << address;

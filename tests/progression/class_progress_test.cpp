@@ -140,7 +140,7 @@ TEST_F(ClassProgressTest, ClosingTheClassPopupShowsTheAvatarsEffectForTheCurrent
   for (const auto& [class_on_closing, effect] : {std::pair(9, "Avatar_Class_09"), {7, "Avatar_Class_07"}}) {
     ClassLevelUpPopup::ShowClassLevelUpPopup(9);
     Run(1);
-    User().m_iClass = class_on_closing;  // lower than the announced class if the player has lost trophies since
+    User().m_iClass = class_on_closing;  // the class can fall while the popup is open
     ASSERT_TRUE(Popups().CloseLastPopup());
     EXPECT_EQ(lobby().LobbyAvatarEffect->name, effect);
   }

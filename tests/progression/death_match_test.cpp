@@ -30,8 +30,8 @@ struct DeathMatchTest : tests::Screens {
     Tap(UI().LobbyEventModePanel->GetEventModeItem(EventID)->object());
     Run(2);
   }
-  // Each pair contains a player's number of wins, and whether the player is online. Returns what the page shows, such
-  // as "1:5연승+ 2:4연승- ": the first player has 5 wins and is online, the second one has 4 wins and is offline.
+  // Takes the number of wins of each player, and whether the player is online. Returns what the page shows, such as
+  // "1:5연승+ 2:4연승- ": the first player has 5 wins and is online, the second one has 4 wins and is offline.
   static std::string ReceiveRanking(const std::vector<std::pair<int, bool>>& players) {
     std::vector<Record<DeathMatchRankingInfo>> rows;
     for (const auto& [wins, is_online] : players) rows.emplace_back(99, 0, 1, 0, "", wins, is_online);

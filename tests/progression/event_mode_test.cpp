@@ -157,8 +157,8 @@ TEST_F(EventModeTest, TheGuideDoesNotCoverAnEventThatThePlayerHasOpened) {
   EXPECT_TRUE(guide);
 }
 
-// The event's tile opens a popup, in which the player starts the search for an opponent. Both work only during the
-// event.
+// The event's tile opens a popup with a button that starts the search for an opponent. The tile and the button work
+// only during the event.
 TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Announce(Mirror, 60, 60);
   User().AddUserTicketItemInfo(MirrorTicketID, 1, 3, 0);

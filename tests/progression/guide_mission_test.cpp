@@ -94,8 +94,8 @@ TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
   EXPECT_EQ(User().m_iJewel, jewels + 5);
 }
 
-// The server may send the next mission early, while the page still shows the reward for the completed one, or only
-// after the completion popup was closed.
+// The server may send the next mission while the page still shows the reward for the completed one, or only after the
+// player has closed the completion popup.
 TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
   for (const bool arrives_early : {true, false}) {
     SCOPED_TRACE(arrives_early);

@@ -47,7 +47,7 @@ TEST_F(NicknameTest, OnlyNamesOfValidLengthAndCharactersAreAccepted) {
   popup->input->Set("가");
   popup->input->OnCompose("나");
   Run(0.1f);
-  EXPECT_TRUE(popup->btn->interactable) << "a syllable that is still being composed counts";
+  EXPECT_TRUE(popup->btn->interactable) << "the name includes the syllable that is still being composed";
 }
 
 TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBattle) {

@@ -116,7 +116,7 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
   Run(1);
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u)) << "allowed again after the refusals";
-  page().RefreshQuestUI();  // happens after answers to other requests, and must not unblock the buttons
+  page().RefreshQuestUI();  // also called after answers to other requests, which must not unblock the buttons
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u));
 }

@@ -26,7 +26,8 @@ struct RankingTest : tests::Screens {
       rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? OwnID : 1000 + rank, 0, "", 0, 0);
     return rows;
   }
-  // Each call pretends to be a day later, since a new band of ranks (such as 11 to 50) is announced only once a day.
+  // Each answer is dated one day later than the previous one, since the page announces the player's move to another
+  // band of ranks (such as 11 to 50) only once a day.
   void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
   }
@@ -50,7 +51,7 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
     list().scrollView->SetVertical(scroll_position);
     tests::Frames(1, 0.02f);
     // No rank is missing, and the rows fill the view from the upper to the lower edge.
-    std::map<float, int> visible_ranks;  // by the distance of the row from the upper edge
+    std::map<float, int> visible_ranks;  // the keys are the distances of the rows from the upper edge
     for (const auto& slot : list().itemList) {
       const float distance = -(slot->object().position->y + list().thisRect->object().position->y);
       const bool is_in_view = distance < view_height && distance + row_height > 0;
@@ -64,7 +65,7 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
       EXPECT_EQ(std::next(current)->second, current->second + 1);
   }
   const size_t rows = list().itemList.size();
-  for (const float height : {1440.f, 2340.f}) {  // the window becomes lower, and then as high as before
+  for (const float height : {1440.f, 2340.f}) {  // the window shrinks, and then gets its old height back
     engine::Device::SetScreen({1080, height});
     tests::Frames(2, 0.02f);
     EXPECT_EQ(list().itemList.size() == rows, height == 2340);

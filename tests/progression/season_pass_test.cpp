@@ -93,7 +93,8 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   answer(0, true, false);
   EXPECT_EQ(User().m_iGold, gold + 150);
   EXPECT_TRUE(tier(2).ReceiveComplete->active() && tier(2).FreeReceiveObj->active());
-  EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side) << "the pass reward was taken before, so this one is free";
+  EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side)
+      << "the pass reward was taken before, so the new reward is the free one";
 }
 
 TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) {
@@ -113,7 +114,7 @@ TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) 
   EXPECT_EQ(is_pass_reward, (std::vector{0, 1}));
 }
 
-// The server sends a season pass like any other item that the player gets.
+// The server adds the season pass to an account, and removes it, like any other item.
 TEST_F(SeasonPassTest, ANewSeasonPassTakesEffectInTheLobbyAtOnce) {
   AddPack(9002000);
   lobby().SetAvatarCardPack();

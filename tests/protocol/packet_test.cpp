@@ -31,8 +31,9 @@ std::vector<std::uint8_t> Bytes(std::string_view hex) {
 
 std::string Hex(std::span<const std::uint8_t> bytes) { return fmt::format("{:02X}", fmt::join(bytes, " ")); }
 
-// The expected body of BattleRecord()'s packet, in the format of FlatBuffers. Before each table stands its vtable: the
-// size of the vtable, the size of the table, and the offset of each field in the table, or 0 if the field was left out.
+// The expected body of the packet that BattleRecord() builds below, in the format of FlatBuffers. Before each table
+// stands its vtable: the size of the vtable, the size of the table, and the offset of each field in the table, or 0 if
+// the field was left out.
 const char* battle_record =
     "0C000000 0000"                            // the outermost table begins at byte 12
     "0600 0800 0400  06000000 04000000"        // its only field is a list, 4 bytes further on

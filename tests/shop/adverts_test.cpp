@@ -41,14 +41,14 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   for (const Case& test_case : cases) {
     reward_count = 0;
     AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
-    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // preferred, since both networks have a video
+    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // preferred if both networks have a video
     adverts().CurActiveModuleType = test_case.network;
     StandIns::Instance().ads_show = test_case.can_show;
     StandIns::Instance().reward = test_case.reward;
     Watch();
     EXPECT_EQ(reward_count, test_case.reward_count);
     EXPECT_EQ(Notice(), test_case.notice);
-    EXPECT_TRUE(AppInit::ShowFrameLog) << "only hidden during the video";
+    EXPECT_TRUE(AppInit::ShowFrameLog) << "the frame log is only hidden during the video";
     EXPECT_TRUE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/false)) << "the next video has been loaded";
     CloseNotice();
     Frames(5);

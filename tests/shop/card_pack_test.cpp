@@ -70,9 +70,9 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
 }
 
 TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
-  // Touches the screen at random moments. Skips after `skip_touch` touches, unless the summary is shown before.
+  // The player touches the screen at random moments, and may at some point press the button that skips items.
   for (const bool stops_at_ssr_card : {false, true})
-    for (const int skip_touch : {0, 1, 3, 99}) {
+    for (const int touches_before_skip : {0, 1, 3, 99}) {
       User().UserGameOptionInfo.Game_ShowSSREffect = stops_at_ssr_card;
       const int gold = User().m_iGold, old_copies[] = {Copies(CommonCard), Copies(OtherCard), Copies(ssr_card)};
       List<UserItemInfo> contents = {{1, 100}, {CommonCard, 3}, {ssr_card, 1}, {OtherCard, 2}, {CommonCard, 4}};
@@ -83,7 +83,7 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
       bool saw_ssr_card = false;
       for (int touch = 0; !IsSummary(); ++touch) {
         ASSERT_LT(touch, 400);
-        if (touch == skip_touch) page().OnClickSkip();
+        if (touch == touches_before_skip) page().OnClickSkip();
         Touch();
         Frames(engine::Random::Range(0, 12), 0.05f);
         saw_ssr_card =
@@ -97,10 +97,10 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
                std::pair(3, old_copies[1] == 0), std::pair(4, false)})
         EXPECT_EQ(page().cardDisplayList[index]->newCardObj->active(), is_new) << index;
       Close();
-      EXPECT_EQ(User().m_iGold, gold + 100 + 25 + 60) << skip_touch;
-      EXPECT_EQ(Copies(CommonCard), old_copies[0] + 7) << skip_touch;
-      EXPECT_EQ(Copies(OtherCard), old_copies[1] + 2) << skip_touch;
-      EXPECT_EQ(Copies(ssr_card), old_copies[2] + 1) << skip_touch;
+      EXPECT_EQ(User().m_iGold, gold + 100 + 25 + 60) << touches_before_skip;
+      EXPECT_EQ(Copies(CommonCard), old_copies[0] + 7) << touches_before_skip;
+      EXPECT_EQ(Copies(OtherCard), old_copies[1] + 2) << touches_before_skip;
+      EXPECT_EQ(Copies(ssr_card), old_copies[2] + 1) << touches_before_skip;
     }
 }
 

@@ -264,7 +264,8 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   shop().SelectSlot = nullptr;
   Frames(12);
 
-  // Pretends that a purchase is unanswered. The two purchases above failed at once, since there is no connection.
+  // The two purchases above failed at once, since there is no connection. So the test closes the gate itself, as if the
+  // server had not answered a purchase yet.
   Network().PassGate<C2S_User_Shop_Buy>();
   popup->OnClickOK();  // sends nothing, since the previous purchase is unanswered
   EXPECT_FALSE(shop().SelectSlot);

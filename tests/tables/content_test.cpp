@@ -97,8 +97,8 @@ TEST_F(TableContent, AllReferencesAreValid) {
   for (const std::string& fault : content::CheckTables(HasAsset)) ADD_FAILURE() << fault;
 }
 
-// Without its text in the table, a label would stay Korean in all languages. Without its sound, a button would be
-// silent.
+// A label whose text is missing in the table would stay Korean in all languages, and a button whose sound is missing
+// would be silent.
 TEST_F(TableContent, TheTextsAndSoundsOfTemplatesExist) {
   ASSERT_EQ(app.TableLoad(), "");
   static const std::regex reference(R"re("(TableID|SoundID)": *"?(\w+))re");

@@ -40,7 +40,7 @@ TEST_F(TableLookups, TrophiesDetermineTheClassAndItsRewards) {
   EXPECT_EQ(ClassGauge(0, 300), 0);
 
   Load<TROPHYCOLLECTREWARD_TABLE>(R"([{"ID": 101, "Trophy": 5}, {"ID": 105, "Trophy": 80}, {"ID": 106}, {"ID": 201}])");
-  // The rewards of class 1 are only the rows 101 to 105, so row 106 never counts.
+  // Only the rows 101 to 105 are rewards of class 1, so row 106 is never returned.
   EXPECT_EQ(Keys(ReachedClassRewards(1, 50), &TROPHYCOLLECTREWARD::ID), (std::vector{101}));
   EXPECT_EQ(Keys(ReachedClassRewards(2, 100), &TROPHYCOLLECTREWARD::ID), (std::vector{101, 105, 201}));
 }
@@ -55,7 +55,7 @@ TEST_F(TableLookups, ARankBelongsToTheFirstBandThatContainsIt) {
 TEST_F(TableLookups, OpeningAPackAtOnceCostsAPriceForEachStartedPeriod) {
   EXPECT_EQ(ShortenedTime(3600, 0.25f), 2700);
   EXPECT_EQ(ShortenedTime(3600, 0), 3600);
-  // Only whole seconds count.
+  // Fractions of a second are ignored.
   for (auto [seconds, price] : {std::pair{7200., 20}, {7200.5, 20}, {7201., 30}, {0.5, 0}, {-3., 0}})
     EXPECT_EQ(OpeningPrice(seconds, 3600, 10), price) << seconds;
   EXPECT_EQ(OpeningPrice(100, 0, 10), 10) << "without a period, the price does not depend on the time";

@@ -40,7 +40,8 @@ TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
   ASSERT_FALSE(tutorial()) << "round " << static_cast<int>(tutorial()->curTutorialStep) << ": "
                            << *tutorial()->dec->text;
   EXPECT_TRUE(Battle().resultPopup);
-  EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0) << "the last attack has used it up";
+  EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0)
+      << "the last attack has used up the charge of the soul stone";
   EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeEnd));
 }
 

@@ -3,8 +3,8 @@
 
 namespace tests {
 
-// Drags or presses as the tutorial's finger shows. Without a finger, presses the text to read on. Without a text, waits
-// a moment. Returns false if no tutorial is open.
+// Makes the drag or the press that the finger on the screen demonstrates. If no finger is shown, presses the text to
+// continue it. If no text is shown either, waits a moment. Returns false if no tutorial is open.
 bool DoNextTutorialStep();
 
 void PressAt(Vector2 screen_position);

@@ -17,7 +17,7 @@ using tests::Frames;
 
 namespace {
 
-std::string calls;  // the letters of the callbacks, in the order in which they ran
+std::string calls;  // each callback made by Record() appends its letter when it runs
 Action<> Record(char letter) {
   return {&Popups(), [letter] { calls += letter; }};
 }
@@ -159,7 +159,8 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWindowsThatOpenLater) {
   UIPopupBase::ShowPopup<UIPopup>(&later, POPUP_TYPE::Normal);
   FinishAnimation();
   EXPECT_EQ(popup().object().parent()->children().back(), &popup().object());
-  EXPECT_EQ(later.GetInParent<Canvas>(), UI().NowUICanvas) << "the window would hide pages that it opens";
+  EXPECT_EQ(later.GetInParent<Canvas>(), UI().NowUICanvas)
+      << "on the canvas of the question, the window would hide pages that it opens";
   Escape();
   FinishAnimation();
   EXPECT_EQ(calls, "n");

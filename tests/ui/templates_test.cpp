@@ -1,4 +1,5 @@
-// Checks that the texts of popups, panels and widgets of the ui/ folder fit, and that reopening them adds no objects.
+// Opens the popups, panels and widgets of the ui/ folder. Checks that their texts fit into their labels, and that
+// opening them again adds no objects.
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "tables/text_tables.h"
@@ -19,7 +20,7 @@ struct TemplatesTest : tests::Interface {
     for (const SceneObject* child : object.children()) count += CountObjects(*child);
     return count;
   }
-  // Expects each text that may wrap to fit into its label, and the label to lie on the screen.
+  // Checks that each label with line wrapping is large enough for its text, and lies on the screen.
   static void ExpectTextsToFit(const SceneObject& object) {
     object.EachInChildren<Label>([](Label& label) {
       if (!label.object().Shown() || !label.wrap) return;

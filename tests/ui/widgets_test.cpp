@@ -169,7 +169,7 @@ TEST(StatValueAddInfoTest, BonusTextsHaveASignAndPercentagesAPercentSign) {
   EXPECT_EQ((StatValueAddInfo{E_APPLYSTATTYPE::HP_PER, 0}.GetStatAddValueText()), "");
 }
 
-TEST_F(WidgetsTest, CodeFieldsKeepOnlyDigitsAndCapitalizedLetters) {
+TEST_F(WidgetsTest, CodeFieldsAcceptOnlyDigitsAndLettersAndCapitalizeThem) {
   const tests::Scene code(R"({"name": "code", "components": {"TextInput": {}, "InputFieldControl": {"field": "."}}})");
   Frames(1);
   code->Get<TextInput>()->Type("a1-é가b");

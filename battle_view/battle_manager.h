@@ -182,7 +182,7 @@ class BattleManager : public Fight {
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
   void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
   // Shows a bought card at the centre of the screen, and then puts it into the hand.
-  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool is_shown_longer);
+  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool is_dealt);
   bool IsPlayCardCreateEffect() const;
 
   // ---- soul points (battle_manager_souls.cpp) ----
@@ -249,7 +249,7 @@ class BattleManager : public Fight {
   void EnterSetUpState();
   void BeginSetUp(const BattleStateCommandInfo& command);
   void DrawCards(const BattleStateCommandInfo& command);
-  Motion& BeginDrawSequence(bool is_shown_longer);
+  Motion& BeginDrawSequence(bool is_dealt);
   void RefreshCoopBatchCount(int round);
 
   void PlaceMonsterCard(const BattleCharacter& unit);

@@ -254,12 +254,12 @@ Vector2 BattleManager::ScreenPosition(const Ref<SceneObject>& anchor) const {
 
 // Begins the animation of newly drawn cards: the old cards stay in place until the new ones fly into the hand. The
 // caller adds the motions of the new cards.
-Motion& BattleManager::BeginDrawSequence(bool is_shown_longer) {
+Motion& BattleManager::BeginDrawSequence(bool is_dealt) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();
   CardDragManager::Instance()->gridLayoutGroup->object().EachInChildren<Slot>([&](Slot& slot) {
     array.push_back(&slot);
-    sequence.Join(slot.StayPos(is_shown_longer));
+    sequence.Join(slot.StayPos(is_dealt));
   });
   return sequence;
 }
@@ -268,7 +268,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   EnterSetUpState();
   ShowEnemyCardCount(command);
   const RandomBattleCard& draw = *command.m_RandomCardInfo;
-  Motion& sequence = BeginDrawSequence(/*is_shown_longer=*/true);
+  Motion& sequence = BeginDrawSequence(/*is_dealt=*/true);
   if (draw.m_RandomCards.empty()) return;
 
   // The new cards are shown in two rows: normal cards in the first one, bonus cards in the second one.
@@ -289,7 +289,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
     last_position[is_bonus].x += spacing;
     if (has_room) {
       slot.SetSlotDeck();
-      sequence.Join(slot.CreateCard(last_position[is_bonus], /*is_shown_longer=*/true));
+      sequence.Join(slot.CreateCard(last_position[is_bonus], /*is_dealt=*/true));
       sequence.Prepend(0.1f);  // the cards start one after the other, the last one first
     } else {
       ++lost_count;

@@ -286,7 +286,7 @@ void BattleResultPopup::OnClickClose() {
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
     return;
   }
-  if (Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Exit>()) NetworkVeltrane::ExitBattleZone();
+  if (Network().TryCloseGate<NetworkVeltrane::C2S_Battle_Zone_Exit>()) NetworkVeltrane::ExitBattleZone();
 }
 
 void BattleResultPopup::OnClick_Close() {

@@ -143,7 +143,7 @@ void BattleUI::RequestCardCreate() {
     ShowRefusal("PVP_Alert_AutoStatus", "자동전투 상태에서는 불가능합니다.");
   } else if (BattleManager::IsTutorial()) {
     TutorialAgent::Instance().CreateCard();
-  } else if (!Network().PassGate<NetworkVeltrane::C2S_Battle_Zone_Card_Create>()) {
+  } else if (!Network().TryCloseGate<NetworkVeltrane::C2S_Battle_Zone_Card_Create>()) {
     ShowRefusal("PVP_Alert_CoolTime", "잠시 후에 다시 시도하세요.");
   } else {
     NetworkVeltrane::SendRequestCardCreate();
@@ -166,7 +166,7 @@ void BattleUI::OnClickMySoulPointBubble() {
   } else if (Network().BattleZoneType != BattleZoneType::None && !Battle().IsEnableSoulCharge(true)) {
     return;
   }
-  Network().PassGate<Request>();  // from now on, IsGateOpen is false, so that a second press does nothing
+  Network().TryCloseGate<Request>();  // from now on, IsGateOpen is false, so that a second press does nothing
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
   // Opens the gate again after the delay, even if the battle has ended by then: the callback belongs to Network().

@@ -61,10 +61,10 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // source: the slot from which the added card comes; only needed for Combine and AddSupport
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
   // These three motions are played together when the player draws cards. A new card first flies to `centre` (in screen
-  // coordinates) and waits there, for longer if `is_shown_longer` is true.
-  Motion& CreateCard(Vector2 centre, bool is_shown_longer);  // a new card flies into the hand
+  // coordinates) and waits there. A dealt card waits longer than one that the player bought.
+  Motion& CreateCard(Vector2 centre, bool is_dealt);         // a new card flies into the hand
   Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // a new card disappears, since the hand is full
-  Motion& StayPos(bool is_shown_longer);  // an old card stays in its place until the new cards fly into the hand
+  Motion& StayPos(bool is_dealt);  // an old card stays in its place until the new cards fly into the hand
   // Hides the marks which show that the card has support cards, or that it can be combined with the dragged card.
   void StopCardEtcEffect();
 

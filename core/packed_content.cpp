@@ -11,11 +11,11 @@ std::filesystem::path PackedContent::Folder() {
 PackedContent::PackedContent() {
   AssetBundleManager::packed_folder = Folder();
   const std::string header = engine::ReadFile(Folder() / AssetBundleManager::PATCH_HEADER_FN).value();
-  patches_.NewPatchHeader = std::make_shared<PatchHeader>(engine::FromJson<PatchHeader>(header));
-  patches_.OldPatchHeader = patches_.NewPatchHeader;  // so that all bundles count as downloaded
+  patch_manager_.NewPatchHeader = std::make_shared<PatchHeader>(engine::FromJson<PatchHeader>(header));
+  patch_manager_.OldPatchHeader = patch_manager_.NewPatchHeader;  // so that all bundles count as downloaded
 
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
-  const PatchManifest& manifest = patches_.NewPatchHeader->patch_manifest.value();
+  const PatchManifest& manifest = patch_manager_.NewPatchHeader->patch_manifest.value();
   core.BundleManifest =
       engine::BundleManifest::ReadFrom(engine::Bundle::Open(manifest.GetBundleWriteFilePath(), manifest.crc));
   core.SetupPreBuiltAssetPathData();

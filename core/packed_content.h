@@ -16,5 +16,5 @@ class PackedContent {
   static void OpenBundlesOfScene(const std::string& scene);  // opens the bundles that Scenes::Load needs for this scene
 
  private:
-  PatchManager patches_;
+  PatchManager patch_manager_;
 };

@@ -445,11 +445,12 @@ void DrawAll() {
 }
 
 void RunDrawing() {
-  static unsigned last_visible_changes = visible_changes - 1;  // differs at first, so that the first frame is drawn
+  static unsigned last_visible_changes =
+      visible_change_count - 1;  // differs at first, so that the first frame is drawn
   if (!Window::HasWindow()) return;
   Font::ContinuePreloading();
-  if (last_visible_changes == visible_changes) return;
-  last_visible_changes = visible_changes;
+  if (last_visible_changes == visible_change_count) return;
+  last_visible_changes = visible_change_count;
   DrawAll();
   Sprites::FinishDrawing();
 }

@@ -82,11 +82,11 @@ void Canvas::Place() {
 }
 
 void PlaceCanvases() {
-  static unsigned last_visible_changes = visible_changes - 1;
+  static unsigned last_visible_changes = visible_change_count - 1;
   static Rect last_safe_area;
-  if (last_visible_changes == visible_changes && last_safe_area == Device::safe_area) return;
+  if (last_visible_changes == visible_change_count && last_safe_area == Device::safe_area) return;
   for (Canvas* canvas : shown_canvases) canvas->Place();
-  last_visible_changes = visible_changes;
+  last_visible_changes = visible_change_count;
   last_safe_area = Device::safe_area;
 }
 
@@ -108,9 +108,9 @@ const std::vector<Canvas*>& Canvas::InOrder() {
     auto operator<=>(const SortKey&) const = default;
   };
   static std::vector<Canvas*>& ordered = *new std::vector<Canvas*>;
-  static unsigned last_visible_changes = visible_changes - 1;
-  if (std::exchange(is_order_valid, true) && last_visible_changes == visible_changes) return ordered;
-  last_visible_changes = visible_changes;
+  static unsigned last_visible_changes = visible_change_count - 1;
+  if (std::exchange(is_order_valid, true) && last_visible_changes == visible_change_count) return ordered;
+  last_visible_changes = visible_change_count;
   std::vector<std::pair<SortKey, Canvas*>> keys;
   for (Canvas* canvas : shown_canvases) {
     if (&canvas->TopCanvas() != canvas) continue;

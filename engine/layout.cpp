@@ -136,14 +136,14 @@ void FitContent::OnLayout() {
 static constexpr int MaxPasses = 8;
 
 // Repeats `pass` until it changes nothing visible. Returns false if MaxPasses are not enough.
-// `changes_before_pass` is the value that visible_changes had before the latest pass.
+// `changes_before_pass` is the value that visible_change_count had before the latest pass.
 template <class F>
 static bool Settle(unsigned& changes_before_pass, F pass) {
-  for (int i = 0; i < MaxPasses && changes_before_pass != visible_changes; ++i) {
-    changes_before_pass = visible_changes;
+  for (int i = 0; i < MaxPasses && changes_before_pass != visible_change_count; ++i) {
+    changes_before_pass = visible_change_count;
     pass();
   }
-  return changes_before_pass == visible_changes;
+  return changes_before_pass == visible_change_count;
 }
 
 void RunLayout() {
@@ -164,7 +164,7 @@ static void CollectLayouts(const SceneObject& object, std::vector<Ref<Component>
 void Arrange(SceneObject& object) {
   std::vector<Ref<Component>> layouts;
   CollectLayouts(object, layouts);
-  unsigned changes_before_pass = visible_changes - 1;  // so that there is at least one pass
+  unsigned changes_before_pass = visible_change_count - 1;  // so that there is at least one pass
   Settle(changes_before_pass, [&] {
     for (size_t i = layouts.size(); i-- > 0;)  // children before parents
       if (layouts[i] && layouts[i]->shown()) Guarded([&] { layouts[i]->OnLayout(); });

@@ -115,7 +115,7 @@ std::string PictureFile::Prepare() const {
   Pixels pixels = Read(0);
   out.Number(static_cast<std::uint16_t>(pixels.width));
   out.Number(static_cast<std::uint16_t>(pixels.height));
-  for (int power = 0; power >= SmallestPower; --power, pixels = Halved(pixels))
+  for (int size_exponent = 0; size_exponent >= SmallestExponent; --size_exponent, pixels = Halved(pixels))
     for (int row = 0; row < pixels.height; row += StripHeight) {
       const auto begin = pixels.colors.begin() + row * pixels.width;
       const int height = std::min(StripHeight, pixels.height - row);
@@ -136,8 +136,9 @@ PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
     pixels.width = reader.Number<std::uint16_t>();
     pixels.height = reader.Number<std::uint16_t>();
     size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
-    for (int power = 0; power >= SmallestPower; --power)
-      for (int row = 0; row < SizeAt(power).second; row += StripHeight) strips_[-power].push_back(reader.Text());
+    for (int size_exponent = 0; size_exponent >= SmallestExponent; --size_exponent)
+      for (int row = 0; row < SizeAt(size_exponent).second; row += StripHeight)
+        strips_[-size_exponent].push_back(reader.Text());
   } else {
     pixels = ReadPicture(bytes);
     border_ = ReadBorder(bytes);
@@ -146,33 +147,36 @@ PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
   }
 }
 
-int PictureFile::PowerFor(float scale) const {
+int PictureFile::SizeExponentFor(float scale) const {
   // The 0.2 allows enlarging a stored size by up to 15%, which is hardly visible.
-  return std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), SmallestPower, 0);
+  return std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), SmallestExponent, 0);
 }
 
-std::pair<int, int> PictureFile::SizeAt(int power) const {
+std::pair<int, int> PictureFile::SizeAt(int size_exponent) const {
   const auto [width, height] = size_;
-  return {std::max(static_cast<int>(width) >> -power, 1), std::max(static_cast<int>(height) >> -power, 1)};
+  return {
+      std::max(static_cast<int>(width) >> -size_exponent, 1), std::max(static_cast<int>(height) >> -size_exponent, 1)};
 }
 
-int PictureFile::StripCount(int power) const { return std::max(static_cast<int>(strips_[-power].size()), 1); }
+int PictureFile::StripCount(int size_exponent) const {
+  return std::max(static_cast<int>(strips_[-size_exponent].size()), 1);
+}
 
-Pixels PictureFile::ReadStrip(int power, int strip) const {
+Pixels PictureFile::ReadStrip(int size_exponent, int strip) const {
   if (!strips_[0].empty()) {
-    const auto [width, height] = SizeAt(power);
-    return Decompress(
-        strips_[-power].at(static_cast<size_t>(strip)), width, std::min(StripHeight, height - strip * StripHeight));
+    const auto [width, height] = SizeAt(size_exponent);
+    return Decompress(strips_[-size_exponent].at(static_cast<size_t>(strip)), width,
+        std::min(StripHeight, height - strip * StripHeight));
   }
   Pixels pixels = ReadPicture(bytes_);  // PNG files have only one strip
-  for (; power < 0; ++power) pixels = Halved(pixels);
+  for (; size_exponent < 0; ++size_exponent) pixels = Halved(pixels);
   return pixels;
 }
 
-Pixels PictureFile::Read(int power) const {
-  Pixels all = ReadStrip(power, 0);
-  for (int strip = 1; strip < StripCount(power); ++strip) {
-    const Pixels next = ReadStrip(power, strip);
+Pixels PictureFile::Read(int size_exponent) const {
+  Pixels all = ReadStrip(size_exponent, 0);
+  for (int strip = 1; strip < StripCount(size_exponent); ++strip) {
+    const Pixels next = ReadStrip(size_exponent, strip);
     all.height += next.height;
     all.colors.insert(all.colors.end(), next.colors.begin(), next.colors.end());
   }

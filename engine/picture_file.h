@@ -18,25 +18,25 @@ class PictureFile {
 
   // Returns the size to read for drawing the picture at this scale, as a power of 2: 0 is the full size, -1 is half of
   // it, and so on.
-  int PowerFor(float scale) const;
-  std::pair<int, int> SizeAt(int power) const;
-  int StripCount(int power) const;
-  Pixels ReadStrip(int power, int strip) const;  // can be called on any thread; strip 0 is at the top
-  Pixels Read(int power) const;
+  int SizeExponentFor(float scale) const;
+  std::pair<int, int> SizeAt(int size_exponent) const;
+  int StripCount(int size_exponent) const;
+  Pixels ReadStrip(int size_exponent, int strip) const;  // can be called on any thread; strip 0 is at the top
+  Pixels Read(int size_exponent) const;
 
   static constexpr int StripHeight = 256;
 
   std::string Prepare() const;  // returns the bytes of a prepared file with this picture
 
  private:
-  static constexpr int SmallestPower = -5;
+  static constexpr int SmallestExponent = -5;
 
   std::string_view bytes_;
   Vector2 size_;
   float border_ = 0;
   Rect visible_area_;
   // The compressed strips of each size; the full size is the first one. All are empty for a PNG.
-  std::array<std::vector<std::string_view>, 1 - SmallestPower> strips_;
+  std::array<std::vector<std::string_view>, 1 - SmallestExponent> strips_;
 };
 
 }  // namespace engine

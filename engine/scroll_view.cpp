@@ -136,9 +136,9 @@ void ScrollView::OnLateFrame() {
     last_start_ = start;
     return;
   }
-  if (velocity_ == Vector2() && last_visible_changes_ == visible_changes) return;
-  // Stored before Glide: if Glide moves the content, visible_changes rises, and the next frame calls Glide again.
-  last_visible_changes_ = visible_changes;
+  if (velocity_ == Vector2() && last_visible_changes_ == visible_change_count) return;
+  // Stored before Glide: if Glide moves the content, visible_change_count rises, and the next frame calls Glide again.
+  last_visible_changes_ = visible_change_count;
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);
 }

@@ -66,7 +66,7 @@ class ScrollView : public Component, public DragTarget {
   Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
   Vector2 velocity_;
   Vector2 last_start_;                                   // Range::content_start in the last frame
-  unsigned last_visible_changes_ = 0;                    // the counter visible_changes at the last call of Glide
+  unsigned last_visible_changes_ = 0;                    // the counter visible_change_count at the last call of Glide
   std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow, when Changed was last called
 };
 

@@ -224,7 +224,7 @@ class VideoStandIn : public AdMob::Rewarded {
 class AdMobStandIn : public AdMob {
   void Initialize(Action<> callback) override {
     LogCall("AdMob: initialize");
-    if (stand_ins.ads_work) Answer(callback);
+    if (stand_ins.ads_initialize) Answer(callback);
   }
   std::unique_ptr<Rewarded> Create(const std::string& ad_unit) override {
     return std::make_unique<VideoStandIn>(ad_unit);
@@ -234,7 +234,7 @@ class AdMobStandIn : public AdMob {
 class CorvexAdsStandIn : public CorvexAds {
   void Initialize(const std::string& game_id, bool, Action<bool> callback) override {
     LogCall("CorvexAds: initialize {}", game_id);
-    Answer(callback, stand_ins.ads_work);
+    Answer(callback, stand_ins.ads_initialize);
   }
   void Load(const std::string& ad_unit, Action<std::string, bool> callback) override {
     LogCall("CorvexAds: load {}", ad_unit);

@@ -20,7 +20,7 @@ struct StandIns {
   Action<bool> facebook_game_shown;                  // the callback `game_shown` of FacebookSignIn::Initialize
   std::optional<TwitterSignIn::Session> twitter;     // the result of TwitterSignIn::Current
 
-  bool ads_work = true, ads_load = true, ads_show = true;  // whether Initialize, Load and Show succeed
+  bool ads_initialize = true, ads_load = true, ads_show = true;  // whether Initialize, Load and Show succeed
   std::optional<double> reward = 1;  // the amount for watching an advert; empty: the player skips it
 
   std::string push_status = PushService::Available;               // the result of PushService::CheckAvailable

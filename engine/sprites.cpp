@@ -95,15 +95,15 @@ Rect Sprites::VisibleAreaOf(const std::string& path) {
   return entry && entry->file ? entry->file->visible_area() : Rect{0, 0, 1, 1};
 }
 
-// Makes a texture for one size of the picture: `power` is 0 for the full size, -1 for half of it, and so on. The
-// texture is empty until FillTextures is called.
-static Entry::SizedTexture MakeTexture(const PictureFile& file, int power) {
-  const auto [width, height] = file.SizeAt(power);
+// Makes a texture for one size of the picture: `size_exponent` is 0 for the full size, -1 for half of it, and so on.
+// The texture is empty until FillTextures is called.
+static Entry::SizedTexture MakeTexture(const PictureFile& file, int size_exponent) {
+  const auto [width, height] = file.SizeAt(size_exponent);
   SDL_Texture* texture = Window::MakeTexture(width, height);
-  for (int strip = 0; strip < file.StripCount(power); ++strip)
+  for (int strip = 0; strip < file.StripCount(size_exponent); ++strip)
     pending_strips.push_back({texture, strip * PictureFile::StripHeight,
-        RunInBackground([file = &file, power, strip, red_first = Window::prefers_red_first()] {
-      Pixels pixels = file->ReadStrip(power, strip);
+        RunInBackground([file = &file, size_exponent, strip, red_first = Window::prefers_red_first()] {
+      Pixels pixels = file->ReadStrip(size_exponent, strip);
       pixels.SetRedFirst(red_first);
       return pixels;
     })});
@@ -119,11 +119,12 @@ SDL_Texture* Sprites::Find(const std::string& path, float scale) {
   }
   entry->last_drawn = drawing_count;
   if (entry->IsCapture()) return entry->textures.empty() ? nullptr : entry->textures.begin()->second.texture;
-  const int power = entry->file->PowerFor(scale);
-  if (const auto found = entry->textures.find(power); found != entry->textures.end()) return found->second.texture;
-  const Entry::SizedTexture made = MakeTexture(*entry->file, power);
+  const int size_exponent = entry->file->SizeExponentFor(scale);
+  if (const auto found = entry->textures.find(size_exponent); found != entry->textures.end())
+    return found->second.texture;
+  const Entry::SizedTexture made = MakeTexture(*entry->file, size_exponent);
   bytes_used += made.bytes;
-  entry->textures.emplace(power, made);
+  entry->textures.emplace(size_exponent, made);
   return made.texture;
 }
 

@@ -52,8 +52,8 @@ T Lerp(const T& a, const T& b, float t) {
 }
 
 // Counts visible changes. A frame is only laid out and drawn if this number has changed.
-inline unsigned visible_changes = 0;
-inline void RequestRedraw() { ++visible_changes; }
+inline unsigned visible_change_count = 0;
+inline void RequestRedraw() { ++visible_change_count; }
 
 // A value that affects what the screen shows. When a different value is assigned, the screen is drawn again.
 // Converts implicitly to T. Where the compiler doesn't do this, use it like a pointer: `*text` or `text->size()`.

@@ -60,7 +60,7 @@ void SendEmoticonSetUse(int chosen, int replaced) {
       replaced = earlier.replaced;
   }
   if (replaced == chosen) return;  // the earlier requests already lead to this result
-  Network().PassGate<C2S_User_Emoticon_SetUse>();
+  Network().TryCloseGate<C2S_User_Emoticon_SetUse>();
   unanswered_changes.push_back({chosen, replaced});
   Send<C2S_User_Emoticon_SetUse>(chosen, replaced);
 }

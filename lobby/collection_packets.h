@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
+// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_Card_Upgrade;
 struct C2S_User_Mastery_LevelUP;
 

@@ -135,7 +135,7 @@ void GameOption::OnClickCouponPopup_Ok() {
   if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>()) return;
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
-  if (!coupon.empty() && Network().PassGate<NetworkVeltrane::C2S_User_Coupon_Update>())
+  if (!coupon.empty() && Network().TryCloseGate<NetworkVeltrane::C2S_User_Coupon_Update>())
     NetworkVeltrane::SendRequestCouponUse(coupon);
 }
 

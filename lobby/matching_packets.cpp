@@ -34,7 +34,7 @@ namespace NetworkVeltrane {
 bool IsAboutToEnterBattle() { return Network().UniqueMapID != 0; }
 
 void SendBattleMatchingEnter(BattleZoneType type, int room_number) {
-  if (!IsAboutToEnterBattle() && Network().PassGate<C2S_Matching_Enter>())
+  if (!IsAboutToEnterBattle() && Network().TryCloseGate<C2S_Matching_Enter>())
     SendAwaited<C2S_Matching_Enter>(static_cast<int>(type), room_number);
 }
 void SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID); }
@@ -140,7 +140,7 @@ void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
   const auto popup = FindOpenFriendlyPopup();
   // The player may have closed the popup meanwhile, and opened it again for the other kind of battle.
   if (!popup || popup->MatchingBattleZoneType != type) {
-    if (Network().PassGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
+    if (Network().TryCloseGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
     return;
   }
   if (type == BattleZoneType::PVP_Friendly)

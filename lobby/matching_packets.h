@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
+// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;

@@ -98,5 +98,5 @@ void MatchingUI::OnHidden() {
 
 // Only sends the request. The screen closes when the server has answered.
 void MatchingUI::OnClickCancel() {
-  if (Network().PassGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
+  if (Network().TryCloseGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
 }

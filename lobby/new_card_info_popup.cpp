@@ -181,7 +181,7 @@ void NewCardInfoPopup::OnFixedStep() {
 }
 
 void NewCardInfoPopup::OnClickCardUpgrade() {
-  if (Network().PassGate<NetworkVeltrane::C2S_User_Card_Upgrade>())
+  if (Network().TryCloseGate<NetworkVeltrane::C2S_User_Card_Upgrade>())
     NetworkVeltrane::SendCardUpgrade(CurlobbyCard->CardData->CardID);
 }
 

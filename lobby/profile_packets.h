@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// A request type for Network().PassGate<Request>(), which returns false while the same request is unanswered.
+// A request type for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_Nickname_Change;
 
 // `shard_id` comes from the server together with the account's id. It is 0 for the player's own account.

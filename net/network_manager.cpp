@@ -67,7 +67,7 @@ void NetworkManager::ClearPacketResponseInfo() {
   AllGatesOpened();
 }
 
-bool NetworkManager::PassGate(const Gate& gate) {
+bool NetworkManager::TryCloseGate(const Gate& gate) {
   if (std::ranges::count(closed_gates_, gate)) return false;
   closed_gates_.push_back(gate);
   SessionManager::Instance().BeginPlayerWait();

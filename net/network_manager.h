@@ -68,16 +68,16 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OnStart() override;
   void OnFrame() override;  // handles packets that have arrived
 
-  // A gate keeps the client from sending a request again before the answer has arrived. PassGate closes the gate, and
-  // the handler of the answer must call OpenGate.
+  // A gate keeps the client from sending a request again before the answer has arrived. TryCloseGate closes the gate,
+  // and the handler of the answer must call OpenGate.
   template <class Request>
   bool IsGateOpen() const {
     return IsGateOpen(PacketId<Request>);
   }
   // Each `key`, such as the id of an item, has its own gate, so that several items can be requested at the same time.
   template <class Request>
-  bool PassGate(int key = 0) {  // call before sending: closes the gate, or returns false if it is already closed
-    return PassGate({PacketId<Request>, key});
+  bool TryCloseGate(int key = 0) {  // call before sending: closes the gate, or returns false if it is already closed
+    return TryCloseGate({PacketId<Request>, key});
   }
   template <class Request>
   void OpenGate() {  // if the gates of several keys are closed, opens the one that was closed first
@@ -147,7 +147,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     bool operator==(const Gate&) const = default;
   };
   bool IsGateOpen(std::uint16_t request) const { return !std::ranges::count(closed_gates_, request, &Gate::request); }
-  bool PassGate(const Gate& gate);
+  bool TryCloseGate(const Gate& gate);
   void OpenGate(std::uint16_t request);
   void Connect(Session& session, const std::string& ip, int port, Action<> callback);
 

@@ -16,14 +16,14 @@ bool Send(const Fields&... fields) {
 // Sends the request unless the previous one of this type is still unanswered.
 template <class Message, class... Fields>
 void SendOnce(const Fields&... fields) {
-  if (Network().PassGate<Message>()) Send<Message>(fields...);
+  if (Network().TryCloseGate<Message>()) Send<Message>(fields...);
 }
 
 // Like SendOnce, but requests with different keys, such as the ids of different items, may be unanswered at the same
 // time.
 template <class Message, class... Fields>
 void SendOnceFor(int key, const Fields&... fields) {
-  if (Network().PassGate<Message>(key)) Send<Message>(fields...);
+  if (Network().TryCloseGate<Message>(key)) Send<Message>(fields...);
 }
 
 // For requests that must not get lost, such as changes that the client has already shown to the player. When the client

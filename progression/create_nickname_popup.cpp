@@ -78,7 +78,8 @@ void CreateNicknamePopup::OnClickCreateNickname() {
 }
 
 void CreateNicknamePopup::CreateSendNickName() {
-  if (input->text().empty() || SendPacket || !Network().PassGate<NetworkVeltrane::C2S_User_Nickname_Change>()) return;
+  if (input->text().empty() || SendPacket || !Network().TryCloseGate<NetworkVeltrane::C2S_User_Nickname_Change>())
+    return;
   SendPacket = true;
   NetworkVeltrane::SendChangeNickname(input->text());
   if (answer_timeout_) answer_timeout_->Stop();

@@ -43,7 +43,7 @@ void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {
     CurrentEventModeInfo = info;
     RefreshUI();
   }
-  if (Network().PassGate<C2S_User_DeathMatchRanking_Load>())
+  if (Network().TryCloseGate<C2S_User_DeathMatchRanking_Load>())
     NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/true);
 }
 

@@ -80,7 +80,7 @@ void InviteFriendUI::FriendInputChecker() {
 }
 
 void InviteFriendUI::SetInvitedFriend() {
-  if (!Network().PassGate<C2S_User_InviteFriend_SetFriend>()) return;
+  if (!Network().TryCloseGate<C2S_User_InviteFriend_SetFriend>()) return;
   SentCode = InviteNumberField->text();
   NetworkVeltrane::SendInviteSetFirend(SentCode);
   FriendInputChecker();

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// A request type for Network().PassGate<Request>(), which returns false while the same request is unanswered.
+// A request type for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_Post_Get;
 
 void SendMailRead(int MailID);

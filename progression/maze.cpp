@@ -157,7 +157,7 @@ void Maze::OnClickThemeChange() {
     const Action<> change{this, [theme = User().MazeThemeID] {
       // A new day may have changed the theme while the popup was open.
       if (User().MazeThemeID != theme) return;
-      if (Network().PassGate<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
+      if (Network().TryCloseGate<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
     }};
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
@@ -183,7 +183,7 @@ void Maze::WatchAdsAfterThemeChangeCountCharge() {
   if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>() || !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true))
     return;
   adverts.WatchAd(ADRequestType::ChargeMazeTheme, {&Network(), [](int) {
-    if (Network().PassGate<C2S_User_MazeTheme_CountCharge>()) NetworkVeltrane::SendMazeThemeChangeCountCharge();
+    if (Network().TryCloseGate<C2S_User_MazeTheme_CountCharge>()) NetworkVeltrane::SendMazeThemeChangeCountCharge();
   }});
 }
 

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
+// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_AIEventMode_GetReward;
 struct C2S_User_Coop_Reward_Update;
 struct C2S_User_MazeTheme_Change;

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().PassGate<Request>(), which returns false while the same request is still unanswered.
+// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is still unanswered.
 struct C2S_User_CollectReward_Get;
 struct C2S_User_SeasonPass_GetGold;
 struct C2S_User_SeasonPass_Unlock;

@@ -102,15 +102,15 @@ void CardPackPopup::UpdateAdvertButton(double seconds_left) {
 
 // ---- what the buttons do ----
 
-// Without PassGate, a double press would cost jewels: the first request begins to unlock the pack, and a second one
-// opens it at once. PassGate returns false until the server has answered.
+// Without TryCloseGate, a double press would cost jewels: the first request begins to unlock the pack, and a second one
+// opens it at once. TryCloseGate returns false until the server has answered.
 void CardPackPopup::OnClickOpen() {
-  if (Network().PassGate<C2S_User_CardPack_Open>())
+  if (Network().TryCloseGate<C2S_User_CardPack_Open>())
     NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*without_advert=*/1);
 }
 
 void CardPackPopup::OnClickReserveOpen() {
-  if (Network().PassGate<C2S_User_CardPack_ReserveOpen>())
+  if (Network().TryCloseGate<C2S_User_CardPack_ReserveOpen>())
     NetworkVeltrane::SendReserveOpenCardPack(curSlot->info->SlotId);
 }
 
@@ -138,6 +138,6 @@ void CardPackPopup::OnClickShowAD() {
   if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // the previous request is still unanswered
   if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
-    if (Network().PassGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, /*without_advert=*/0);
+    if (Network().TryCloseGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, /*without_advert=*/0);
   }});
 }

@@ -28,7 +28,7 @@ void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
   curSlot = slot;
   const int pack_item = slot->slotItemData->ItemID;
   ShowPack(pack_item, User().m_iClass);
-  Title->text = TBL::Text(TBL::PurchaseTitle(slot->shopID, pack_item));
+  Title->text = TBL::Text(TBL::PurchaseTitleKey(slot->shopID, pack_item));
   GoodsIcon->SetObjectActive(!slot->Free);
   GoodsIcon->sprite = slot->goodsIcon->sprite;
   GoodsCount->text = slot->Free ? TBL::Text("Shop_Free", "무료") : std::string(slot->goodsPrice->text);

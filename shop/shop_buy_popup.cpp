@@ -23,7 +23,7 @@ Ref<ShopBuyPopup> ShopBuyPopup::GetPopup() { return GetWindow<ShopBuyPopup>("Sho
 void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
   curSlot = slot;
   ShopBuyPopupEmoticonAni = nullptr;
-  Title->text = TBL::Text(TBL::PurchaseTitle(slot->shopID, slot->slotItemData->ItemID));
+  Title->text = TBL::Text(TBL::PurchaseTitleKey(slot->shopID, slot->slotItemData->ItemID));
   FreeBtn->SetActive(slot->Free);
   GoodsBtn->SetActive(!slot->Free && slot->itemGoodsId != 0);
   GoodsIcon->sprite = slot->goodsIcon->sprite;

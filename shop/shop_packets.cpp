@@ -21,7 +21,7 @@ void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType 
   Send<C2S_User_Shop_Buy>(shopType, packageType, shopID, itemID);
 }
 void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
-  if (!Network().PassGate<C2S_User_Shop_Rotate>()) return;
+  if (!Network().TryCloseGate<C2S_User_Shop_Rotate>()) return;
   // A request must not get lost if the player has watched an advert for it.
   const bool has_watched_advert = IsCash == 0;
   if (has_watched_advert)

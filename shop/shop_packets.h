@@ -5,7 +5,7 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().PassGate<Request>(), which returns false while the same request is unanswered.
+// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_Coupon_Update;
 struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;

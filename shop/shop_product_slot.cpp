@@ -115,7 +115,7 @@ void ShopProductSlot::SetShop(const BonusOffer& offer) {
   shopID = offer.shopID;
   divisionType = ShopDivisionType::Bonus;
   Free = offer.free;
-  ShowProduct(offer.itemID, TBL::BonusPicture(offer.randomID, offer.sequenceID), offer.Count);
+  ShowProduct(offer.itemID, TBL::BonusPictureId(offer.randomID, offer.sequenceID), offer.Count);
   name->text = TBL::Text(slotItemData->Name);
   FreeBG->SetActive(offer.free);
   if (!offer.PossiblePurchase)
@@ -162,7 +162,7 @@ bool ShopProductSlot::RequestPurchase() {
     return false;
   }
   // The gate stays closed until the answer arrives. So a double press doesn't buy the product twice.
-  if (Network().PassGate<NetworkVeltrane::C2S_User_Shop_Buy>()) {
+  if (Network().TryCloseGate<NetworkVeltrane::C2S_User_Shop_Buy>()) {
     ShopManager::Instance().SelectSlot = this;
     NetworkVeltrane::SendUserShopBuyItem(
         shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);

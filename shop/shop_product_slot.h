@@ -33,7 +33,7 @@ class ShopProductSlot : public Component {
     int itemPrice = 0;             // price in this currency
     std::string priceString = {};  // text key of a price in real money
     bool free = false;
-    int randomID = 0, sequenceID = 0;  // TBL::BonusPicture finds the picture by these ids
+    int randomID = 0, sequenceID = 0;  // TBL::BonusPictureId finds the picture by these ids
     bool PossiblePurchase = false;
   };
 

@@ -27,7 +27,7 @@ List<Shared<const TBL::SHOPDATA>> TBL::InShopOrder(const List<int>& shop_ids) {
   return offers;
 }
 
-int TBL::BonusPicture(int random_id, int sequence_id) {
+int TBL::BonusPictureId(int random_id, int sequence_id) {
   if (random_id != 0) {
     const auto random = BONUSSHOPRANDOMDATA_TABLE::FindById(random_id);
     return random ? random->ItemShopImageID : 0;
@@ -36,7 +36,7 @@ int TBL::BonusPicture(int random_id, int sequence_id) {
   return sequence ? sequence->ItemShopImageID : 0;
 }
 
-std::string TBL::PurchaseTitle(int shop_id, int item_id) {
+std::string TBL::PurchaseTitleKey(int shop_id, int item_id) {
   if (shop_id > 10) {
     const auto offer = SHOPDATA_TABLE::FindById(shop_id);
     return offer ? offer->ShopNameText : "";

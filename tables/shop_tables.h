@@ -115,9 +115,9 @@ constexpr ShopProductGrop ShopGroup(int shop_id) {
 List<Shared<const SHOPDATA>> InShopOrder(const List<int>& shop_ids);
 // The ItemShopImageID of an offer in the bonus shop, or 0 if there is no such offer. An offer has either a `random_id`
 // (in BONUSSHOPRANDOMDATA) or a `sequence_id` (in BONUSSHOPSEQDATA). The other id is 0.
-int BonusPicture(int random_id, int sequence_id);
+int BonusPictureId(int random_id, int sequence_id);
 // The STRINGTABLEDATA id of a purchase's title. Offers in the bonus shop (`shop_id` up to 10) are not in SHOPDATA, so
 // their title is the item's name.
-std::string PurchaseTitle(int shop_id, int item_id);
+std::string PurchaseTitleKey(int shop_id, int item_id);
 
 }  // namespace TBL

@@ -42,7 +42,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
   Motion& sequence = Motion::Sequence(this);
   drag.gridLayoutGroup->object().EachInChildren<Slot>(
-      [&](Slot& slot) { sequence.Join(slot.StayPos(/*is_shown_longer=*/false)); });
+      [&](Slot& slot) { sequence.Join(slot.StayPos(/*is_dealt=*/false)); });
   const auto screen_position = [this](const Ref<SceneObject>& object) {
     return battleui->UICanvas->ToScreen(WorldPosition(*object));
   };
@@ -54,7 +54,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
     slot.RefreshCard(/*lacks_room_in_hand=*/false);
     slot.SetSlotDeck();
     from.x += spacing;
-    sequence.Join(slot.CreateCard(from, /*is_shown_longer=*/true));
+    sequence.Join(slot.CreateCard(from, /*is_dealt=*/true));
   }
   drag.UpdateCard();
   return sequence;

@@ -309,16 +309,16 @@ TEST_F(AccountRules, OptionsAreStoredOnTheDeviceAndSomeAreSent) {
                                            .Game_BGMSoundVolume = 0,
                                            .Push_CardPackUnLock = true}));
 
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   GameOptionInfo options = User().GetUserGameOptionInfo();
   options.Push_Game = true;
   User().SaveUserGameOptionInfo(options, true);
   EXPECT_EQ(device().GetInt("GAMEPUSH", 0), 1);
   options.Push_Season = options.Push_Night = true;
   User().SaveUserGameOptionInfo(options, true);
-  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() > 1; }));  // the first packet asks for the time
-  const auto change = peer.Received()[1].Read<NetworkVeltrane::C2S_User_Setting_Change>();
+  ASSERT_TRUE(WaitUntil([&] { return server.Received().size() > 1; }));  // the first packet asks for the time
+  const auto change = server.Received()[1].Read<NetworkVeltrane::C2S_User_Setting_Change>();
   ASSERT_EQ(change->StSettingInfoList().size(), 2u);
   EXPECT_EQ(change->StSettingInfoList()[0]->EPushType(), PushType::Night);
   EXPECT_EQ(change->StSettingInfoList()[1]->EPushType(), PushType::Season);

@@ -79,7 +79,7 @@ TEST_F(BattleRecordTest, TheResultHasRoomForEightRewards) {
   Run(4);
   for (size_t i = 0; i < info.RewardItemInfoList.size(); ++i) {
     const Ref<ItemIcon> icon = result->IconList[i];
-    const SceneObject* touched = engine::Input::TouchableAt(OnScreen(icon->object()));
+    const SceneObject* touched = engine::Input::TouchableAt(ScreenPosition(icon->object()));
     EXPECT_TRUE(touched && touched->GetInParent<ItemIcon>() == icon) << "nothing may cover icon " << i;
   }
 }

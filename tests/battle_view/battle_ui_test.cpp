@@ -95,9 +95,9 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
 }
 
 TEST_F(BattleUITest, ClosingTheFightBannerReportsLoadedUnitsExceptInMazes) {
-  Peer peer;
-  Connect(peer);
-  const auto report_count = [&] { return ReceivedRequests<C2S_Battle_Zone_CharacterLoad_Complete>(peer).size(); };
+  FakeServer server;
+  Connect(server);
+  const auto report_count = [&] { return ReceivedRequests<C2S_Battle_Zone_CharacterLoad_Complete>(server).size(); };
   for (const auto& [zone, expects_report] :
       {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
     EnterBattle(zone, BattleLocationType::South, zone == BattleZoneType::PVE ? 101 : 1);

@@ -13,11 +13,11 @@ using namespace tests;
 namespace {
 
 struct CardDrag : BattleScreen {
-  Peer peer;
+  FakeServer server;
 
   void Begin(BattleZoneType zone = BattleZoneType::PVP_Matching, BattleLocationType side = BattleLocationType::South) {
     EnterBattle(zone, side);
-    Connect(peer);
+    Connect(server);
     Battle().m_bDrawCardEffectComplete = true;
     screen().UIWorldSlotPanel->SetActive(true);
     screen().TouchBlock->SetObjectActive(false);
@@ -39,7 +39,7 @@ struct CardDrag : BattleScreen {
     const std::string end_mark = "C2S_User_Tutorial_Update";
     std::string names;
     WaitUntil([&] {
-      names = peer.Names();
+      names = server.Names();
       return names.size() > read_length_ && names.ends_with(end_mark);
     });
     std::string request = names.substr(read_length_, names.size() - read_length_ - end_mark.size());
@@ -50,7 +50,7 @@ struct CardDrag : BattleScreen {
     return request;
   }
   // Returns the Card_Swap request whose name Outcome() has just returned. The last request is Outcome()'s end mark.
-  auto LastSwap() { return peer.Received()[peer.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>(); }
+  auto LastSwap() { return server.Received()[server.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>(); }
   static bool CanDrag(Slot& slot) {
     slot.OnBeginDrag({});
     const bool is_dragged = drag().CurSlot == &slot;
@@ -60,11 +60,11 @@ struct CardDrag : BattleScreen {
   void SetUp() override {
     BattleScreen::SetUp();
     Begin();
-    read_length_ = peer.Names().size();
+    read_length_ = server.Names().size();
   }
 
  private:
-  size_t read_length_ = 0;  // length of the part of peer.Names() that Outcome() has already returned
+  size_t read_length_ = 0;  // length of the part of server.Names() that Outcome() has already returned
   int end_mark_count_ = 0;
 };
 
@@ -355,7 +355,7 @@ TEST_F(CardDrag, AnAnswerDuringTheNextDragLeavesNoCopyOfTheCard) {
 
 TEST_F(CardDrag, CardsCanBeBoughtAgainShortlyAfterTheAnswer) {
   using Request = C2S_Battle_Zone_Card_Create;
-  EXPECT_TRUE(Network().PassGate<Request>());
+  EXPECT_TRUE(Network().TryCloseGate<Request>());
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
   engine::Scenes::Load("scene_empty");  // even if the battle ends, the gate must open again
   Run(0.4f);

@@ -21,7 +21,7 @@ using namespace tests;
 
 // A battle in which the test plays the server.
 struct Round : BattleScreen {
-  Peer peer;
+  FakeServer server;
 
   template <class Message, class... Fields>
   static void SendToClient(const Fields&... fields) {
@@ -33,7 +33,7 @@ struct Round : BattleScreen {
       // The client also requests the time, and drops the connection if it gets no answer.
       constexpr std::string_view TimeRequest = " C2S_Time_Sync";
       SendToClient<S2C_Time_Sync>(0, 0, Now);
-      std::string names = peer.Names();
+      std::string names = server.Names();
       while (names.ends_with(TimeRequest)) names.resize(names.size() - TimeRequest.size());
       return names.ends_with("C2S_Battle_Zone_" + request);
     };
@@ -41,7 +41,7 @@ struct Round : BattleScreen {
   }
   void BeginBattle(BattleZoneType type, BattleLocationType side = BattleLocationType::South, int map = 1) {
     EnterBattle(type, side, map);
-    Connect(peer);
+    Connect(server);
   }
   static Record<NetworkVeltrane::CharacterInfo> Unit(int owner, int id, int cell, int card, bool monster = false) {
     const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
@@ -396,7 +396,7 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
   EXPECT_FALSE(Cell(27).m_CardInfo.IsValid());
   ASSERT_TRUE(WaitForRequest("Pve_Round_End"));
-  const auto result = peer.Last().Read<C2S_Battle_Zone_Pve_Round_End>();
+  const auto result = server.Last().Read<C2S_Battle_Zone_Pve_Round_End>();
   EXPECT_EQ(result->WinTeam(), BattleTeamType::Red);
   Battle().fBattlePlayTime = Battle().BattleRoundLimitTime;
   Frames(5, 0.02f);
@@ -412,7 +412,7 @@ TEST_F(Round, OnlyUnitsThatDieInTheFightBringSoulPoints) {
   Battle().CharacterDie(1, 2, /*suicideBombing=*/false, /*soulPoint=*/18, Me);
   Battle().GetCharacter(2)->CharacterBattleResultPose(-1, BattleResultPoseType::Lose);
   Run(5);
-  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_GetSoulPoint>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_GetSoulPoint>(server).size(), 1u);
 }
 
 TEST_F(Round, MonstersAppearEvenIfThePlayersHavePlacedNoUnits) {

@@ -118,9 +118,9 @@ TEST_F(LayoutTest, AFrameWithoutChangesRunsNoLayout) {
   AddArea(column, {33.3f, 10.1f});
   AddArea(column, {100.7f, 10.3f});
   Frames(2);
-  const unsigned changes = engine::visible_changes;
+  const unsigned changes = engine::visible_change_count;
   Frames(3);
-  EXPECT_EQ(engine::visible_changes, changes);
+  EXPECT_EQ(engine::visible_change_count, changes);
 }
 
 // ---- scroll views ----

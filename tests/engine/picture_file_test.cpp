@@ -18,8 +18,8 @@ TEST(PictureFile, APreparedPictureEqualsItsPngInAllSizes) {
   EXPECT_EQ(prepared.border(), from_png.border());
   EXPECT_EQ(prepared.visible_area(), from_png.visible_area());
   for (const float scale : {1.f, 0.5f, 0.25f, 0.01f}) {
-    const engine::Pixels actual = prepared.Read(prepared.PowerFor(scale)),
-                         expected = from_png.Read(from_png.PowerFor(scale));
+    const engine::Pixels actual = prepared.Read(prepared.SizeExponentFor(scale)),
+                         expected = from_png.Read(from_png.SizeExponentFor(scale));
     EXPECT_EQ(actual.width, expected.width);
     EXPECT_TRUE(actual.colors == expected.colors) << scale;
   }

@@ -84,7 +84,7 @@ struct NewcomerJourney : tests::BattleJourney {
     bool is_any_touchable = false;
     page.EachInChildren<Button>([&](const Button& button) {
       const SceneObject* touched =
-          button.object().Shown() ? Input::TouchableAt(tests::OnScreen(button.object())) : nullptr;
+          button.object().Shown() ? Input::TouchableAt(tests::ScreenPosition(button.object())) : nullptr;
       while (touched && touched != &button.object()) touched = touched->parent();
       is_any_touchable |= touched != nullptr;
     });
@@ -105,7 +105,7 @@ struct NewcomerJourney : tests::BattleJourney {
       EXPECT_TRUE(HasTouchableButton(UI().LobbyUIPanelHolder->panels[tab]->object())) << tab;
     }
     const engine::Graphic& face = *UI().LobbyUIPanelHolder->LobbyCharacter->GetInChildren<LobbyCharacter>()->Face;
-    EXPECT_EQ(Input::TouchableAt(tests::OnScreen(face.object())), &face.object());
+    EXPECT_EQ(Input::TouchableAt(tests::ScreenPosition(face.object())), &face.object());
 
     const std::pair<const char*, Action<>> pages[] = {{"masteries", [] { UI().SetMasteryUI(); }},
         {"maze", [] { UI().SetMazeUI(true); }}, {"co-op", [] { UI().SetCooperationUI(true); }},

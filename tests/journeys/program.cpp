@@ -39,7 +39,7 @@ static void ReportLastScreen() {
   fmt::print("it stopped here: {}\n", picture);
   SceneObject::Root().EachInChildren<Label>([](const Label& label) {
     if (!label.shown() || label.text->empty()) return;
-    const Vector2 position = OnScreen(label.object()), screen = engine::Device::screen;
+    const Vector2 position = ScreenPosition(label.object()), screen = engine::Device::screen;
     if (position.x > 0 && position.y > 0 && position.x < screen.x && position.y < screen.y)
       fmt::print("  {}: {}\n", label.object().name, *label.text);
   });

@@ -268,7 +268,7 @@ void Wanderer::PlaceCard() {
     return;
   }
   const SceneObject* card = RandomElement(cards);
-  Drag({card, OnScreen(*card)}, OnScreen(*RandomElement(cells)));
+  Drag({card, ScreenPosition(*card)}, ScreenPosition(*RandomElement(cells)));
 }
 
 // Gives the game server an order that brings the player something new, such as gifts, news, other players or a new day.

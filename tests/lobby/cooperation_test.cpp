@@ -48,9 +48,9 @@ TEST_F(CooperationTest, ClearedRoundsEarnCardPacks) {
 }
 
 TEST_F(CooperationTest, ACardPackIsRequestedOnce) {
-  tests::Peer peer;
-  Connect(peer);
-  const auto request_count = [&] { return ReceivedRequests<C2S_User_Coop_Reward_Update>(peer).size(); };
+  tests::FakeServer server;
+  Connect(server);
+  const auto request_count = [&] { return ReceivedRequests<C2S_User_Coop_Reward_Update>(server).size(); };
   User().CurrentTotalCooperationClearedRound = 9;
   Enter();
   page().OnClickRecvClearReward();
@@ -104,8 +104,8 @@ TEST_F(CooperationTest, MatchmakingIsShownEvenIfThePageWasLeft) {
 }
 
 TEST_F(CooperationTest, MatchmakingClosesThePageAndIsShownInTheLobby) {
-  const tests::Peer peer;
-  Connect(peer);
+  const tests::FakeServer server;
+  Connect(server);
   Enter();
   page().OnClickQuickMatching();
   page().OnClickJoinPlay();

@@ -18,12 +18,12 @@
 #include "ui/tooltip_manager.h"
 
 using namespace NetworkVeltrane;
-using tests::Peer;
+using tests::FakeServer;
 
 namespace {
 
 struct DeckTest : tests::Screens {
-  Peer peer;
+  FakeServer server;
   List<int> characters, others;  // ids of the character cards, and of all other cards
 
   void SetUp() override {
@@ -42,15 +42,15 @@ struct DeckTest : tests::Screens {
     }
     User().SetUserDeckInfo({one_character_deck, character_deck, one_character_deck, one_character_deck,
         one_character_deck, one_character_deck});
-    Connect(peer);
+    Connect(server);
     Open();
   }
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
   static Ref<LobbyCard> Card(int id) { return editor().LobbyCardDic.at(id); }
   template <class Message>
-  std::vector<Peer::Packet> Requests() {
+  std::vector<FakeServer::Packet> Requests() {
     tests::Frames(5, 0.02f);
-    return Screens::ReceivedRequests<Message>(peer);
+    return Screens::ReceivedRequests<Message>(server);
   }
   void Replace(const Ref<LobbyCard>& replaced, int card) {
     editor().OnClickUseCard(Card(card));
@@ -350,7 +350,7 @@ TEST_F(DeckTest, EachRequestForAnEmoticonReplacesTheOneChosenLast) {
       0, Record<EmoticonInfo>(second_choice, 3, 0), Record<EmoticonInfo>(first_choice, 0, 0));
   choose(original);
   List<std::pair<int, int>> requests;
-  for (const Peer::Packet& packet : Requests<C2S_User_Emoticon_SetUse>()) {
+  for (const FakeServer::Packet& packet : Requests<C2S_User_Emoticon_SetUse>()) {
     const auto request = packet.Read<C2S_User_Emoticon_SetUse>();
     requests.emplace_back(request->NSourceID(), request->NTargetID());
   }

@@ -12,12 +12,12 @@ using engine::StandIns, NetworkVeltrane::C2S_User_Setting_Change;
 using tests::Frames;
 
 struct GameOptionTest : tests::Screens {
-  tests::Peer peer;
+  tests::FakeServer server;
 
   void SetUp() override {
     Screens::SetUp();
     StandIns::Reset();
-    Connect(peer);
+    Connect(server);
     Screens::Open();
   }
   static GameOption& Show(GameOptionTab tab) {
@@ -69,8 +69,8 @@ TEST_F(GameOptionTest, ChangesApplyAtOnceAndAreSavedWhenTheWindowCloses) {
                        .Push_Night = true,
                        .Push_CardPackUnLock = true}));
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 99);
-  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_User_Setting_Change"); }));
-  const auto changes = peer.Last().Read<C2S_User_Setting_Change>();
+  ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with("C2S_User_Setting_Change"); }));
+  const auto changes = server.Last().Read<C2S_User_Setting_Change>();
   ASSERT_EQ(changes->StSettingInfoList().size(), 2u) << "only Push_Event and Push_Night are sent";
   AppInit::ShowFrameLog = false;
 }
@@ -128,7 +128,7 @@ TEST_F(GameOptionTest, ALinkedGuestSeesTheNewProviderAtOnce) {
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
   window.OnClickLinkSocialPopup_Ok();
-  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_Guest_Link"); }));
+  ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with("C2S_Guest_Link"); }));
   Receive<NetworkVeltrane::S2C_Guest_Link>(0);
   EXPECT_TRUE(window.AuthMenu_AppleLoginCheck->active());
   EXPECT_EQ(*window.MessageText->text, "계정연동이 정상적으로 처리되었습니다.");
@@ -177,9 +177,9 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();
   window.OnClickLinkSocialPopup_Ok();
-  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_Guest_Link"); }));
+  ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with("C2S_Guest_Link"); }));
   Run(8);
-  peer.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
+  server.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
   ASSERT_TRUE(WaitUntil([] { return !UI().IsWaiting(); }));
   StandIns::Instance().silent = true;  // the provider does not answer yet
   window.OnClickGoogleLogin();
@@ -197,8 +197,8 @@ TEST_F(GameOptionTest, ACouponIsSentOnceUntilTheServerAnswers) {
     window.CouponPopup_Input->Type(code);
     window.OnClickCouponPopup_Ok();
   }
-  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_User_Coupon_Update"); }));
-  EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Coupon_Update");
+  ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with("C2S_User_Coupon_Update"); }));
+  EXPECT_EQ(server.Names(), "C2S_Time_Sync C2S_User_Coupon_Update");
   EXPECT_EQ(window.CouponPopup_Input->text(), "WELCOME") << "a code that wasn't sent stays, to be sent later";
   EXPECT_TRUE(window.CouponPopup_Input->shown());
   const std::pair<int, const char*> answers[] = {{0, "보상을 우편함으로 보냈습니다."}, {1, "잘못된 쿠폰 번호입니다."},
@@ -264,7 +264,7 @@ TEST_F(GameOptionTest, ChangedOptionsAreSavedIfTheGameEndsOrABattleBegins) {
 // The server moves the player to another server before it has handled the request to delete the account.
 TEST_F(GameOptionTest, AnAccountIsDeletedBeforeTheRestartAlsoAfterAServerChange) {
   using namespace NetworkVeltrane;
-  const tests::Peer next_server([](const Packet& packet) -> tests::Peer::Answers {
+  const tests::FakeServer next_server([](const Packet& packet) -> tests::FakeServer::Answers {
     if (packet.Id() == PacketId<C2S_KeyLogin>) return {Build<S2C_KeyLogin>(0)};
     if (packet.Id() == PacketId<C2S_Time_Sync>) return {Build<S2C_Time_Sync>(0, 0, Now)};
     return {};
@@ -274,7 +274,7 @@ TEST_F(GameOptionTest, AnAccountIsDeletedBeforeTheRestartAlsoAfterAServerChange)
   window.CurrentOptionInfo->Push_Night = true;
   window.OnClickLeavePopup_Ok();
   const std::string requests = "C2S_User_Setting_Change C2S_Account_Drop";
-  EXPECT_TRUE(WaitUntil([&] { return peer.Names().ends_with(requests); }));
+  EXPECT_TRUE(WaitUntil([&] { return server.Names().ends_with(requests); }));
   EXPECT_TRUE(DeviceConfigManager::Instance().HasKey("GuestToken")) << "the account still exists";
   EXPECT_FALSE(IsLoadingScene());
 

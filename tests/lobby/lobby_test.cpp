@@ -15,7 +15,7 @@
 #include "ui/red_dot.h"
 
 using NetworkVeltrane::C2S_Matching_Enter;
-using tests::Frames, tests::Peer;
+using tests::Frames, tests::FakeServer;
 
 struct LobbyTest : tests::Lobby {
   // Returns the number on a badge, "*" for a badge without a number, or "" if the badge isn't shown.
@@ -26,9 +26,9 @@ struct LobbyTest : tests::Lobby {
     return "";
   }
   // Returns the types of all battles for which the client has requested an opponent.
-  static std::vector<BattleZoneType> RequestedMatches(const Peer& peer) {
+  static std::vector<BattleZoneType> RequestedMatches(const FakeServer& server) {
     std::vector<BattleZoneType> types;
-    for (const auto& packet : peer.Received())
+    for (const auto& packet : server.Received())
       if (packet.Id() == NetworkVeltrane::PacketId<C2S_Matching_Enter>)
         types.push_back(static_cast<BattleZoneType>(packet.Read<C2S_Matching_Enter>()->Type()));
     return types;
@@ -242,13 +242,13 @@ TEST_F(LobbyTest, ABonusForDuelsReplacesTheDuelButton) {
 TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   for (int i = 0; i < 3; ++i) AddPack(9001000);
   Open();
-  const Peer peer;
-  Connect(peer);
+  const FakeServer server;
+  Connect(server);
   Tap(HomePart("Battle/Duel"));
   Tap(HomePart("Battle/Duel"));
   Tap(HomePart("Battle/Friendly"));
   EXPECT_FALSE(Popups().IsAnyOpen()) << "closing the popup for friends would cancel the duel";
-  ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(peer).empty(); }));
+  ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(server).empty(); }));
   EXPECT_FALSE(Network().IsGateOpen<C2S_Matching_Enter>());
   Network().OpenGate<C2S_Matching_Enter>();
 
@@ -257,8 +257,8 @@ TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   lobby().ShowRandomDeckModePopup(/*is_shown=*/true, mode);
   Frames(20, 0.02f);
   Tap(Part("RandomDeck/Card/Enter"));
-  ASSERT_TRUE(WaitUntil([&] { return RequestedMatches(peer).size() > 1; }));
-  EXPECT_EQ(RequestedMatches(peer), (std::vector{BattleZoneType::PVP_Matching, BattleZoneType::MirrorMode}));
+  ASSERT_TRUE(WaitUntil([&] { return RequestedMatches(server).size() > 1; }));
+  EXPECT_EQ(RequestedMatches(server), (std::vector{BattleZoneType::PVP_Matching, BattleZoneType::MirrorMode}));
   EXPECT_FALSE(lobby().RandomDeckModeUI->active() || lobby().IsRandomDeck_MirrorMode);
 }
 
@@ -275,8 +275,8 @@ TEST_F(LobbyTest, DuelMatchmakingOpensOnTheHomePage) {
 TEST_F(LobbyTest, ADuelWithFullPackSlotsNeedsAConfirmation) {
   for (int i = 0; i < 4; ++i) AddPack(9001000);
   Open();
-  const Peer peer;
-  Connect(peer);
+  const FakeServer server;
+  Connect(server);
   Tap(HomePart("Battle/Duel"));
   EXPECT_NE(Notice(), "");
   CloseNotice();
@@ -284,7 +284,7 @@ TEST_F(LobbyTest, ADuelWithFullPackSlotsNeedsAConfirmation) {
   EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
   Tap(HomePart("Battle/Duel"));
   Popups().PopupList.back()->OnClick_OK();
-  ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(peer).empty(); }));
+  ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(server).empty(); }));
 }
 
 TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {

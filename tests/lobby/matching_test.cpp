@@ -19,18 +19,18 @@ constexpr int Refused = 5;  // every result code except 0 means a refusal
 void FinishServerChange() { tests::Screens::Receive<S2C_KeyLogin>(0); }
 
 struct MatchingTest : tests::Screens {
-  tests::Peer peer;
+  tests::FakeServer server;
 
   void SetUp() override {
     Screens::SetUp();
-    Connect(peer);
+    Connect(server);
   }
   // Waits until `count` requests have arrived, and returns their names. The client's first request, which asks for the
   // server's time, doesn't count.
   std::string RequestNames(size_t count) {
-    WaitUntil([&] { return peer.Received().size() > count; });
+    WaitUntil([&] { return server.Received().size() > count; });
     Run(0.1f);
-    std::string names = peer.Names();
+    std::string names = server.Names();
     constexpr size_t FirstRequestLength = std::string_view("C2S_Time_Sync ").size();
     return names.size() > FirstRequestLength ? names.substr(FirstRequestLength) : "";
   }
@@ -50,7 +50,7 @@ TEST_F(MatchingTest, TheWaitingScreenPlaysItsStepsAndIsCancelledOnce) {
   waiting.CancelButton->Click();
   waiting.CancelButton->Click();
   EXPECT_EQ(RequestNames(1), "C2S_Matching_Exit");
-  EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 31);
+  EXPECT_EQ(server.Last().Read<C2S_Matching_Exit>()->NID(), 31);
   EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle) << "the screen waits for the server's answer";
 
   waiting.ShowMatchingUI(false);
@@ -109,7 +109,7 @@ TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
 
   popup->OnClickCreateMatchRoom();  // another room can be created
   EXPECT_EQ(RequestNames(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
-  EXPECT_EQ(peer.Last().Read<C2S_Matching_Enter>()->Type(), static_cast<int>(BattleZoneType::PVP_Friendly));
+  EXPECT_EQ(server.Last().Read<C2S_Matching_Enter>()->Type(), static_cast<int>(BattleZoneType::PVP_Friendly));
 
   popup->OnClick_Close();
   Run(1);
@@ -123,7 +123,7 @@ TEST_F(FriendlyRoomTest, ARoomThatOpensAfterThePopupWasClosedIsLeft) {
   Run(0.1f);  // the popup is still closing
   ReceiveRoom();
   EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
-  EXPECT_EQ(peer.Last().Read<C2S_Matching_Exit>()->NID(), 4711);
+  EXPECT_EQ(server.Last().Read<C2S_Matching_Exit>()->NID(), 4711);
   Run(1);
   EXPECT_FALSE(popup->object().active());
 }
@@ -199,7 +199,7 @@ TEST_F(FriendlyRoomTest, OnlyValidRoomNumbersAreSent) {
   popup->inputField->Set("4711");
   popup->OnClickJoinEnterMatchRoom();
   EXPECT_EQ(RequestNames(1), "C2S_Matching_Enter");
-  EXPECT_EQ(peer.Last().Read<C2S_Matching_Enter>()->NID(), 4711);
+  EXPECT_EQ(server.Last().Read<C2S_Matching_Enter>()->NID(), 4711);
 
   Receive<S2C_Matching_Enter>(Refused, 1, 0);
   EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");
@@ -247,7 +247,7 @@ struct WaitingLobbyTest : tests::Screens {
   // Waits a moment, and then returns whether the player can press the button for the next battle.
   static bool CanStartBattle() {
     Run(3);
-    const SceneObject* touched = engine::Input::TouchableAt(tests::OnScreen(*lobby().PVPBtn));
+    const SceneObject* touched = engine::Input::TouchableAt(tests::ScreenPosition(*lobby().PVPBtn));
     return touched && touched->GetInParent<PanelHolder>() && lobby().IsUncovered() &&
            !lobby().TouchBlock->object().active();
   }
@@ -398,10 +398,10 @@ TEST_F(MatchingTest, AMatchedBattleIsEnteredAfterTheAnnouncement) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   Receive<S2C_Battle_Zone_Create>(0, 52, BattleZoneType::PVP_Matching, 3);
   Run(1.8f);
-  EXPECT_EQ(peer.Received().size(), 2) << "only the request for the time, and that for the first battle";
+  EXPECT_EQ(server.Received().size(), 2) << "only the request for the time, and that for the first battle";
   Run(0.4f);
-  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 4; }));
-  const auto packets = peer.Received();
+  ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 4; }));
+  const auto packets = server.Received();
   EXPECT_EQ(battle_and_key(packets[1]), std::pair(50, 1));
   EXPECT_EQ(battle_and_key(packets[2]), std::pair(51, 2));
   EXPECT_EQ(battle_and_key(packets[3]), std::pair(52, 3));
@@ -443,7 +443,7 @@ TEST_F(MatchingTest, AMatchBeforeAServerChangeDoesNotAffectANewSearch) {
   FinishServerChange();
   Network().SetBattleMatchingID(32);
   Run(2.2f);
-  EXPECT_TRUE(ReceivedRequests<C2S_Battle_Zone_Enter>(peer).empty());
+  EXPECT_TRUE(ReceivedRequests<C2S_Battle_Zone_Enter>(server).empty());
 }
 
 TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {

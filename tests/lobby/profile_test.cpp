@@ -130,8 +130,8 @@ TEST_F(ProfileTest, APageDoesNotOpenOverAnotherPageOrWindow) {
 }
 
 TEST_F(ProfileTest, OnlyTheProfileRequestedLastOpens) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   ASSERT_TRUE(WaitUntil([] { return login().IsClientSocketConnected(); }));
   UI().SetRankingUI(false);
   SendUserProfileLoad(5, 0);
@@ -140,7 +140,7 @@ TEST_F(ProfileTest, OnlyTheProfileRequestedLastOpens) {
   for (int press = 0; press < 2; ++press) lobby().OnClickProfile();
   EXPECT_ANY_THROW(ReceiveProfile(5, 4'200, 3, 3'999));
   EXPECT_EQ(*ReceiveProfile(User().AccountUID, 742, 0, 0).NicName->text, User().UserName);
-  EXPECT_EQ(ReceivedRequests<C2S_User_Profile_Load>(peer).size(), 2u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_Profile_Load>(server).size(), 2u);
 }
 
 TEST_F(ProfileTest, EscapeClosesARewardBeforeTheWindowBelow) {
@@ -174,8 +174,8 @@ TEST_F(ProfileTest, EscapeClosesAnOverlayThatOpenedWhileThePlayerLeftAPage) {
 }
 
 TEST_F(ProfileTest, ANewNameIsCheckedAndThenRequestedOnce) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   ReceiveProfile(77, 742, 0, 0).OnClickNickNameChange();
   NickNameChangePopup& popup = *UI().NickNameChangePopup;
   User().UserName = "Marigold";
@@ -193,7 +193,7 @@ TEST_F(ProfileTest, ANewNameIsCheckedAndThenRequestedOnce) {
   EXPECT_EQ(message_after_request("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
   EXPECT_EQ(message_after_request("Willow") + message_after_request("Willow"), "");
   tests::Frames(5, 0.02f);
-  EXPECT_EQ(ReceivedRequests<C2S_User_Nickname_Change>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_Nickname_Change>(server).size(), 1u);
 
   Receive<S2C_User_Nickname_Change>(3, "", nullptr);
   EXPECT_EQ(*popup.MessageText->text, TBL::Text("Popup_Rename_Alert_Cooltime"));

@@ -95,12 +95,12 @@ struct AccountLoading : tests::AccountTest {
 };
 
 TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   Network().SetUAID(77);
   device().SetInt("GAMEPUSH", 1);
-  peer.Send(AccountMessage().ToPacket());
-  peer.Send(DetailsMessage().ToPacket());
+  server.Send(AccountMessage().ToPacket());
+  server.Send(DetailsMessage().ToPacket());
   ASSERT_TRUE(WaitUntil([] { return HasLoaded(3); }));
 
   EXPECT_EQ(User().UserName, "Someone");
@@ -241,17 +241,17 @@ TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
 }
 
 TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   AccountMessage data;
   data.agreed_to_terms = 0;
   Receive(data.ToPacket());
   EXPECT_TRUE(HasLoaded(0));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
   EXPECT_TRUE(HasLoaded(1));
-  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 3; })) << peer.Names();
-  EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
-  EXPECT_EQ(peer.Received()[2].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 3u);
+  ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 3; })) << server.Names();
+  EXPECT_EQ(server.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
+  EXPECT_EQ(server.Received()[2].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 3u);
   EXPECT_EQ(device().GetInt("SEASONPUSH", 0), 1);
 }
 
@@ -263,13 +263,13 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
   User().SaveUserGameOptionInfo(options, /*SendToServer=*/true);
   UserInfoManager::Reset();
 
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   Receive(AccountMessage().ToPacket());
   Receive(DetailsMessage().ToPacket());  // with the server's switches
   EXPECT_EQ(User().UserGameOptionInfo, options);
-  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 2; })) << peer.Names();
-  EXPECT_EQ(peer.Received()[1].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 5u);
+  ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 2; })) << server.Names();
+  EXPECT_EQ(server.Received()[1].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 5u);
   Receive(DetailsMessage().ToPacket());  // makes the client send its switches a second time
   EXPECT_EQ(User().UserGameOptionInfo, options) << "the server may not have handled the request yet";
   SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);
@@ -280,21 +280,21 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
 }
 
 TEST_F(AccountLoading, ResumesAnUnfinishedBattle) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   AccountMessage data;
   data.unfinished_battle = 5;
   Receive(data.ToPacket());
   Popups().PopupList.back()->OnClick_OK();
-  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 3; })) << peer.Names();
-  EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_Battle_ReEnter C2S_Battle_Zone_ReEnter");
+  ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 3; })) << server.Names();
+  EXPECT_EQ(server.Names(), "C2S_Time_Sync C2S_User_Battle_ReEnter C2S_Battle_Zone_ReEnter");
   EXPECT_TRUE(HasLoaded(0));
 }
 
 TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   const tests::TemporaryFolder folder;
-  const tests::GameServer server(folder.At("accounts"));
-  Network().ReqConnect_ToLoginServer("127.0.0.1", server.port(), [] { ReqLogin_ToLoginServer("someone"); });
+  const tests::GameServer game_server(folder.At("accounts"));
+  Network().ReqConnect_ToLoginServer("127.0.0.1", game_server.port(), [] { ReqLogin_ToLoginServer("someone"); });
   ASSERT_TRUE(WaitUntil([] { return bool(UI().ServiceTermsPopup) && HasLoaded(2); }));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
   EXPECT_TRUE(HasLoaded(3));
@@ -307,7 +307,7 @@ TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   EXPECT_NE(User().ActiveSubMission, nullptr);
 
   const int gold = User().m_iGold;
-  server.Order("give 1 25");
+  game_server.Order("give 1 25");
   EXPECT_TRUE(WaitUntil([&] { return User().m_iGold == gold + 25; }));
 }
 

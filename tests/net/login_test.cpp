@@ -15,22 +15,22 @@
 #include "shop/shop_packets.h"
 #include "tests/net/network_fixture.h"
 
-using tests::NetworkTest, tests::Peer;
+using tests::NetworkTest, tests::FakeServer;
 
 namespace NetworkVeltrane {
 namespace {
 
-// Makes a Peer (a game server for tests) answer each sign-in with `answer`. Other requests remain unanswered.
-std::function<Peer::Answers(const Packet&)> AnswerSignInWith(const Packet& answer) {
+// Makes a FakeServer (a game server for tests) answer each sign-in with `answer`. Other requests remain unanswered.
+std::function<FakeServer::Answers(const Packet&)> AnswerSignInWith(const Packet& answer) {
   return [answer](const Packet& packet) {
     const bool signs_in = packet.Id() == PacketId<C2S_Login> || packet.Id() == PacketId<C2S_AuthLogin>;
-    return signs_in ? Peer::Answers{answer} : Peer::Answers{};
+    return signs_in ? FakeServer::Answers{answer} : FakeServer::Answers{};
   };
 }
 Packet LoginAccepted(const char* token = "", const char* sub_token = "") {
   return Build<S2C_Login>(0, 77, "", 0, "uid", token, sub_token);
 }
-Packet LoginRedirected(const Peer& to, const char* token = "") {
+Packet LoginRedirected(const FakeServer& to, const char* token = "") {
   return Build<S2C_Login>(0, 1, "127.0.0.1", to.port(), "uid", token, token);
 }
 
@@ -42,30 +42,30 @@ struct LoginTest : NetworkTest {
   static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
 
   // These two functions sign in as the login scene does.
-  static void SignInWithToken(const Peer& peer, AuthType type, const std::string& token) {
+  static void SignInWithToken(const FakeServer& server, AuthType type, const std::string& token) {
     Network().strServerIP = "127.0.0.1";
-    Network().iServerPort = peer.port();
+    Network().iServerPort = server.port();
     Network().eRequestSocialAuthType = type;
     Network().strRequestSocialAuthToken = token;
     StartSocialLogin();
   }
-  static void SignInWithId(const Peer& peer, const std::string& id) {
-    Connect(peer, {&Network(), [id] {
+  static void SignInWithId(const FakeServer& server, const std::string& id) {
+    Connect(server, {&Network(), [id] {
       Network().SetReLoginUserID(id);
       ReqLogin_ToLoginServer(id);
     }});
   }
-  static bool WaitForRequests(const Peer& peer, const std::string& names) {
-    return WaitUntil([&] { return peer.Names() == names; }, 0.01f);
+  static bool WaitForRequests(const FakeServer& server, const std::string& names) {
+    return WaitUntil([&] { return server.Names() == names; }, 0.01f);
   }
 };
 
 TEST_F(LoginTest, AnAccountIdSignsInAndLoadsTheAccount) {
-  const Peer peer(AnswerSignInWith(LoginAccepted()));
-  SignInWithId(peer, "someone");
-  ASSERT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_Login C2S_PushCode_Set C2S_User_Now C2S_User_Load_Data"))
-      << peer.Names();
-  const auto packets = peer.Received();
+  const FakeServer server(AnswerSignInWith(LoginAccepted()));
+  SignInWithId(server, "someone");
+  ASSERT_TRUE(WaitForRequests(server, "C2S_Time_Sync C2S_Login C2S_PushCode_Set C2S_User_Now C2S_User_Load_Data"))
+      << server.Names();
+  const auto packets = server.Received();
   const auto login = packets[1].Read<C2S_Login>();
   EXPECT_TRUE(login->AccountID() == "someone");
   EXPECT_EQ(std::string(login->Password()), Network().Config.LoginPassword);
@@ -76,12 +76,12 @@ TEST_F(LoginTest, AnAccountIdSignsInAndLoadsTheAccount) {
 }
 
 TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
-  const Peer peer(AnswerSignInWith(LoginAccepted("guest", "sub")));
+  const FakeServer server(AnswerSignInWith(LoginAccepted("guest", "sub")));
   for (const std::string token : {"", "guest"}) {
-    SignInWithToken(peer, AuthType::Guest, device().GetString("GuestToken", ""));
+    SignInWithToken(server, AuthType::Guest, device().GetString("GuestToken", ""));
     ASSERT_TRUE(WaitUntil([&] { return Network().AccountUID == 77; }));
     Shared<const C2S_AuthLogin> login;
-    for (const Packet& packet : peer.Received())
+    for (const Packet& packet : server.Received())
       if (auto read = packet.Read<C2S_AuthLogin>()) login = read;
     EXPECT_TRUE(login->SAuthToken()) << "the token is sent even if it is empty";
     EXPECT_EQ(std::string(login->SAuthToken()), token);
@@ -100,8 +100,8 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
   } cases[] = {{AuthType::Google, "google's", "", "google's"}, {AuthType::Guest, "old", "", "old"},
       {AuthType::Guest, "", "new", "new"}, {AuthType::None, "someone", "", "someone"}};
   for (const auto& [type, token, new_guest_token, expected] : cases) {
-    const Peer second(AnswerSignInWith(LoginAccepted()));
-    const Peer first(AnswerSignInWith(LoginRedirected(second, new_guest_token.c_str())));
+    const FakeServer second(AnswerSignInWith(LoginAccepted()));
+    const FakeServer first(AnswerSignInWith(LoginRedirected(second, new_guest_token.c_str())));
     const std::string sign_in = type == AuthType::None ? "C2S_Login" : "C2S_AuthLogin";
     if (type == AuthType::None)
       SignInWithId(first, token);
@@ -124,8 +124,8 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
 }
 
 TEST_F(LoginTest, AServersOrderToMoveLeadsToASignInWithTheKeyOfTheOrder) {
-  const Peer second;
-  Peer first(AnswerSignInWith(LoginAccepted()));
+  const FakeServer second;
+  FakeServer first(AnswerSignInWith(LoginAccepted()));
   SignInWithId(first, "someone");
   ASSERT_TRUE(WaitUntil([&] { return Network().AccountUID == 77; }));
   first.Send(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
@@ -151,11 +151,11 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
       {"C2S_User_CardPack_Open", [] { SendOpenCardPack(1, 0); }},
       {"C2S_User_Shop_Rotate", [] { SendUserShopRotate(ShopType::Bonus, PackageType::None, 0); }},
       {"C2S_User_MazeTheme_CountCharge", SendMazeThemeChangeCountCharge}};
-  const Peer::Answers time_answer{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)};
+  const FakeServer::Answers time_answer{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)};
   const auto answer_time_requests = [&](const Packet& packet) {
-    return packet.Id() == PacketId<C2S_Time_Sync> ? time_answer : Peer::Answers{};
+    return packet.Id() == PacketId<C2S_Time_Sync> ? time_answer : FakeServer::Answers{};
   };
-  Peer first(answer_time_requests), second(answer_time_requests);
+  FakeServer first(answer_time_requests), second(answer_time_requests);
   Connect(first);
   for (const auto& request : requests) request.send();
   // The answer to the next C2S_Time_Sync confirms the requests above. The client has received this answer when it sends
@@ -215,8 +215,8 @@ TEST_F(LoginTest, ARefusalShowsANoticeAndThenRestartsOrQuits) {
 }
 
 TEST_F(LoginTest, ALostConnectionShowsOneNoticeAndThenRestarts) {
-  Peer second(AnswerSignInWith(LoginAccepted()));
-  const Peer first(AnswerSignInWith(LoginRedirected(second)));
+  FakeServer second(AnswerSignInWith(LoginAccepted()));
+  const FakeServer first(AnswerSignInWith(LoginRedirected(second)));
   SignInWithToken(first, AuthType::Guest, "token");
   ASSERT_TRUE(WaitUntil([&] { return Network().AccountUID == 77; }));
   EXPECT_EQ(Notice(), "") << "a redirect is no lost connection";
@@ -231,7 +231,7 @@ TEST_F(LoginTest, ALostConnectionShowsOneNoticeAndThenRestarts) {
 }
 
 TEST_F(LoginTest, ARedirectToAClosedPortIsALostConnection) {
-  const Peer first(AnswerSignInWith(Build<S2C_Login>(0, 1, "127.0.0.1", 1, "", "", "")));
+  const FakeServer first(AnswerSignInWith(Build<S2C_Login>(0, 1, "127.0.0.1", 1, "", "", "")));
   SignInWithToken(first, AuthType::Guest, "token");
   ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
@@ -239,19 +239,20 @@ TEST_F(LoginTest, ARedirectToAClosedPortIsALostConnection) {
 
 TEST_F(LoginTest, RedirectsInACircleAreALostConnection) {
   int port = 0;
-  const Peer peer([&port](const Packet& packet) {
+  const FakeServer server([&port](const Packet& packet) {
     const bool signs_in = packet.Id() == PacketId<C2S_AuthLogin>;
-    return signs_in ? Peer::Answers{Build<S2C_Login>(0, 1, "127.0.0.1", port, "", "", "")} : Peer::Answers{};
+    return signs_in ? FakeServer::Answers{Build<S2C_Login>(0, 1, "127.0.0.1", port, "", "", "")}
+                    : FakeServer::Answers{};
   });
-  port = peer.port();
-  SignInWithToken(peer, AuthType::Google, "google's");
+  port = server.port();
+  SignInWithToken(server, AuthType::Google, "google's");
   ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
 }
 
 TEST_F(LoginTest, PacketsOfThePreviousServerAreIgnoredAfterARedirect) {
-  const Peer second;
-  Peer first;
+  const FakeServer second;
+  FakeServer first;
   SignInWithToken(first, AuthType::Google, "google's");
   ASSERT_TRUE(WaitForRequests(first, "C2S_Time_Sync C2S_AuthLogin"));
   std::string frames;  // sent together, so that all packets have arrived when the client handles the first one
@@ -269,8 +270,8 @@ TEST_F(LoginTest, ADamagedAwaitedAnswerEndsTheConnection) {
   for (const std::uint16_t id : {PacketId<S2C_Login>, PacketId<S2C_User_Load_Data>, PacketId<S2C_User_Load_SubData>,
            PacketId<S2C_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_PVPBattle_Result>}) {
     const Packet answer(id, std::vector<std::uint8_t>(12, 0xFF));
-    const Peer peer(AnswerSignInWith(answer));
-    SignInWithToken(peer, AuthType::Google, "google's");
+    const FakeServer server(AnswerSignInWith(answer));
+    SignInWithToken(server, AuthType::Google, "google's");
     ASSERT_TRUE(WaitUntil([] { return Notice() != ""; })) << Describe(answer);
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
     TearDown();
@@ -287,12 +288,12 @@ TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
       {"to begin a battle after the opponent has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
   for (const auto& [request, send, min_seconds] : cases) {
     SCOPED_TRACE(request);
-    const Peer peer([](const Packet& packet) {
+    const FakeServer server([](const Packet& packet) {
       const bool is_time_request = packet.Id() == PacketId<C2S_Time_Sync>;
-      return is_time_request ? Peer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : Peer::Answers{};
+      return is_time_request ? FakeServer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : FakeServer::Answers{};
     });
-    SignInWithToken(peer, AuthType::Google, "google's");
-    ASSERT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_AuthLogin"));
+    SignInWithToken(server, AuthType::Google, "google's");
+    ASSERT_TRUE(WaitForRequests(server, "C2S_Time_Sync C2S_AuthLogin"));
     if (send) {
       sessions().StopAwaitingAnswer();  // as if the sign-in had been answered
       send();
@@ -307,8 +308,8 @@ TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
 }
 
 TEST_F(LoginTest, ARefusedKeyLoginIsALostConnection) {
-  const Peer second([](const Packet& packet) {
-    return packet.Id() == PacketId<C2S_KeyLogin> ? Peer::Answers{Build<S2C_KeyLogin>(1)} : Peer::Answers{};
+  const FakeServer second([](const Packet& packet) {
+    return packet.Id() == PacketId<C2S_KeyLogin> ? FakeServer::Answers{Build<S2C_KeyLogin>(1)} : FakeServer::Answers{};
   });
   PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
   ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }));
@@ -328,12 +329,12 @@ TEST_F(LoginTest, LinkingAGuestDeletesItsTokens) {
 }
 
 TEST_F(LoginTest, ADeletionRequestIsSentBeforeTheConnectionEnds) {
-  const Peer peer;
-  Connect(peer, {&Network(), [] {
+  const FakeServer server;
+  Connect(server, {&Network(), [] {
     SendRequestAccountDrop();
     SessionManager::Reset();
   }});
-  EXPECT_TRUE(WaitForRequests(peer, "C2S_Time_Sync C2S_Account_Drop"));
+  EXPECT_TRUE(WaitForRequests(server, "C2S_Time_Sync C2S_Account_Drop"));
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "net/packet_handler.h"
 #include "net/session_manager.h"
 #include "protocol/login_generated.h"
-#include "tests/net/peer.h"
+#include "tests/net/fake_server.h"
 #include "tests/support.h"
 #include "tests/wait_until.h"
 #include "ui/common_popup.h"
@@ -42,13 +42,13 @@ struct NetworkTest : testing::Test {
   static void CloseNotice() { Popups().CloseLastPopup(); }
   static bool IsLoadingScene() { return SceneChangeManager::Instance().IsLoading(); }
 
-  static void Connect(const Peer& peer, Action<> then) {
-    Network().ReqConnect_ToLoginServer("127.0.0.1", peer.port(), std::move(then));
+  static void Connect(const FakeServer& server, Action<> then) {
+    Network().ReqConnect_ToLoginServer("127.0.0.1", server.port(), std::move(then));
   }
   // Returns when the connection is established and the client's first request for the time has arrived.
-  static void Connect(const Peer& peer) {
-    Connect(peer, nullptr);
-    ASSERT_TRUE(WaitUntil([&] { return login().IsSessionConnected() && !peer.Received().empty(); }, 0));
+  static void Connect(const FakeServer& server) {
+    Connect(server, nullptr);
+    ASSERT_TRUE(WaitUntil([&] { return login().IsSessionConnected() && !server.Received().empty(); }, 0));
   }
   // Runs frames until `condition` holds.
   static bool WaitUntil(const std::function<bool()>& condition, float seconds_per_frame = 0.001f) {
@@ -60,10 +60,10 @@ struct NetworkTest : testing::Test {
   }
   // Returns all requests of this type that the client has sent.
   template <class Message>
-  static std::vector<Peer::Packet> ReceivedRequests(const Peer& peer) {
+  static std::vector<FakeServer::Packet> ReceivedRequests(const FakeServer& server) {
     const auto with_id = [&](int id) {
-      std::vector<Peer::Packet> found = peer.Received();
-      std::erase_if(found, [id](const Peer::Packet& packet) { return packet.Id() != id; });
+      std::vector<FakeServer::Packet> found = server.Received();
+      std::erase_if(found, [id](const FakeServer::Packet& packet) { return packet.Id() != id; });
       return found;
     };
     // Sends an additional request. When it has arrived, all earlier ones have, too, because requests arrive in order.

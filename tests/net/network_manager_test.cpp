@@ -107,8 +107,8 @@ TEST_F(DispatchTest, PacketsFromBeforeARestartAreDropped) {
 }
 
 TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
-  const tests::Peer peer;
-  Connect(peer);
+  const tests::FakeServer server;
+  Connect(server);
   tests::Frames(1, 12.12f);
   sessions().TimeSync(12'000, 1'700'000'000);
   EXPECT_EQ(sessions().Latency, 60);
@@ -124,12 +124,12 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   EXPECT_EQ(call_count, 1);
   EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(1.06).ticks);
 
-  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 2; }, 0.1f)) << "the next time request";
-  const auto request = peer.Received()[1].Read<C2S_Time_Sync>();
+  ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 2; }, 0.1f)) << "the next time request";
+  const auto request = server.Received()[1].Read<C2S_Time_Sync>();
   EXPECT_EQ(request->Latency(), 60);
   EXPECT_GE(request->Timestamp(), 13'120);
   tests::Frames(100);
-  EXPECT_EQ(peer.Received().size(), 2) << "no further time request before this one is answered";
+  EXPECT_EQ(server.Received().size(), 2) << "no further time request before this one is answered";
   Network().DisconnectLoginServer();
   EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1))
       << "follows the device's clock now";

@@ -34,33 +34,33 @@ void CheckNumber(const S2C_User_Now& next) { EXPECT_EQ(next.TTime(), ++last_numb
 
 TEST_P(SessionTest, PacketsArriveOnceAndInOrder) {
   constexpr int Count = 100'000;
-  tests::Peer peer([](const Packet&) {
-    tests::Peer::Answers answers;
+  tests::FakeServer server([](const Packet&) {
+    tests::FakeServer::Answers answers;
     for (int i = 1; i <= Count; ++i) answers.push_back(Build<S2C_User_Now>(i));
     return answers;
   });
   last_number = 0;
   PacketHandler::Instance().AddAction(CheckNumber);
-  Connect(peer);
+  Connect(server);
   EXPECT_TRUE(WaitUntil([] { return last_number >= Count; }));
-  EXPECT_EQ(peer.Names(), "C2S_Time_Sync");
+  EXPECT_EQ(server.Names(), "C2S_Time_Sync");
 }
 
 TEST_P(SessionTest, ADamagedStreamEndsTheConnection) {
-  tests::Peer peer;
+  tests::FakeServer server;
   last_number = 0;
   PacketHandler::Instance().AddAction(CheckNumber);
-  Connect(peer);
-  peer.Send(Build<S2C_User_Now>(1));
-  peer.Send(std::string(7, '\0'));
+  Connect(server);
+  server.Send(Build<S2C_User_Now>(1));
+  server.Send(std::string(7, '\0'));
   ASSERT_TRUE(WaitUntil([&] { return login().IsConnected == Connection::DISCONNECT; }));
   EXPECT_EQ(last_number, 1);
   EXPECT_EQ(Session::LastError(), "ReceiveCallback Func : a frame of 0 bytes, id 0");
 
-  Connect(peer);  // the new connection starts without the damaged bytes
+  Connect(server);  // the new connection starts without the damaged bytes
   last_number = 0;
-  ASSERT_TRUE(WaitUntil([&] { return peer.Received().size() == 2; }));
-  peer.Send(Build<S2C_User_Now>(1));
+  ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 2; }));
+  server.Send(Build<S2C_User_Now>(1));
   EXPECT_TRUE(WaitUntil([] { return last_number == 1; }));
 }
 
@@ -115,10 +115,10 @@ TEST_F(NetworkTest, AFailedConnectionAttemptIsReportedOnce) {
 }
 
 TEST_F(NetworkTest, AReplacedConnectionAttemptDoesNotCallBack) {
-  const tests::Peer first, second;
+  const tests::FakeServer first, second;
   std::string ended;
-  for (const auto& [peer, name] : {std::pair(&first, '1'), std::pair(&second, '2')}) {
-    Connect(*peer, {&Network(), [&ended, name] { ended += name; }});
+  for (const auto& [server, name] : {std::pair(&first, '1'), std::pair(&second, '2')}) {
+    Connect(*server, {&Network(), [&ended, name] { ended += name; }});
     if (name == '1') login().DisconnectFromServer();
   }
   ASSERT_TRUE(WaitUntil([&] { return second.Names() == "C2S_Time_Sync"; }));
@@ -127,8 +127,8 @@ TEST_F(NetworkTest, AReplacedConnectionAttemptDoesNotCallBack) {
 }
 
 TEST_F(NetworkTest, AnUnresponsiveServerIsDisconnectedAfterFifteenSeconds) {
-  const tests::Peer peer;
-  Connect(peer);
+  const tests::FakeServer server;
+  Connect(server);
   const double since = engine::Clock::real;
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   ASSERT_TRUE(WaitUntil([] { return sessions().IsAnswerOverdue(); }, 0.1f))
@@ -140,11 +140,11 @@ TEST_F(NetworkTest, AnUnresponsiveServerIsDisconnectedAfterFifteenSeconds) {
 }
 
 TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
-  const tests::Peer peer;
-  Connect(peer);
+  const tests::FakeServer server;
+  Connect(server);
   tests::Frames(15);
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player waits for nothing";
-  Network().PassGate<C2S_User_Shop_Buy>();
+  Network().TryCloseGate<C2S_User_Shop_Buy>();
   tests::Frames(11);
   EXPECT_TRUE(sessions().IsAnswerOverdue());
   sessions().TimeSync(0, 0);  // handles the server's answer to a time request
@@ -152,7 +152,7 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   sessions().TimeSync(0, 0);
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
-  Network().PassGate<C2S_User_Shop_Rotate>();  // also sends a time request
+  Network().TryCloseGate<C2S_User_Shop_Rotate>();  // also sends a time request
   tests::Frames(5);  // meanwhile, the regular check of the connection finds this time request unanswered
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
@@ -177,8 +177,8 @@ TEST_F(NetworkTest, AFailedSendDoesNotBlockTheNextOne) {
   EXPECT_FALSE(Network().SendToServer(Build<C2S_User_Now>(0)));
   EXPECT_TRUE(Network().IsEnableSendPacket(MainCommand, SubCommand));
 
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   EXPECT_FALSE(Network().SendToServer(Packet(7, std::vector<std::uint8_t>(MaxFrameSize)))) << "too long";
   Network().SetPacketResponseInfo(MainCommand, SubCommand, false);
   EXPECT_TRUE(Network().SendToServer(Build<C2S_User_Now>(0)));

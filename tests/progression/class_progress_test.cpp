@@ -92,8 +92,8 @@ TEST_F(ClassProgressTest, PagesAreCreatedWhenTheyScrollIntoView) {
 }
 
 TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndMarkedAfterTheAnswer) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   UI().SetClassProgressUI();
   Run(2);
   const ClassProgressCard &ready = *PageOf(4).list[0], &locked = *PageOf(5).list[4];
@@ -101,7 +101,7 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndMarkedAfterTheAnswer) {
   PageOf(5).list[4]->OnClick();
   PageOf(4).list[0]->OnClick();
   PageOf(4).list[0]->OnClick();
-  const auto requests = ReceivedRequests<C2S_User_CollectReward_Get>(peer);
+  const auto requests = ReceivedRequests<C2S_User_CollectReward_Get>(server);
   ASSERT_EQ(requests.size(), 1u);
   EXPECT_EQ(requests[0].Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);
 

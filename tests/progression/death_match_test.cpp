@@ -87,8 +87,8 @@ TEST_F(DeathMatchTest, TheRewardForTheNextWinIsShown) {
 }
 
 TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   Enter();
   const auto can_enter = [&] {
     Run(0.1f);
@@ -114,7 +114,7 @@ TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
   Run(2);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   const auto request_count = [&](std::uint16_t id) {
-    return std::ranges::count_if(peer.Received(), [id](const Packet& packet) { return packet.Id() == id; });
+    return std::ranges::count_if(server.Received(), [id](const Packet& packet) { return packet.Id() == id; });
   };
   ASSERT_TRUE(WaitUntil([&] { return request_count(PacketId<C2S_User_DeathMatchRanking_Load>) == 2; }))
       << "one on entering and one on leaving";

@@ -182,8 +182,8 @@ TEST_F(EventModeTest, WithoutEventsThePageShowsANotice) {
 }
 
 TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   Announce(AIEvent, 0, 3600, LevelStates({2, 1, 0, 0, 0, 0, 0, 0, 0, 0}));
   EnterAIEvent();
   ASSERT_EQ(UI().currentUI, CurrentUIType::AIEventMode);
@@ -198,7 +198,7 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
 
   Tap(rewards[1]->ActiveItemIcon->object());
   Tap(rewards[1]->ActiveItemIcon->object());
-  EXPECT_EQ(ReceivedRequests<C2S_User_AIEventMode_GetReward>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_AIEventMode_GetReward>(server).size(), 1u);
   const int gold = User().m_iGold;
   Receive<S2C_User_AIEventMode_GetReward>(0, Record<EventModeInfo>(FirstLevelID + 1, 2, 1, 1),
       std::vector{Record<ItemInfo>(1, 300)}, nullptr, nullptr, nullptr);

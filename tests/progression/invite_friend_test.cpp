@@ -11,13 +11,13 @@ using namespace NetworkVeltrane;
 struct InviteFriendTest : tests::Screens {
   using Reward = Record<InviteRewardInfo>;
   static constexpr double Week = 604'800;
-  tests::Peer peer;
+  tests::FakeServer server;
 
   static InviteFriendUI& page() { return *UI().inviteFriendUI; }
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    Connect(peer);
+    Connect(server);
     for (const auto& row : TBL::FriendRewards())
       User().InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
     User().UserCreateTime = Network().ServerClock().AddSeconds(60 - Week);
@@ -90,6 +90,6 @@ TEST_F(InviteFriendTest, AServerChangeEnablesTheButtonAgain) {
   page().InviteNumberField->Type("Q0001002");
   page().SetInvitedFriend();
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
-  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // the new server will not answer the request
+  Receive<S2C_ReLogin>(5, "127.0.0.1", server.port());  // the new server will not answer the request
   EXPECT_TRUE(page().InvitedFriendBtn->interactable);
 }

@@ -39,7 +39,7 @@ TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
   ASSERT_TRUE(IsMailOpen());
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 5");
   const int gold = User().m_iGold;
-  Network().PassGate<C2S_User_Post_Get>();
+  Network().TryCloseGate<C2S_User_Post_Get>();
   Receive<S2C_User_Post_Get>(0, 5, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
   EXPECT_EQ(User().m_iGold, gold + 500);
   EXPECT_EQ(*mailbox().MailCount->text, "1/100");

@@ -14,13 +14,13 @@ namespace {
 constexpr int GoldID = 1, JewelsID = 2;
 
 struct MasteryTest : Screens {
-  Peer peer;
+  FakeServer server;
 
   void SetUp() override {
     Screens::SetUp();
     User().CreateUserMasteryList();
     Lobby::Open();
-    Connect(peer);
+    Connect(server);
     UI().SetMasteryUI();
     Run(0.1f);
   }
@@ -40,8 +40,8 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   Icon(3).OnClickIcon();
   MasteryLevelUpPopup::GetPopup()->useBtn->Click();
   ASSERT_TRUE(
-      WaitUntil([&] { return peer.Names().ends_with("C2S_User_Mastery_DeckChange C2S_User_Mastery_LevelUP"); }));
-  EXPECT_EQ(peer.Last().Read<C2S_User_Mastery_LevelUP>()->NID(), 3);
+      WaitUntil([&] { return server.Names().ends_with("C2S_User_Mastery_DeckChange C2S_User_Mastery_LevelUP"); }));
+  EXPECT_EQ(server.Last().Read<C2S_User_Mastery_LevelUP>()->NID(), 3);
 
   Run(1);
   Icon(4).OnClickIcon();
@@ -74,7 +74,7 @@ TEST_F(MasteryTest, AServerChangeEnablesTheButtonAgain) {
   Run(1);
   Icon(4).OnClickIcon();
   EXPECT_FALSE(use_button.interactable);
-  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // the new server will not answer the request
+  Receive<S2C_ReLogin>(5, "127.0.0.1", server.port());  // the new server will not answer the request
   EXPECT_TRUE(use_button.interactable);
 }
 
@@ -135,10 +135,10 @@ TEST_F(MasteryTest, AResetIsRequestedOnceAndClosingThePageMakesItTouchableAgain)
   popup->SetPopup(GoldID, 0);
   popup->OnClickReset();
   popup->OnClickReset();
-  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with(" C2S_User_Mastery_Refresh"); }));
+  ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with(" C2S_User_Mastery_Refresh"); }));
   page().OnClickLobby();
   Run(1);
-  EXPECT_EQ(ReceivedRequests<C2S_User_Mastery_Refresh>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_Mastery_Refresh>(server).size(), 1u);
   EXPECT_TRUE(UI().MasteryUICanvas->touchable && UI().currentUI == CurrentUIType::Lobby);
 }
 

@@ -50,8 +50,8 @@ TEST_F(MazeTest, TheStageToUnfoldDependsOnTheLastBattle) {
 }
 
 TEST_F(MazeTest, TheNextStageIsUnfoldedAndLaterStagesAreLocked) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   User().UpdateUserMazeClearedInfo(Wood, 103);
   Enter();
   ASSERT_EQ(UnfoldedStage(), 104);
@@ -61,8 +61,8 @@ TEST_F(MazeTest, TheNextStageIsUnfoldedAndLaterStagesAreLocked) {
   EXPECT_TRUE(locked_stage.MazeLock->active() && !locked_stage.MazeButton->active());
   EXPECT_EQ(*locked_stage.MazeName->text, "입장불가");
   Tap(*next_stage.MazeButton);
-  ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_Battle_Zone_Create>; }));
-  const Packet request = peer.Last();
+  ASSERT_TRUE(WaitUntil([&] { return server.Last().Id() == PacketId<C2S_Battle_Zone_Create>; }));
+  const Packet request = server.Last();
   EXPECT_EQ(request.Read<C2S_Battle_Zone_Create>()->MazeID(), 104);
   EXPECT_EQ(request.Read<C2S_Battle_Zone_Create>()->ZoneType(), BattleZoneType::PVE);
 
@@ -73,8 +73,8 @@ TEST_F(MazeTest, TheNextStageIsUnfoldedAndLaterStagesAreLocked) {
 }
 
 TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   Enter();
   Tap(page().list[0]->object());
   Run(1);
@@ -84,16 +84,16 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   };
   Network().SetUniqueMapID(51);
   Tap(*page().list[0]->MazeButton);
-  EXPECT_TRUE(ReceivedRequests<C2S_Battle_Zone_Create>(peer).empty()) << "another battle is about to begin";
+  EXPECT_TRUE(ReceivedRequests<C2S_Battle_Zone_Create>(server).empty()) << "another battle is about to begin";
   Network().SetUniqueMapID(0);
   press_and_wait();
   press_and_wait();
-  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(server).size(), 1u);
   Receive<S2C_Battle_Zone_Create>(13'000, 0, BattleZoneType::PVE, 0);
   CloseNotice();
   Run(1);
   press_and_wait();
-  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(peer).size(), 2u) << "allowed again after the refusal";
+  EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(server).size(), 2u) << "allowed again after the refusal";
 }
 
 TEST_F(MazeTest, WithoutTriesNoStageCanBeEntered) {
@@ -152,8 +152,8 @@ TEST_F(MazeTest, TheThemeTransitionBlocksTouchesUntilItHasEnded) {
 }
 
 TEST_F(MazeTest, NoSecondThemeChangeIsOfferedBeforeTheAnswer) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   User().MazeThemeChangeRemainCount = 1;
   Enter();
   const auto is_change_offered = [] {
@@ -170,21 +170,21 @@ TEST_F(MazeTest, NoSecondThemeChangeIsOfferedBeforeTheAnswer) {
 
   User().MazeThemeChangeRemainCount = 0;
   User().MazeThemeChangeChargeRemainCount = 1;
-  Network().PassGate<C2S_User_MazeTheme_CountCharge>();
+  Network().TryCloseGate<C2S_User_MazeTheme_CountCharge>();
   EXPECT_FALSE(is_change_offered()) << "the request for another change is pending";
   Receive<S2C_User_MazeTheme_CountCharge>(0, 1, 2, 0);
   EXPECT_TRUE(is_change_offered());
 }
 
 TEST_F(MazeTest, AThemeChangeConfirmedOnlyOnTheNextDayIsNotRequested) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   User().MazeThemeChangeRemainCount = 1;
   Enter();
   page().OnClickThemeChange();
   Receive<S2C_User_MazeTheme_Change>(0, Stacks, 1, 1);
   Popups().PopupList.back()->OnClick_OK();
-  EXPECT_TRUE(ReceivedRequests<C2S_User_MazeTheme_Change>(peer).empty());
+  EXPECT_TRUE(ReceivedRequests<C2S_User_MazeTheme_Change>(server).empty());
 }
 
 TEST_F(MazeTest, AStageOfTheDayBeforeIsRefusedWithoutAnErrorMessage) {

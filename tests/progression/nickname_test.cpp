@@ -10,12 +10,12 @@ using namespace tests;
 namespace {
 
 struct NicknameTest : Screens {
-  Peer peer;
+  FakeServer server;
   Ref<CreateNicknamePopup> popup;
 
   void SetUp() override {
     Screens::SetUp();
-    Connect(peer);
+    Connect(server);
     UI().currentUI = CurrentUIType::Login;
     UI().CreateNickname();
     popup = UI().CreateNickNamePopup;
@@ -31,7 +31,7 @@ struct NicknameTest : Screens {
   }
   size_t RequestCount() const {
     return std::ranges::count(
-        peer.Received(), PacketId<C2S_User_Nickname_Change>, [](const auto& packet) { return packet.Id(); });
+        server.Received(), PacketId<C2S_User_Nickname_Change>, [](const auto& packet) { return packet.Id(); });
   }
 };
 
@@ -81,8 +81,8 @@ TEST_F(NicknameTest, ANameCanBeSentAgainIfNoAnswerComes) {
   Submit("Willow");
   EXPECT_TRUE(WaitUntil([&] { return RequestCount() == 2; }));
 
-  Receive<S2C_ReLogin>(5, "127.0.0.1", peer.port());  // after a move to another server, the player can retry at once
-  ASSERT_TRUE(WaitUntil([&] { return peer.Names().ends_with("C2S_KeyLogin"); }));
+  Receive<S2C_ReLogin>(5, "127.0.0.1", server.port());  // after a move to another server, the player can retry at once
+  ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with("C2S_KeyLogin"); }));
   Submit("Willow");
   EXPECT_TRUE(WaitUntil([&] { return RequestCount() == 3; }));
 }

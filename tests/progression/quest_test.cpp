@@ -79,19 +79,19 @@ TEST_F(QuestTest, PointsCountUpAndARefusedCardPackChangesNothing) {
 }
 
 TEST_F(QuestTest, ARewardRequestNamesTheCurrentSlotOfItsQuest) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   const Ref<QuestRewardIcon> icon = page().QuestSlotList[0]->Icon;
   std::swap(User().GetQuestInfoData(1)->QuestSlotID, User().GetQuestInfoData(3)->QuestSlotID);
   Tap(icon->object());
-  ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_User_Quest_GetQuestReward>; }));
-  const Packet request = peer.Last();
+  ASSERT_TRUE(WaitUntil([&] { return server.Last().Id() == PacketId<C2S_User_Quest_GetQuestReward>; }));
+  const Packet request = server.Last();
   EXPECT_EQ(request.Read<C2S_User_Quest_GetQuestReward>()->NSlot(), 3);
 }
 
 TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   User().m_iClass = 5;  // allows the player to unlock the last slot
   page().RefreshQuestUI();
   const auto press_all = [] {
@@ -101,9 +101,9 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
     Run(1.5f);  // no answers arrive in this time
   };
   const auto request_counts = [&] {
-    return std::tuple(ReceivedRequests<C2S_User_Quest_GetQuestReward>(peer).size(),
-        ReceivedRequests<C2S_User_Quest_GetDailyReward>(peer).size(),
-        ReceivedRequests<C2S_User_Quest_UnlockSlot>(peer).size());
+    return std::tuple(ReceivedRequests<C2S_User_Quest_GetQuestReward>(server).size(),
+        ReceivedRequests<C2S_User_Quest_GetDailyReward>(server).size(),
+        ReceivedRequests<C2S_User_Quest_UnlockSlot>(server).size());
   };
   press_all();
   press_all();
@@ -123,8 +123,8 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
 
 // The answer contains the next price of the action. The player must not be able to pay again before seeing this price.
 TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   User().m_iQuestPoint = 240;
   page().RefreshQuestUI();
   const auto press_all = [] {
@@ -137,9 +137,9 @@ TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
     }
   };
   const auto request_counts = [&] {
-    return std::tuple(ReceivedRequests<C2S_User_Quest_GetCardPack>(peer).size(),
-        ReceivedRequests<C2S_User_Quest_ChangeQuest>(peer).size(),
-        ReceivedRequests<C2S_User_Quest_AddQuest>(peer).size());
+    return std::tuple(ReceivedRequests<C2S_User_Quest_GetCardPack>(server).size(),
+        ReceivedRequests<C2S_User_Quest_ChangeQuest>(server).size(),
+        ReceivedRequests<C2S_User_Quest_AddQuest>(server).size());
   };
   press_all();
   press_all();

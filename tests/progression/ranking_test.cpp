@@ -115,13 +115,13 @@ TEST_F(RankingTest, ANewBandIsAnnouncedOnceADay) {
 }
 
 TEST_F(RankingTest, ANewSeasonReloadsTheOpenPage) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   ReceiveRanking(Players(101));
   Run(1.5f);
   User().CurSeasonID = 2;
   Receive<S2C_User_Season_Notice>(2, 0, 1, 16, 5'000, 14, 4'000);
-  ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_User_Ranking_Load>; }));
+  ASSERT_TRUE(WaitUntil([&] { return server.Last().Id() == PacketId<C2S_User_Ranking_Load>; }));
   ReceiveRanking(Players(3));
   EXPECT_EQ(list().curList.size(), 3u);
 }

@@ -19,7 +19,7 @@
 using namespace NetworkVeltrane;
 
 struct SeasonPassTest : tests::Screens {
-  tests::Peer peer;
+  tests::FakeServer server;
 
   static SeasonPassUI& page() { return *UI().seasonPassUI; }
   static SeasonPassItem& tier(size_t number) { return *page().itemList[number]; }
@@ -27,7 +27,7 @@ struct SeasonPassTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    Connect(peer);
+    Connect(server);
     User().CurSeasonID = 1;
     User().SeasonEndTime = Network().ServerClock().AddSeconds(3'600);
     User().m_curSeasonPassTier = 2;
@@ -71,7 +71,7 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   Tap(tier(2).passItem->object());  // locked, so no request is sent
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).FreeReceiveObj);
-  const auto requests = ReceivedRequests<C2S_User_SeasonPass_Get>(peer);
+  const auto requests = ReceivedRequests<C2S_User_SeasonPass_Get>(server);
   ASSERT_EQ(requests.size(), 1u);
   const auto request = requests[0].Read<C2S_User_SeasonPass_Get>();
   EXPECT_EQ(std::tuple(request->NTier(), request->NGetCharge(), request->NGetFree()), std::tuple(2, 0, 1));
@@ -109,7 +109,7 @@ TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) 
   Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
   Tap(*tier(2).ReceiveObj);  // the request for this reward is still unanswered
   std::vector<int> is_pass_reward;
-  for (const Packet& request : ReceivedRequests<C2S_User_SeasonPass_Get>(peer))
+  for (const Packet& request : ReceivedRequests<C2S_User_SeasonPass_Get>(server))
     is_pass_reward.push_back(request.Read<C2S_User_SeasonPass_Get>()->NGetCharge());
   EXPECT_EQ(is_pass_reward, (std::vector{0, 1}));
 }
@@ -194,7 +194,7 @@ TEST_F(SeasonPassTest, AfterTheLastTierPointsTurnIntoGold) {
 
   page().goldBoxItem->OnClickReceiveGoldBox();
   page().goldBoxItem->OnClickReceiveGoldBox();
-  EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_GetGold>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_GetGold>(server).size(), 1u);
   Receive<S2C_User_SeasonPass_GetGold>(4, nullptr);
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_SeasonPass_GetGold>());
 }
@@ -216,10 +216,10 @@ TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
     return bool(popup);
   };
   buy(1'280);  // the player has 1200 free jewels and 80 purchased ones
-  EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_Unlock>(server).size(), 1u);
   EXPECT_FALSE(close_shop_offer());
   buy(1'281);
-  EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_Unlock>(peer).size(), 1u);
+  EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_Unlock>(server).size(), 1u);
   EXPECT_TRUE(close_shop_offer());
   Receive<S2C_User_SeasonPass_Unlock>(3, nullptr);  // refused: not enough jewels
   Run(1);

@@ -70,11 +70,11 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
   Frames(300);
   for (const bool can_initialize : {true, false}) {
     StandIns::Instance().ads_load = false;
-    StandIns::Instance().ads_work = can_initialize;
+    StandIns::Instance().ads_initialize = can_initialize;
     adverts().Initialize();
     Frames(300);
     EXPECT_EQ(press_for(59), can_initialize ? 4 : 2) << "two requests to each network that can be asked";
-    StandIns::Instance().ads_load = StandIns::Instance().ads_work = true;
+    StandIns::Instance().ads_load = StandIns::Instance().ads_initialize = true;
     Frames(300);
     press_for(1);
     EXPECT_TRUE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/false));

@@ -185,8 +185,8 @@ TEST_F(CardPackTest, TheAdvertButtonAppearsInTheOpenPopup) {
 
 // The first request begins to unlock the pack. The same request, sent again, would open the pack at once for jewels.
 TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   AddPack(Pouch);
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
@@ -198,8 +198,8 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
   popup->DirectBtn->Click();   // ignored, since this button has just replaced OpenBtn
   SendReserveOpenCardPack(0);  // when this request arrives, all earlier ones have arrived
-  ASSERT_TRUE(WaitUntil([&] { return peer.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
-  EXPECT_EQ(std::ranges::count(peer.Received(), PacketId<C2S_User_CardPack_Open>, &tests::Peer::Packet::Id), 1);
+  ASSERT_TRUE(WaitUntil([&] { return server.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
+  EXPECT_EQ(std::ranges::count(server.Received(), PacketId<C2S_User_CardPack_Open>, &tests::FakeServer::Packet::Id), 1);
   Run(2);
   popup->DirectBtn->Click();
   EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>())
@@ -208,8 +208,8 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
 
 // The popup shows the first pack. When the second begins to unlock, a button that costs jewels replaces the free one.
 TEST_F(CardPackTest, APressMeantForTheFreeButtonCostsNoJewels) {
-  const tests::Peer peer;
-  Connect(peer);
+  const tests::FakeServer server;
+  Connect(server);
   AddPack(Pouch);
   AddPack(Pouch);
   lobby().SetAvatarCardPack();

@@ -266,7 +266,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
 
   // The two purchases above failed at once, since there is no connection. So the test closes the gate itself, as if the
   // server had not answered a purchase yet.
-  Network().PassGate<C2S_User_Shop_Buy>();
+  Network().TryCloseGate<C2S_User_Shop_Buy>();
   popup->OnClickOK();  // sends nothing, since the previous purchase is unanswered
   EXPECT_FALSE(shop().SelectSlot);
 
@@ -285,7 +285,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup));
   EXPECT_EQ(Notice(), TBL::Text("Popup_ShortageCost_Info"));
 
-  Network().PassGate<C2S_User_Shop_Buy>();
+  Network().TryCloseGate<C2S_User_Shop_Buy>();
   slot.OnClick();
   EXPECT_FALSE(IsOpen(popup)) << "the answer to the previous purchase would close it";
   Network().OpenGate<C2S_User_Shop_Buy>();
@@ -301,21 +301,21 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
 }
 
 TEST_F(ShopTest, AnAdvertThatEndsOnTheNextDayDoesNotExchangeTheNewBonusOffers) {
-  tests::Peer peer;
-  Connect(peer);
+  tests::FakeServer server;
+  Connect(server);
   engine::StandIns::Reset();
   MobileAdsManager::Instance().Initialize();
   OpenShop({{}, {Bonus(1)}, {101}});
   std::int64_t bonus_end = Now + 7'530;
   const auto requests_after_advert = [&](ShopType type, bool new_day_begins) {
-    const size_t old_count = ReceivedRequests<C2S_User_Shop_Rotate>(peer).size();
+    const size_t old_count = ReceivedRequests<C2S_User_Shop_Rotate>(server).size();
     MobileAdsManager::Instance().PrevWatchTime = 0;
     ShopChangeListPopup::ShowShopChangeListPopup({.shopType = type})->OnClickOK(1);
     if (new_day_begins) bonus_end += 86'400;
     ReceiveOffers({{}, {Bonus(1)}, {101}, 1, bonus_end});
     Frames(5);
     Network().OpenGate<C2S_User_Shop_Rotate>();
-    return ReceivedRequests<C2S_User_Shop_Rotate>(peer).size() - old_count;
+    return ReceivedRequests<C2S_User_Shop_Rotate>(server).size() - old_count;
   };
   EXPECT_EQ(requests_after_advert(ShopType::Bonus, /*new_day_begins=*/false), 1u);
   EXPECT_EQ(requests_after_advert(ShopType::Bonus, /*new_day_begins=*/true), 0u);

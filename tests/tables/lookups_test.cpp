@@ -72,14 +72,14 @@ TEST_F(TableLookups, OffersHaveAGroupAnOrderATitleAndAPicture) {
   EXPECT_EQ(Keys(InShopOrder({101, 7, 5, 102}), &SHOPDATA::ShopID), (std::vector{102, 101, 5}));
 
   Load<ITEMDATA_TABLE>(R"([{"ItemID": 9, "Name": "Item"}])");
-  EXPECT_EQ(PurchaseTitle(102, 9), "Offer");
-  EXPECT_EQ(PurchaseTitle(5, 9), "Item");
+  EXPECT_EQ(PurchaseTitleKey(102, 9), "Offer");
+  EXPECT_EQ(PurchaseTitleKey(5, 9), "Item");
 
   Load<BONUSSHOPSEQDATA_TABLE>(R"([{"SequenceID": 1, "ItemShopImageID": 11}])");
   Load<BONUSSHOPRANDOMDATA_TABLE>(R"([{"RandomID": 1, "ItemShopImageID": 12}])");
-  EXPECT_EQ(BonusPicture(0, 1), 11);
-  EXPECT_EQ(BonusPicture(1, 1), 12);
-  EXPECT_EQ(BonusPicture(2, 1), 0);
+  EXPECT_EQ(BonusPictureId(0, 1), 11);
+  EXPECT_EQ(BonusPictureId(1, 1), 12);
+  EXPECT_EQ(BonusPictureId(2, 1), 0);
 }
 
 TEST_F(TableLookups, InvitationRewardsAreSelectedByTheirIds) {

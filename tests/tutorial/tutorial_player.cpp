@@ -10,7 +10,7 @@ namespace tests {
 
 static constexpr float FrameTime = 0.02f;  // seconds
 
-Vector2 OnScreen(const SceneObject& object, const Vector3& offset) {
+Vector2 ScreenPosition(const SceneObject& object, const Vector3& offset) {
   return object.GetInParent<Canvas>()->ToScreen(engine::WorldPoint(object, offset));
 }
 
@@ -41,11 +41,11 @@ bool DoNextTutorialStep() {
   const SceneObject& shown = page->object();
   if (const auto battle = page.As<TutorialBattleUI>(); battle && battle->FingerTargetAndDrag->active())
     // Despite their names, `To` is where the shown movement starts, and `From` is where it ends.
-    Drag(OnScreen(shown, battle->targetMove->To), OnScreen(shown, battle->targetMove->From));
+    Drag(ScreenPosition(shown, battle->targetMove->To), ScreenPosition(shown, battle->targetMove->From));
   else if (page->FingerTouch->active())
-    PressAt(OnScreen(*page->FingerTouch));
+    PressAt(ScreenPosition(*page->FingerTouch));
   else if (page->NolloBox->active())
-    PressAt(OnScreen(*page->NolloBox));
+    PressAt(ScreenPosition(*page->NolloBox));
   else
     Frames(9, FrameTime);
   return true;

@@ -10,6 +10,6 @@ bool DoNextTutorialStep();
 void PressAt(Vector2 screen_position);
 
 // Returns the screen position of the object's pivot, or of the point at `offset` from the pivot.
-Vector2 OnScreen(const SceneObject& object, const Vector3& offset = {});
+Vector2 ScreenPosition(const SceneObject& object, const Vector3& offset = {});
 
 }  // namespace tests

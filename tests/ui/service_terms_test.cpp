@@ -23,8 +23,8 @@ struct ServiceTermsTest : tests::Interface {
 };
 
 TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
-  const tests::Peer peer;
-  tests::NetworkTest::Connect(peer);
+  const tests::FakeServer server;
+  tests::NetworkTest::Connect(server);
   static int finish_count;
   finish_count = 0;
   UI().ShowServiceTermsPopup([] { ++finish_count; });
@@ -44,9 +44,9 @@ TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
   EXPECT_EQ(finish_count, 1);
   EXPECT_FALSE(popup->object().active());
 
-  ASSERT_TRUE(tests::NetworkTest::WaitUntil([&] { return peer.Received().size() == 3; })) << peer.Names();
-  EXPECT_EQ(peer.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
-  const std::vector<Packet> packets = peer.Received();
+  ASSERT_TRUE(tests::NetworkTest::WaitUntil([&] { return server.Received().size() == 3; })) << server.Names();
+  EXPECT_EQ(server.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
+  const std::vector<Packet> packets = server.Received();
   const auto changes = packets[2].Read<C2S_User_Setting_Change>();
   std::string sent;
   for (const auto* setting : changes->StSettingInfoList())

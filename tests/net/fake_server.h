@@ -8,13 +8,13 @@
 namespace tests {
 
 // A game server for one test. It records the packets that arrive, and answers each with what `answer` returns.
-class Peer {
+class FakeServer {
  public:
   using Packet = NetworkVeltrane::Packet;
   using Answers = std::vector<Packet>;
 
-  explicit Peer(std::function<Answers(const Packet&)> answer = nullptr);
-  ~Peer();
+  explicit FakeServer(std::function<Answers(const Packet&)> answer = nullptr);
+  ~FakeServer();
 
   int port() const { return loopback_->port(); }
   std::vector<Packet> Received() const;

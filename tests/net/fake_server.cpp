@@ -1,20 +1,20 @@
-#include "tests/net/peer.h"
+#include "tests/net/fake_server.h"
 
 #include <sys/socket.h>
 
 namespace tests {
 
-Peer::Peer(std::function<Answers(const Packet&)> answer)
+FakeServer::FakeServer(std::function<Answers(const Packet&)> answer)
     : answer_(std::move(answer)),
       loopback_(std::make_unique<Loopback>([this](int connection) { Serve(connection); })) {}
 
-Peer::~Peer() {
+FakeServer::~FakeServer() {
   is_closing_ = true;  // connections that are accepted after Disconnect end at once
   Disconnect();
   loopback_.reset();
 }
 
-void Peer::Serve(int connection) {
+void FakeServer::Serve(int connection) {
   connection_ = connection;
   if (is_closing_) return;
   NetworkVeltrane::FrameReader reader;
@@ -32,17 +32,17 @@ void Peer::Serve(int connection) {
   connection_ = -1;
 }
 
-std::vector<Peer::Packet> Peer::Received() const {
+std::vector<FakeServer::Packet> FakeServer::Received() const {
   const std::lock_guard lock(lock_);
   return received_;
 }
 
-Peer::Packet Peer::Last() const {
+FakeServer::Packet FakeServer::Last() const {
   const std::vector<Packet> all = Received();
   return all.empty() ? Packet() : all.back();
 }
 
-std::string Peer::Names() const {
+std::string FakeServer::Names() const {
   std::string names;
   for (const Packet& packet : Received()) {
     const std::string description = Describe(packet);
@@ -51,14 +51,14 @@ std::string Peer::Names() const {
   return names;
 }
 
-void Peer::Send(const std::string& bytes) { Loopback::Write(connection_, bytes); }
+void FakeServer::Send(const std::string& bytes) { Loopback::Write(connection_, bytes); }
 
-void Peer::Send(const Packet& packet) {
+void FakeServer::Send(const Packet& packet) {
   const auto frame = NetworkVeltrane::Frame(packet);
   Send(std::string(frame.begin(), frame.end()));
 }
 
-void Peer::Disconnect() {
+void FakeServer::Disconnect() {
   if (const int connection = connection_; connection >= 0) shutdown(connection, SHUT_RDWR);
 }
 

@@ -153,7 +153,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
 
   // ---- attendance and news ----
   bool NeedAttendanceCheckReward = false;  // the lobby must open the attendance page if there are new rewards
-  int AttendanceCheckLastOrder = 0;        // the highest ShowOrder of all attendance boards
+  int AttendanceCheckLastOrder = 0;        // the highest ShowOrder in DicUserAttendanceCheckInfo
   // The attendance boards, which show a reward for each day on which the player signs in.
   std::map<AttendanceCheckType, Shared<AttendanceCheckInfo>> DicUserAttendanceCheckInfo;
   GameNewsShowState CurrentGameNewsShowState{};
@@ -287,8 +287,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // Returns the number of rewards that can be taken, and sets RewardItemID to the item of the first of them, or to 0.
   int GetClassProgressRedDotCount(int& RewardItemID) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  // Removes all attendance boards, and adds rewards that the player has not seen yet to the account. The reward of
-  // `open_board` is not added here, since the attendance page adds it.
+  // Removes all attendance boards. Rewards that the player has not seen yet are added to the account, except the reward
+  // of `open_board`, which the attendance page adds.
   void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }

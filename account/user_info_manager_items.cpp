@@ -184,7 +184,8 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
   List<RewardCardInfo> cards;
   for (const UserItemInfo& item : contents)
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
-  // The cards themselves are added from `cards`, and the compensation for surplus copies from `contents`.
+  // AddReward takes the cards from `cards`. From `contents`, it takes other items, and what the player gets in place of
+  // surplus cards.
   AddReward(contents, cards);
   AmountsChanged();
 }

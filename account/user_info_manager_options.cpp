@@ -20,8 +20,8 @@ struct Switch {
   PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
-// The device stores the player's UserUID under this key when notification switches change, and deletes it when the
-// server has confirmed the change.
+// The device stores the player's UserUID under this key until the server has confirmed the latest change of the
+// notification switches.
 constexpr const char* UnsentPushKey = "UNSENTPUSH";
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};

@@ -127,7 +127,7 @@ int UserInfoManager::GetQuestSlotID(int ID) const {
   return quest ? quest->QuestSlotID : -1;
 }
 
-// Until the player takes the previous reward, WaitTime is the Unix time 0, which is in 1970.
+// WaitTime is the Unix time 0, in 1970, as long as the player has not taken the previous reward.
 static bool CanBeTaken(const DailyRewardInfoData& reward, DateTime now) {
   const bool is_previous_taken = reward.WaitTime.Year() != 1970;
   return !reward.complete && is_previous_taken && reward.WaitTime <= now;

@@ -63,7 +63,8 @@ void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInf
   AttendanceCheckLastOrder = std::max(AttendanceCheckLastOrder, entry->ShowOrder);
 }
 
-// Adds the board's reward to User(). Called if the board is removed before the player has seen the reward.
+// Adds today's reward of an attendance board to the account. Called if the board is removed before the player has seen
+// the reward.
 static void AddUnshownReward(const AttendanceCheckInfo& board) {
   const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(board.AttendanceID);
   if (!row || board.RewardIndex >= std::ssize(row->AttenRewardID)) return;

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/amount.h"
 
-// The damage that one side suffered in a round of a battle. In certain rounds, the soul charges that the round's winner
-// has bought do additional damage.
+// The damage that one side suffered in a round of a battle. In some rounds, the winner also does damage with soul
+// charges, which players buy during the battle.
 struct UserRoundResultInfo {
   int BattleCharacterDamage = 0;  // damage by the other side's characters
   int SoulChargedDamage = 0;      // damage by the other side's soul charges

@@ -104,8 +104,8 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
   return options;
 }
 
-// Makes runs repeatable: all frames have the same length, and random numbers have a fixed seed. Only the date and the
-// servers can still change the result.
+// Runs the game without a window. All frames have the same length, and random numbers have a fixed seed. So the result
+// is always the same, unless the date or the servers change it.
 bool RunHeadless(const Options& options) {
   // From now on, the date and the time of day also advance with the frames.
   engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());

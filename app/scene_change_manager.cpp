@@ -176,14 +176,14 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   loading = false;
 }
 
-// First stops everything that could disturb the restart.
+// Stops everything that could disturb the restart, and then restarts the game.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();
   TutorialAgent::Reset();  // the tutorial refers to objects of the old scene
   engine::Scenes::Active().SetActive(false);
   // Popups are only hidden here, since a button of a popup may have called this function. ResetManager destroys them.
-  const auto popups = Popups().PopupCached;  // a copy, since hiding a popup may run callbacks
+  const auto popups = Popups().PopupCached;  // a copy, since hiding a popup may run callbacks that change PopupCached
   for (const auto& [_, popup] : popups)
     if (popup) popup->SetActive(false);
   StartRoutine(Restart());

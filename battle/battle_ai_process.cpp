@@ -283,8 +283,8 @@ void BattleAIProcess::Pursue() {
   self.MovingPathList = GridManager::Instance().GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
   const bool has_path = !self.MovingPathList.empty();
   if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex) {
-    // Only a unit with the attack range 0 can't reach a target on the next cell. Such a unit stays in its attack state,
-    // and attacks again.
+    // The target is on the next cell, but out of reach. This only happens if the unit's attack range is 0. The unit
+    // stays in its attack state, and attacks again.
     return;
   }
   if (has_path && !self.CheckApplyBuff(Restriction)) {

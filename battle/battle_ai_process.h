@@ -20,7 +20,7 @@ class BattleAIProcess {
   bool m_bDoAttack = false;                               // the current attack has already hit
   bool m_bApplySpecialAttack = false;  // the current attack is a special one, which deals more damage
   float m_fAddSpecialAttackDamage = 0;
-  int m_iAttackCount = 0;                     // attacks since the unit's AttackCountAction buff last acted
+  int m_iAttackCount = 0;                     // attacks since the unit's AttackCountAction buff last ran its actions
   bool m_bApplyAddSkillAttackDamage = false;  // the current skill's shots deal more damage
   float m_fAddSkillAttackDamage = 0;          // the damage that is added to each shot of the skill
   float m_fChangeTargetTime = 0;  // seconds for which the unit has been following its target without an attack
@@ -46,7 +46,7 @@ class BattleAIProcess {
   int CalculateAttackDamage(bool& bResultCritical) const;
   float ShotSpeed() const;  // world units per second
   // Returns the next jump of chain lightning, from `hit_unit` to one of its neighbours, or nothing if there is no next
-  // jump. If `jumps_left` is 0, new lightning starts at `hit_unit`.
+  // jump. If `jumps_left` is 0, new lightning starts at `hit_unit`, so don't call this after the last jump.
   std::optional<ProjectTileInfo> ProcessChainLightingAttack(
       Ref<BattleCharacter> hit_unit, int damage, const List<int>& already_hit = {}, int jumps_left = 0) const;
   void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies within this number of cells attack this unit

@@ -157,7 +157,7 @@ void BattleCharacter::MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& ad
     case E_REITERATIONTYPE::OnlyAddTargetBuff: Append(existing.m_TargetBuffList, added.TargetBuffList); break;
     default: break;
   }
-  if (existing.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);  // the existing buff's visual effect is enough
+  if (existing.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);  // one visual effect is enough for both buffs
   if (existing.m_fApplyValue != previous_value) UpdateApplyBuffInfo(existing, previous_value, true);
 }
 

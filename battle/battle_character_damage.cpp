@@ -11,7 +11,7 @@ using namespace NetworkVeltrane;
 // shown.
 static constexpr float LongestLag = 0.2f;
 static constexpr float ComaSeconds = 2.5f;  // a unit with a Revival buff lies in a coma for this time, and then gets up
-// A unit that loses half of its health gains half of these skill points.
+// For example, a unit that loses a tenth of its health gains 5 skill points.
 static constexpr float SkillPointsForAllHealth = 50;
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }

@@ -61,8 +61,8 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
   }
 }
 
-// A DeathCountAction buff with the value 3 runs its actions each time three units of the unit's own team have died.
-// KillCountAction buffs count the deaths of the other team.
+// If a unit has a DeathCountAction buff with the value 3, the buff's actions run after every third death in the unit's
+// team. KillCountAction buffs count the deaths in the other team instead.
 void BattleCharacter::ProcessCountAction() {
   const Fight& battle = Fight::Instance();
   // The units with `Enemy` set are the blue team.

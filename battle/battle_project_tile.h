@@ -46,7 +46,7 @@ class BattleProjectTile {
  private:
   // Blocked: the shot has arrived and should drag its target to another cell, but there is no free cell.
   enum class ShotState { Flying, Ended, Blocked };
-  // If chain lightning jumps on from the unit that was hit, adds that jump to `next_jumps`.
+  // If chain lightning continues from the unit that was hit to another unit, adds this jump to `next_jumps`.
   ShotState MoveOrHit(ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& next_jumps);
   List<Ref<BattleCharacter>> UnitsHitBy(const ProjectTileInfo& shot) const;
   // Returns false if the shot should drag the unit, but there is no free cell for it.

@@ -41,7 +41,8 @@ BattleReferee& BattleReferee::Prepare(
     BattleUserInfo& user = *referee.m_BattleUserInfo.emplace_back(std::make_shared<BattleUserInfo>());
     user.UAID = side;
   }
-  // Some masteries weaken monsters. Fight reads them from this list, so it contains those of both players in co-op.
+  // Some masteries weaken monsters. Fight looks for them only in the list of the red side. So in co-op, this list must
+  // contain the masteries of both players.
   List<int>& all_masteries = referee.m_BattleUserInfo[RedSide]->MasterySkills;
   for (const auto& [uaid, owner] : owners) {
     const auto user = std::make_shared<BattleUserInfo>();

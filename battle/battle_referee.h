@@ -17,7 +17,7 @@ class BattleReferee : public Fight {
   static constexpr int RedSide = 0, BlueSide = 1;  // in the fight, these replace the players' account ids
 
   // Loads an empty scene, and prepares the fight of these units in it. `map` is a BATTLEMAPCOMMONDATA id, `time_limit`
-  // is in seconds. `owners` contains the players by their account ids.
+  // is in seconds. The keys of `owners` are the players' account ids.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map,
       float time_limit, const std::map<int, Owner>& owners = {});
   // Creates the pools from which the fight takes its units. Prepare calls this function; only tests call it directly.
@@ -36,7 +36,7 @@ class BattleReferee : public Fight {
  private:
   void CountGenders(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
 
-  // The units' owners, by CharacterID. Contains only the units in Prepare's parameter `owners`.
+  // The owner of each unit that Prepare's parameter `owners` lists. The keys are CharacterIDs.
   std::map<int, Shared<BattleUserInfo>> owners_;
   BattleResultType result_{};
   bool is_running_ = false;

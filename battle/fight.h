@@ -77,8 +77,8 @@ class Fight : public Component {
   void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
   void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
   void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
-  // Returns the soul points that the player gets when a unit dies. If it was the player's own unit, pass the player as
-  // `owner`, since the player's masteries can then add points. Otherwise, pass null.
+  // Returns the soul points that the player gets when a unit dies. The player's masteries can add points for the death
+  // of the player's own units. So pass the player as `owner` for such a unit, and null for any other.
   int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
   // Returns the participant whose masteries strengthen a unit. By default, this is the player for allies, and nobody
   // for enemies.

@@ -8,7 +8,7 @@ enum class E_TARGETRANGETYPE;
 // A cell of the board.
 struct Node {
   Vector3 position;  // the cell's centre
-  int Index = -1;    // the cell's number in messages; for a player in the north, it counts from the opposite corner
+  int Index = -1;    // the cell's number in messages; counted from the opposite corner if the player is in the north
   int Row = -1, Column = -1;
   bool bObstacle = false;
   int iMoveReservationCharacterID = 0;  // id of the unit that is moving to this cell; 0: none

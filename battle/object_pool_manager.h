@@ -23,8 +23,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // These functions create a pool, or add an instance to one that exists. While a battle is being loaded, `preload` is
-  // true, and existing pools stay as they are.
+  // These functions create a pool. If the pool exists already, they add an instance to it, unless `preload` is true.
+  // Pass true for `preload` while a battle is being loaded.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);

@@ -196,8 +196,8 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
     add(SkillTargetCell);
     if (with_neighbours) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
   } else if (m_SkillTarget) {
-    // Lasers and pushes cover the line from the attacker through the target to the edge of the board. The order
-    // matters: PlayPushEndTarget pushes the target towards the last cell.
+    // Lasers and pushes cover the line from the attacker through the target to the edge of the board. The cells must be
+    // in this order, since PlayPushEndTarget pushes the target towards the last one.
     const Vector3 from = grid.GetBattleZoneCellPosition(SkillAttacker->CurrentGridIndex);
     const Vector3 step = engine::Normalized(grid.GetBattleZoneCellPosition(m_SkillTarget->CurrentGridIndex) - from);
     if (step == Vector3()) return;

@@ -40,14 +40,15 @@ class SkillInfo {
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
   float m_fCurrentPlayTime = 0;  // seconds since the skill began; all times in this class are in seconds
-  // 0: the skill stops if the target dies before the skill's first effect. Other values: the skill continues.
+  // 0: the target's death can stop the skill, see m_fTableSkillCancelCheckTime. Other values: the skill continues.
   int m_iTargetStateCheckType = 0;
   // ---- times from the tables ----
   float m_fTableSkillTotalTime = 0;         // duration of the skill
   float m_fTableSkillEffectActiveTime = 0;  // time of the first effect; 0: no effect
   float m_fTableSkillEffectLifeTime = 0;    // how long the effect is repeated
   float m_fTableSkillDotTime = 0;           // time between two repetitions
-  float m_fTableSkillCancelCheckTime = 0;   // earliest time at which the target's death stops the skill; 0: never
+  // From this time until the first effect, the skill stops if the target is dead. 0: it never stops for this reason.
+  float m_fTableSkillCancelCheckTime = 0;
   // Copies of these times for the running skill. They are 0 while the skill is not running.
   float m_fSkillTotalTime = 0, m_fSkillEffectActiveTime = 0, m_fSkillEffectLifeTime = 0, m_fSkillCancelCheckTime = 0;
   List<int> m_MyBuffList;               // buffs for the skill's user (BUFFDATA ids)

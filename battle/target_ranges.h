@@ -16,7 +16,7 @@ struct TargetRange {
     Enemies,
     AroundSelf,     // the acting unit's cell and the cells around it
     AroundTarget,   // the target, whatever its team, and the cells around it
-    SelfAndAround,  // like AroundSelf, but even a skill against enemies reaches the acting unit itself
+    SelfAndAround,  // like AroundSelf, but always reaches the acting unit itself, even with an action against enemies
     Line,           // the cells that are passed to UnitsInRange
     Shape           // the target's cell, and cells beside or behind it, depending on `type`
   };

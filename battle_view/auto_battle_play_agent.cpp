@@ -74,7 +74,7 @@ void AutoBattlePlayAgent::ResetAutoProcess() {
 
 Routine AutoBattlePlayAgent::AutoBattle() {
   using Agent = AutoBattlePlayAgent;
-  // Combine runs twice: it ends with upgrading characters, which may then match other cards.
+  // Combine runs twice: the characters that the first run upgrades may match other cards in the second run.
   static constexpr Routine (Agent::* steps[])() = {&Agent::ProcessConsumeSoulPoint, &Agent::Combine, &Agent::Combine,
       &Agent::EmptySwap, &Agent::HighGradeSwap, &Agent::ArrangementPosition, &Agent::ProcessUtilCard,
       &Agent::ProcessTrapCard};
@@ -87,7 +87,8 @@ Routine AutoBattlePlayAgent::AutoBattle() {
     co_await (this->*step)();
     if (IsProcessAutoPlay) co_await Seconds{Pause};
   }
-  // Support cards work for one round only, so they are kept for hard rounds and for the boss's round.
+  // Support cards work for one round only. So they are kept for the boss's round and for hard rounds, in which soul
+  // charges increase the damage to the loser.
   if (Battle().m_eCurrentRoundType != BattleRoundType::Normal) {
     if (IsProcessAutoPlay) co_await Seconds{Pause};
     co_await SupportCard();

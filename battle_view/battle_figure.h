@@ -66,7 +66,7 @@ class BattleFigure : public BattleCharacter {
   // ---- animations ----
   void ChangeCharacterState(CharacterState CharState) override;
   void AnimationReset() override;
-  void CorrectionAnimation();  // has no effect at present: would skip the first part of an attack's animation
+  void CorrectionAnimation();  // meant to skip the first part of an attack's animation; has no effect at present
   void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);  // ignores all except Hit
   void SetPlaySkill(bool bPlaySkill);  // false: cancels a skill's animation that has not started yet; true: no effect
   void FlashEffect();

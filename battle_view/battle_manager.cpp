@@ -115,7 +115,8 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // Reversed cells are wrong for a player in the south. TutorialBattleUI corrects this when the first battle begins.
+  // The player is in the south, so the cells should not be reversed. TutorialBattleUI corrects this when the first
+  // battle begins.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 

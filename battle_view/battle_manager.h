@@ -70,7 +70,7 @@ class BattleManager : public Fight {
   bool m_bEnablePVEAIProcessRoundEnd = true;  // false only while this client is calculating a fight
   int MaxArrangement = 5;                     // number of characters that a player may place
   int CoopModeCharacterBatchCount = 0;        // the same limit in co-op, where it grows during the battle
-  bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished this set-up
+  bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished the set-up of this round
   bool IsBuyingCard = false;  // the player has asked for a new card, and the server has not answered yet
 
   // ---- not used at present: a "burning time" late in each fight, in which all units get a buff ----
@@ -82,7 +82,7 @@ class BattleManager : public Fight {
   bool UsedAutoBattle = false;
 
   // ---- display ----
-  // In the names below, `User` and `Enemy` mean the other player, even if this is the partner in co-op.
+  // In the names of this section, `User` and `Enemy` mean the other player, even if this is the partner in co-op.
   Ref<BattleUI> battleUI;
   std::string StartSound;  // sound asset for the start of each fight
   Ref<CameraShake> CameraShaker;
@@ -171,7 +171,7 @@ class BattleManager : public Fight {
 
   // ---- cards (battle_manager_cards.cpp) ----
   // Both functions do the same: they put the card from the server's message into the slot. Call them even if the server
-  // has refused the player's request: the slot then gets its old card back.
+  // has refused the player's request, so that the slot gets its old card back.
   void RefreshCardSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RefreshCardDeckSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
@@ -181,7 +181,8 @@ class BattleManager : public Fight {
   void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
   void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
-  // Shows a bought card at the centre of the screen, and then puts it into the hand.
+  // Shows a bought card at the centre of the screen, and then puts it into the hand. is_dealt: the card stays at the
+  // centre as long as the cards that are dealt at the start of a round, not only half as long.
   void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool is_dealt);
   bool IsPlayCardCreateEffect() const;
 

@@ -39,7 +39,7 @@ Ref<BattleCharacter> BattleManager::LivingBoss() const {
   return nullptr;
 }
 
-// Called when the boss enters the field for the last round. From then on, the gauge shows this unit's health.
+// Called when the boss enters the field as a unit in the last round. From then on, the gauge shows the unit's health.
 void BattleManager::ShowBossMonsterEntry() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;

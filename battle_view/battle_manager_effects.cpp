@@ -40,7 +40,7 @@ void BattleManager::ShowIntro() {
       battleUI->PlayVersusEffect_COOP(User().UserName, "", User().m_iClass, other->NickName, "", other->Class);
       return;
     }
-    if ((is_duel || is_maze) && IsTutorial()) return;  // the tutorial has no server
+    if ((is_duel || is_maze) && IsTutorial()) return;  // the tutorial has no server that waits for a report
     if (is_maze) {
       battleUI->PlayVersusEffect_PVE();
       return;
@@ -80,7 +80,7 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
   const auto attack = std::make_shared<Attack>();
   const Ref<SoulStoneObject> stone = is_my_stone ? MySoulStoneObject : EnemySoulStoneObject;
   const Action<int> arrive{this, [this, attack, stone, is_my_stone, max_life](int share) {
-    if (attack->flying_souls <= 0) return;  // later than MaxFlightTime: this damage was already dealt
+    if (attack->flying_souls <= 0) return;  // too late: after MaxFlightTime, this soul's damage was already dealt
     --attack->flying_souls;
     attack->remaining_damage -= share;
     Sounds().PlaySound(HitSound);

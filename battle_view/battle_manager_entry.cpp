@@ -55,7 +55,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   // A message contains either monsters or the units of players. It is empty if the players have placed no units.
   const bool has_monsters = !entries.empty() && entries[0]->Monster();
   if (!has_monsters) {
-    // After a reconnection, the list already contains the cards that SaveCardForNextRound adds below.
+    // After a reconnection, the list already contains the units' cards, which SaveCardForNextRound adds again below.
     GameManager::Instance().PartnerResetDataList.clear();
     // Until now, the monsters' cards were visible, but not the monsters themselves.
     ShowAllUnits([](BattleCharacter& unit) {

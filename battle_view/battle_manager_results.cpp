@@ -95,7 +95,8 @@ void BattleManager::ResultAni(
   if (!is_draw && !IsDefeated) battleUI->ShowRecordHint();
 }
 
-// Counts the gold that the player gets for a won round. AttackEvent or ClearBoard shows it when the round ends.
+// Adds the gold for a won round to RoundReward_Gold. The screen shows this gold when the last monster dies or, at the
+// latest, when the board is cleared.
 void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
@@ -122,13 +123,13 @@ void BattleManager::StopRoundResultEffect() {
 }
 
 void BattleManager::PrepareScreenForResult() {
-  // Removes waiting commands that would continue the round behind the result.
+  // Removes queued commands that would continue the round while the result is shown.
   std::erase_if(m_ConQueueBattleStateCommandPacket,
       [](const BattleStateCommandInfo& command) { return command.m_eBattleGameState != BattleGameState::Result; });
   if (!battleUI) return;
   StopRoundResultEffect();
   battleUI->CloseRoundLimitTimeCountDown();
-  battleUI->TouchBlock->SetObjectActive(false);  // still active if the battle ends before the first banner
+  battleUI->TouchBlock->SetObjectActive(false);  // still active if the battle ends before the first round
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   CloseMenusAndEffects();
   CommonPopup::CloseOpenQuestion();  // the player may just have been asked whether to give up

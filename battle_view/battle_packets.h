@@ -22,7 +22,8 @@ void SendRequestCardCreate();
 
 // ---- soul points, emoticons, and skipping the set-up ----
 void SendBattleZoneSoulPointCharge();
-void SendGetUserSoulPoint(int iSoulPoint);  // claims the points for the death of the player's own unit in a maze
+// In mazes, the player gets soul points for each own unit that dies. This message claims them.
+void SendGetUserSoulPoint(int iSoulPoint);
 void SendBattleZoneEmoticonUse(int EmoticonID);
 void SendBattleZoneSkipWaitTime(bool bWantSkip);
 

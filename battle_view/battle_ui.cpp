@@ -85,7 +85,7 @@ void BattleUI::OnStart() {
   const bool is_tutorial = BattleManager::IsTutorial(), is_maze = BattleManager::IsMaze() && !is_tutorial,
              is_coop = BattleManager::IsCoop() && !is_tutorial;
   GiveupButton->SetObjectActive(!is_tutorial);
-  RecordCall->parent()->SetActive(!is_tutorial);  // the button for the record of damage, which the tutorial lacks
+  RecordCall->parent()->SetActive(!is_tutorial);  // the button that opens BattleRoundRecord; hidden in the tutorial
   PlayTimeScaleButton->SetObjectActive(is_maze);
   EnemyInfoWindow->SetActive(!is_maze);
   const auto map = is_maze ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;

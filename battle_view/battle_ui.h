@@ -45,7 +45,7 @@ class BattleUI : public PageUI {
   int MyWorldSlotCount = 0;                   // number of the player's cells
   int TotalWorldSlotCount = 0;                // number of all cells
   List<Ref<Card>> CardEffectList;             // pictures of cards that fall onto a cell; used in turn
-  int effectIndex = 0;                        // index in CardEffectList of the next one to use
+  int effectIndex = 0;                        // index in CardEffectList of the next picture to use
   List<Ref<SceneObject>> EffectPosPivotList;  // parents of the falling cards, one for each row of cells
   List<std::string> CardEffectPreLoadList;    // paths of effects that are loaded before the battle
   List<std::string> CardEffectNameList;       // names of these effects in ObjectPoolManager
@@ -158,7 +158,7 @@ class BattleUI : public PageUI {
   int GetArrangement() const;                                   // number of the player's cells that have a card
   bool IsLastCharacterCard(const CardInfo& DraggedCard) const;  // true if DraggedCard is the player's only character
   void ResetCard();
-  Ref<Card> GetEffectCard();  // returns the next one of CardEffectList
+  Ref<Card> GetEffectCard();  // returns the next picture of CardEffectList
   void ResetSlotPointerEffect();
 
   // ---- banners (battle_ui_banners.cpp) ----

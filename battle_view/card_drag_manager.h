@@ -13,7 +13,8 @@ class TrashCan;
 class CardDragManager : public Component {
  public:
   static constexpr int HandSize = 10;
-  // While the hand has no gap for the dragged card, NullCardIndex has one of these values instead of the gap's index.
+  // NullCardIndex is the index of the gap that the hand keeps for the dragged card. While there is no gap,
+  // NullCardIndex has one of these values:
   static constexpr int NoGap = -10;       // no card is being dragged, or the drag has just begun
   static constexpr int OutsideHand = -1;  // a card is being dragged outside the hand
 
@@ -37,7 +38,7 @@ class CardDragManager : public Component {
   int NullCardIndex = NoGap;              // the gap's index in the hand, or NoGap or OutsideHand
   bool m_bPlayCardDestroyEffect = false;  // true only while RemoveCard() is running
   List<Ref<Picture>> buffList;            // icons of the support cards on the dragged card
-  List<Vector2> CheckIndexList;           // columns and rows from the dragged trap's cell to each cell to mark
+  List<Vector2> CheckIndexList;           // offsets, in columns and rows, from the dragged trap to the cells to mark
   Vector2 nowPos;                         // column and row of the cell over which the trap is dragged
 
   static Ref<CardDragManager> Instance();  // empty outside a battle
@@ -46,7 +47,7 @@ class CardDragManager : public Component {
   void OnCardPosReset();              // removes the gap from the hand
   void UpdateCard();                  // updates `list`, the width of the cards in the hand, and CardCountText
   int Index(const Slot& slot) const;  // -1 if the slot is not in the hand
-  void OnEnter(Vector2 pos);          // a card is dragged over the hand: moves the gap there
+  void OnEnter(Vector2 pos);          // moves the hand's gap to `pos`, where the dragged card is
 
   // ---- a drag ----
   void SelectCard(Ref<Slot> slot);              // begins the drag of this slot's card
@@ -62,7 +63,8 @@ class CardDragManager : public Component {
   // keeps_cell_marks: doesn't remove the marks on the cells. Must be false for a card from the hand, which would
   // otherwise not be put back.
   void ReleaseCard(bool keeps_cell_marks);
-  // Cancels the tooltips that are about to open. hides_card_marks: also hides the marks on the field's cards.
+  // Cancels the tooltips that are about to open.
+  // hides_card_marks: also hides the marks for support cards and possible combinations on the field's cards.
   void ResetCardUIEffect(bool hides_card_marks);
   // These two functions only return and set m_bPlayCardDestroyEffect.
   bool PlayCardDestoryEffect() const { return m_bPlayCardDestroyEffect; }

@@ -126,8 +126,8 @@ void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
 
 void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
   using enum E_APPLYSTATTYPE;
-  // Adds a line with two stats. The order of `bonuses` is: number and percentage for the first stat, number and
-  // percentage for the second.
+  // Adds a line with two stats and their bonuses from support cards. Each stat has two types of bonuses in `bonuses`:
+  // first the one that adds a number, then the one that adds a percentage.
   const auto add_line = [this](const char* icon, const char* name, const std::string& value_1,
                             const std::string& value_2, std::array<E_APPLYSTATTYPE, 4> bonuses) {
     const Ref<SceneObject> line = PrefabConstData::Make("StatInfo", *CharacterCard_StatListObject);

@@ -18,7 +18,7 @@ class EffectUnit : public ManagedPrefab {
   void OnHidden() override;
 
   void PreLoad() override {}
-  void SetActive(float t) override;  // starts the effect; t is always 0 at present
+  void SetActive(float t) override;  // starts the effect; t: seconds to skip, always 0 at present
   void SetActiveChecker(Ref<BattleCharacter> unit, bool stops_with_unit) override {
     SetCharacter(unit, stops_with_unit);
   }

@@ -3,7 +3,8 @@
 #include "engine/engine.h"
 
 // Makes the board as large as possible between the bar at the top of the screen and the hand of cards at the bottom.
-// Add it to the parent of the camera's object, since CameraShake and CameraZoom move the camera's object itself.
+// Add this component to the parent of the camera's object, since CameraShake and CameraZoom move the camera's object
+// itself.
 class FieldCamera : public Component {
  public:
   float top = 190, bottom = 310;  // heights of the bar and the hand, in canvas units

@@ -24,8 +24,9 @@ class GameManager : public Component {
   Ref<SceneObject> HUD_root, HUD_Text_root;  // null if UICanvas is null
   List<Ref<HUD_Text>> HUD_Texts;             // the pool of damage numbers; they are reused in turn
   int Hud_poolIndex = 0;                     // index in HUD_Texts of the damage number that was used last
-  List<ResetCardData> MyResetDataList;       // the player's cards and, in co-op, the partner's cards
-  // In duels: the opponent's cards. In co-op: the partner's cards, but only after a reconnection.
+  // MyResetDataList contains the cards of the player and the co-op partner, PartnerResetDataList those of the opponent
+  // in a duel. But if the player has reconnected during a co-op fight, the partner's cards are in PartnerResetDataList.
+  List<ResetCardData> MyResetDataList;
   List<ResetCardData> PartnerResetDataList;
   List<CameraPos> CameraPosList;
   int nowCameraPos = 0;

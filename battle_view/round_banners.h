@@ -50,8 +50,8 @@ class UsedUtilCard : public Component {
   void OnStart() override;
 };
 
-// A menu that is open while the player holds a finger on it. Lifting the finger runs the entry below it. Not used at
-// present.
+// A menu that is open while the player holds a finger on it. Lifting the finger chooses the entry below the finger. Not
+// used at present.
 class BattleMenu : public Component {
  public:
   enum class SelectMenu { None, Surrender, Emoticon, AddCard };

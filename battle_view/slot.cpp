@@ -37,7 +37,7 @@ void Slot::OnStart() {
 
 void Slot::OnHidden() {
   StopCardEtcEffect();
-  ResetSlotPressedInfo();  // otherwise, the details of the next card here could open by themselves
+  ResetSlotPressedInfo();  // otherwise, the tooltip of the slot's next card could open without a press
 }
 
 void Slot::SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType) {

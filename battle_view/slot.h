@@ -53,9 +53,9 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   bool IsEnemyBattleSlot() const { return BattleSlotType == WorldSlotType::Enemy; }
   bool IsMyBattleSlot() const { return BattleSlotType == WorldSlotType::Mine; }
   bool IsAllianceBattleSlot() const { return BattleSlotType == WorldSlotType::Alliance; }
-  void SetSlotWaiting();  // removes the slot from the hand while it is empty or its card is being moved
+  void SetSlotWaiting();  // removes the slot from the hand, since it is empty or its card is being moved
   void SetSlotDeck();     // adds the slot to the hand
-  void ReleaseCard();     // puts a card that was dragged away back into the hand
+  void ReleaseCard();     // returns a dragged card to its previous place in the hand
 
   // ---- effects (slot_effects.cpp) ----
   // source: the slot from which the added card comes; only needed for Combine and AddSupport

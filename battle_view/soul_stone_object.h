@@ -15,7 +15,7 @@ enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
 // A soul stone at one end of the field, with a platform on which its owner's avatar or a boss stands. Its gems show how
-// many soul charges the owner has. The avatar attacks with them when the owner wins a hard round.
+// many soul charges the owner has. In some rounds, called hard rounds, the winner's avatar attacks with these charges.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};

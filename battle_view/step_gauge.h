@@ -11,7 +11,7 @@ class StepGauge : public Component {
   Ref<Picture> GaugeBack;                // the bar below it
   Ref<Label> GaugeText;                  // the number of bars that are left
   Ref<Label> GaugeValueText;             // the number of points; replaces GaugeText when only one bar is left
-  Ref<Picture> GaugeEffect, BreakImage;  // shown while the boss can't lose any more life
+  Ref<Picture> GaugeEffect, BreakImage;  // shown while IsBreakeState is true
   int OneStepValue = 0;                  // points per bar
   List<Color> GaugeStepColors;
   int CurrentStepIndex = 0;  // index of the top bar; 0: only one bar is left

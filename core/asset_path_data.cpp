@@ -112,7 +112,8 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
-    // Finds nothing, as bundles contain no .controller files. So an animation is found only if it is the only entry.
+    // Finds nothing, since bundles contain no .controller files. So an animation that shares its key with another asset
+    // is never found.
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

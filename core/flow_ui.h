@@ -2,11 +2,11 @@
 #include "engine/engine.h"
 #include "engine/motion.h"
 
-// Shows content in a frame. If the content is wider than the frame, it scrolls through the frame again and again.
+// Shows content in a box. If the content is wider than the box, it scrolls through the box again and again.
 // Otherwise, it is centred.
 class FlowUI : public Component {
  public:
-  Ref<Rectangle> parentRect;  // the frame
+  Ref<Rectangle> parentRect;  // the box
   Ref<Rectangle> myRect;      // the content
   Ref<Motion> sequence, tween;
   bool Check = false;  // whether the content's width must still be measured

@@ -193,7 +193,7 @@ void PatchManager::UpdateProgress(float file_progress) {
 void PatchManager::DeleteUnlistedBundles() {
   const Shared<engine::BundleManifest> manifest = AssetBundleManager::Instance().Core.BundleManifest;
   if (!IsValid_PatchHeader() || !manifest || GetNeedDownloadInfo_All().NeedDownload()) return;
-  // Bundles that only the manifest lists are kept, too: they may be missing in the header by mistake.
+  // Also keeps bundles that are listed only in the manifest: they may be missing in the header by mistake.
   std::set<std::string> listed;
   if (NewPatchHeader->patch_manifest) listed.insert(NewPatchHeader->patch_manifest->GetBundleName());
   for (const Patch& patch : NewPatchHeader->patch_list) listed.insert(patch.GetBundleName());

@@ -38,8 +38,8 @@ void SoundManager::PrepareSounds() {
     if (row->SoundType != E_SOUNDTYPE::BGM) engine::Audio::Prepare(Load(row).audioClip);
 }
 
-// Returns the pitch for an effect that is played now. Quick repetitions, such as blows, would sound mechanical if all
-// had the same pitch.
+// Returns the pitch for an effect that is played now. An effect that is repeated quickly, such as the sound of a blow,
+// would sound mechanical if its pitch never changed.
 static float RecordEffectAndChoosePitch(SoundInfo& sound) {
   constexpr double QuickRepetitionTime = 0.8;  // seconds
   constexpr std::array<float, 4> Pitches{1, 0.97f, 1.03f, 0.985f};

@@ -135,8 +135,8 @@ void TweenArrival::OnHidden() {
 
 // ---- groups ----
 
-// A scene change frees all motions, even those of objects that stay in the next scene. The sequence must then be
-// created again.
+// A scene change frees all motions, even those of objects that stay in the next scene. So the sequence may have to
+// be created again.
 Motion& TweenGroup::GetOrCreateSequence() {
   if (!sequence) sequence = &Motion::Sequence(this).AutoKill(false);
   return *sequence;

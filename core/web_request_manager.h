@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
-// The result of a request, whether it failed or succeeded.
+// The result of a request. Despite its name, it also describes a successful request.
 struct WEB_REQUEST_ERROR {
   int responseCode = 0;  // HTTP status; 0 if the response isn't complete, or if the downloaded file wasn't saved
   std::string message;

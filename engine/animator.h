@@ -7,7 +7,6 @@ namespace engine {
 class Animator;
 
 // Base for components that an Animator notifies when it enters or leaves a state, and in each frame in between.
-// AnimatorState::behaviour is the path of the object that has these components.
 class StateBehaviour {
  public:
   virtual ~StateBehaviour() = default;
@@ -19,8 +18,9 @@ class StateBehaviour {
 // Leads to the state `to` when all conditions in `when` hold.
 struct Transition {
   std::string to;
-  List<std::string> when;  // "Skill": the trigger Skill is set, or the bool Skill is true; "!Skill": the bool is false
-  bool atEnd = false;      // true: the animation must also have ended
+  // Names of triggers that must be set, and of bools that must be true. With a "!" in front, the bool must be false.
+  List<std::string> when;
+  bool atEnd = false;  // true: the animation must also have ended
 };
 
 struct AnimatorState {

@@ -64,7 +64,7 @@ class DecodedClip {
   Chunk chunk;
   std::map<float, Chunk> by_pitch;  // copies with another pitch
   std::future<Chunk> decoding;      // the future result, while the clip is decoded in the background
-  double keep_until = 0;            // while Clock::real is below this, a long clip is kept even if it isn't playing
+  double keep_until = 0;  // until Clock::real reaches this, a long clip stays in the cache even if it isn't playing
   bool failed = false;
 
   static DecodedClip& FindOrAdd(const AssetRef& clip) {
@@ -76,7 +76,8 @@ class DecodedClip {
     decoded.clip = clip;
     return decoded;
   }
-  // Removes the clips to which no AssetRef is left, and long clips that aren't playing.
+  // Removes the clips to which no AssetRef is left. Also removes long clips, unless they are playing or were
+  // prepared recently.
   static void DropUnused() {
     for (auto& [_, decoded] : all)
       if (decoded.decoding.valid() && decoded.decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
@@ -98,7 +99,7 @@ class DecodedClip {
       for (std::int16_t& sample : Samples(*chunk)) sample /= 2;
     return chunk;
   }
-  // Only suits short clips: in a long one, `position` would be too inexact, since it is a float.
+  // Only suits short clips, since a float can't hold exact positions in a long one.
   static Chunk ChangePitch(const Mix_Chunk& chunk, float pitch) {
     const std::span<const std::int16_t> from = Samples(chunk);
     const auto length = static_cast<size_t>(static_cast<float>(std::max<size_t>(from.size() / 2, 1) - 1) / pitch);
@@ -144,7 +145,7 @@ class DecodedClip {
       if (OpenDevice()) return true;
       if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not logged at each retry
     }
-    // If the sound is not initialised, SDL_QuitSubSystem would stop the events of the window, such as typed text.
+    // Quitting audio that isn't initialised would stop the window's events, such as typed text.
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound
     return OpenDevice();
@@ -197,7 +198,7 @@ void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options
       .pitch = options.pitch});
   SetVolume(playing.back());
   Mix_PlayChannel(channel, chunk, options.loops ? -1 : 0);
-  Audio::started(Audio::Sound(playing.back()));  // a copy, since a listener may start another sound
+  Audio::started(Audio::Sound(playing.back()));  // a copy, since `playing` changes if a listener starts a sound
 }
 
 template <class F>

@@ -52,8 +52,8 @@ class Audio {
   // Returns the sound's samples, left and right ones in turn. They have half the volume, so that the sum of several
   // sounds rarely exceeds the range of 16 bits.
   static std::span<const std::int16_t> Samples(const Sound& sound);
-  // The last step of mixing: `mixed` is the sum of all sounds. Doubles its volume, which Samples has halved.
-  // Reduces loud parts gradually, so that their peaks aren't cut off.
+  // The last step of mixing: doubles the volume of `mixed`, the sum of all sounds, since each sound was added with half
+  // its volume. Compresses high peaks instead of cutting them off.
   static void AmplifyAndLimit(std::span<std::int16_t> mixed);
 };
 

@@ -22,12 +22,12 @@ class Bundle : public Object {
   // `previous_crc`.
   static std::uint32_t Crc(std::string_view bytes, std::uint32_t previous_crc = 0);
 
-  // Read and the constructor make a bundle that belongs to the caller and is not listed in All(). Both throw if the
-  // file is damaged. `file_name` is only used in the error message.
+  // The next two functions make a bundle that belongs to the caller and is not listed in All(). They throw if the file
+  // is damaged. `file_name` is only used in the error message.
   static std::unique_ptr<Bundle> Read(const std::string& file);
   Bundle(std::shared_ptr<const std::string> file_bytes, const std::string& file_name);
 
-  const std::string& name() const { return name_; }           // as given to PackBundle
+  const std::string& name() const { return name_; }           // as stored in the file
   AssetRef Load(std::string_view full_path, AssetKind kind);  // path with extension; null when there is no such asset
   std::string FindScene(std::string_view scene_name) const;   // returns the full path, or an empty text
   const List<std::string_view>& paths() const { return paths_; }

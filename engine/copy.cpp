@@ -97,7 +97,7 @@ class Replayer : public Description {
     return dynamic_cast<T*>(copy == copies_.end() ? object : copy->second);
   }
   SceneObject* Part(std::string_view name) override { return FindCopy<SceneObject>(name); }
-  // Needs only the name, since the recorded value already refers to the component.
+  // The other arguments aren't needed, since the recorded value already refers to the component.
   Component* Part(std::string_view name, std::type_index, Component* (*)(SceneObject&)) override {
     return FindCopy<Component>(name);
   }

@@ -22,7 +22,7 @@ class Device {
   static inline Rect safe_area{0, 0, 1080, 1920};  // the part of the screen between the notch and the bottom bar
   static inline float notch = 0, bottom_bar = 0;   // their heights, as fractions of the screen's height
   static inline int frame_rate = 60;               // frames per second, at most
-  static inline int vertical_sync = 0;             // if above 0 when the window opens, each frame waits for the display
+  static inline int vertical_sync = 0;  // above 0: each frame waits for the display; read when the window opens
   // The game sets these, but they have no effect on a PC.
   static inline bool never_dims = false, runs_in_background = false, multi_touch = true;
 

@@ -146,7 +146,7 @@ static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float 
   std::swap(corners, remaining);
 }
 
-// Clips a rectangle that isn't rotated. Its edges stay exactly horizontal and vertical, since renderers draw such
+// Clips a rectangle that isn't rotated. Keeps its edges exactly horizontal and vertical, since renderers draw such
 // rectangles much faster. Returns false, and clips nothing, if the shape needs ClipEdge instead.
 static bool ClipUnrotated(std::vector<Vertex>& corners, const Rect& clip) {
   if (corners.size() != 4) return false;
@@ -198,7 +198,7 @@ float Painter::scale() const {
   const Projection& projection = look_.projection;
   const float depth = std::max(projection.origin.z, 1e-6f);
   const float pivot_x = projection.origin.x / depth, pivot_y = projection.origin.y / depth;
-  // The length on the screen of one unit along an axis, at the pivot.
+  // The length of one unit along an axis, in screen pixels, measured at the pivot.
   const auto length = [&](const Vector3& axis) {
     return std::hypot(axis.x - pivot_x * axis.z, axis.y - pivot_y * axis.z) / depth;
   };
@@ -218,10 +218,10 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
   const auto byte = [](float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
   static std::vector<Vertex>& projected = *new std::vector<Vertex>;
   projected.clear();
-  const Color& used_color = shadow_ ? *shadow_ : color;
+  const Color& used_color = shadow_color_ ? *shadow_color_ : color;
   float alpha = look_.alpha * used_color.a;
-  if (shadow_) alpha *= color.a;  // a half transparent object has a half transparent shadow
-  if (glow_ > 0) alpha *= std::min(glow_, 1.f);
+  if (shadow_color_) alpha *= color.a;  // a half transparent object has a half transparent shadow
+  if (glow_strength_ > 0) alpha *= std::min(glow_strength_, 1.f);
   for (const Corner& corner : corners) {
     const Vector3 point =
         look_.projection * Vector3{origin.x + corner.position.x, origin.y + corner.position.y, origin.z};
@@ -233,7 +233,7 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
   ClipShape(projected, look_.clip);
   if (projected.empty()) return;
   for (Vertex& corner : projected) corner.position.y = Device::screen.y - corner.position.y;
-  batch.Add(projected, texture, glow_ > 0);
+  batch.Add(projected, texture, glow_strength_ > 0);
 }
 
 void Painter::Draw(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
@@ -270,8 +270,8 @@ static float DissolvingAlpha(Vector2 position, float detail_size, float dissolve
                       0.25f * SmoothNoise(position.x / detail_size, position.y / detail_size);
   // Few mixed values are near 0 or 1. If they weren't spread, the area would look intact for a while after the start.
   const float noise = std::clamp((mixed - 0.18f) / 0.64f, 0.f, 1.f);
-  const float last_spots = std::min((1 - dissolved) * 5, 1.f);  // they fade, so that they don't look like stains
-  return std::clamp((noise + Softness - dissolved * (1 + Softness)) / Softness, 0.f, 1.f) * last_spots;
+  const float last_spots_alpha = std::min((1 - dissolved) * 5, 1.f);  // they fade, since they would look like stains
+  return std::clamp((noise + Softness - dissolved * (1 + Softness)) / Softness, 0.f, 1.f) * last_spots_alpha;
 }
 
 // Divides the area into a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in
@@ -349,13 +349,13 @@ void DrawComponent(Component& component, const Look& unpressed_look) {
     Look shadow_look = look;
     shadow_look.projection.origin = look.projection * Vector3{shadow->offset->x, shadow->offset->y, 0};
     Painter shadow_painter(shadow_look);
-    shadow_painter.shadow_ = &*shadow->color;
+    shadow_painter.shadow_color_ = &*shadow->color;
     Guarded([&] { component.OnDraw(shadow_painter); });
   }
   Painter painter(look);
   Guarded([&] { component.OnDraw(painter); });
   if (look.effects.glow <= 0) return;
-  painter.glow_ = look.effects.glow;
+  painter.glow_strength_ = look.effects.glow;
   Guarded([&] { component.OnDraw(painter); });
 }
 

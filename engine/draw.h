@@ -46,8 +46,8 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 Rect Overlap(const Rect& a, const Rect& b);
 
-// Keeps the picture of its canvas, instead of drawing the canvas again in each frame. So the canvas must never change.
-// It must lie behind all canvases of its camera that have no Backdrop.
+// Keeps a picture of its canvas, so that the canvas isn't drawn again in each frame. The canvas must never change, and
+// must lie behind all canvases of the same camera that have no Backdrop.
 class Backdrop : public Component {};
 
 // For an entry of a long list: skips drawing the entry while it is out of view. Parts of the entry may extend a little
@@ -92,8 +92,8 @@ class Painter {
   void DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source);
 
   const Look& look_;
-  const Color* shadow_ = nullptr;  // while a shadow is drawn: its colour, which replaces all others
-  float glow_ = 0;                 // while a glow is drawn: its strength; a glow is added to the colours on the screen
+  const Color* shadow_color_ = nullptr;  // replaces all other colours; null unless a shadow is being drawn
+  float glow_strength_ = 0;              // 0 unless a glow is being drawn, which is added to the colours on the screen
 };
 
 void DrawAll();  // all cameras and canvases

@@ -37,7 +37,7 @@ class VideoPlayer : public Graphic {
   std::string address;
   float volume = 1;  // has no effect, since films have no sound
   bool playWhenPrepared = true;
-  Event<> Prepared;  // the film is downloaded; never raised if this fails or the file isn't a film
+  Event<> Prepared;  // raised when the film is downloaded; not raised if the download fails or isn't a film
 
   void Prepare();  // stops the current film, and begins to download `address`
   void Play();

@@ -209,8 +209,8 @@ static int FollowingBytes(unsigned first) {
   return -1;
 }
 
-// Whether a letter may have this many bytes after the first. UTF-8 forbids more bytes than necessary. Otherwise, a
-// search for the byte of a quotation mark could miss a quotation mark that is written with two bytes.
+// Whether a letter may have this many bytes after the first. UTF-8 forbids more bytes than necessary, so that a
+// letter always has the same bytes, and a search can't miss it.
 static bool IsValid(char32_t letter, int following) {
   constexpr char32_t Smallest[] = {0, 0x80, 0x800, 0x10000};
   const bool is_surrogate = letter >= 0xD800 && letter < 0xE000;  // half of a letter in UTF-16

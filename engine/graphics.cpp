@@ -64,7 +64,7 @@ void Canvas::Place() {
               scale_by_height = safe.height / std::max(reference->y, 1.f);
   // Screen pixels per unit of the canvas.
   const float scale = std::max(scale_by_width + (scale_by_height - scale_by_width) * match, 1e-4f);
-  // In world units. For a canvas without a camera, a world unit is a pixel of the screen.
+  // The size of a screen pixel in world units. Without a camera, a world unit is a pixel.
   const float pixel_size = view_camera ? view_camera->PixelSize(planeDistance) : 1;
   Rectangle& area = *object().rectangle();
   area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};

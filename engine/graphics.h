@@ -8,8 +8,8 @@ class Camera;
 class TextLayout;
 
 // The top of a tree of widgets. While a canvas is disabled, its widgets are invisible and take no touches, but stay
-// active. A canvas inside another canvas is placed and sorted with the outer one. Its own fields have no effect, except
-// `touchable`.
+// active. A canvas inside another canvas is placed and sorted with the outer one; of the inner canvas's fields, only
+// `touchable` has an effect.
 class Canvas : public Component {
  public:
   enum class Mode {

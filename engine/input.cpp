@@ -66,7 +66,7 @@ void Notify(Ref<SceneObject> object, void (Target::*call)(Event), std::type_iden
       Guarded([&] { (target->*call)(event); });
 }
 
-// Distances are given for a screen whose shorter side has 1080 pixels. Returns the distance on this device's screen.
+// Scales a number of pixels from a screen whose shorter side has 1080 pixels to this device's screen.
 float ScaledToScreen(float pixels) { return pixels * std::min(Device::screen.x, Device::screen.y) / 1080; }
 
 class Pointer {
@@ -186,8 +186,8 @@ class Pointer {
 
   Vector2 press_position_;
   Vector2 last_movement_;   // the value for PointerEvent::delta
-  Vector2 frame_movement_;  // sum of the movements in the frame `movement_frame_`
-  int movement_frame_ = 0;  // the last frame in which the pointer moved
+  Vector2 frame_movement_;  // total movement in the last frame in which the pointer moved
+  int movement_frame_ = 0;  // the number of that frame
   double press_time_ = 0;
   bool is_in_place_ = false;  // the pressed pointer has stayed within DragThreshold
   bool long_press_sent_ = false;

@@ -27,7 +27,7 @@ class PointerTarget {
  public:
   virtual ~PointerTarget() = default;
   virtual void OnPress(const PointerEvent&) {}
-  // Also called when the press becomes a drag of another object, such as the list that contains a button.
+  // Also called when the press becomes a drag of another object, such as the list that contains the pressed button.
   virtual void OnRelease(const PointerEvent&) {}
   virtual void OnClick(const PointerEvent&) {}      // pressed and released on the same object
   virtual void OnLongPress(const PointerEvent&) {}  // held in place for Input::LongPress seconds
@@ -76,8 +76,8 @@ class Input {
   // has 1080 pixels, and is scaled for others.
   static constexpr float DragThreshold = 10;
   static constexpr float LongPress = 0.5f;  // real seconds
-  // No other object at the same place can be pressed within this many real seconds after a click. So the second press
-  // of a double press doesn't hit an object that the first press has uncovered.
+  // After a click, no other object at the same place can be pressed for this many real seconds. So the second press of
+  // a double press doesn't hit an object that the first press has uncovered.
   static constexpr float DoublePress = 0.3f;
 
   // These functions report input, which takes effect in the next frame. The class Window and the tests call them.
@@ -103,7 +103,7 @@ class Input {
 
   static SceneObject* Selected();
   static void Select(SceneObject* object);
-  static bool TakesText();  // whether the selected object takes text; a phone then shows its keyboard
+  static bool TakesText();  // whether text can be typed into the selected object; if so, phones show their keyboard
   static Vector2 ScreenCenter(const SceneObject& widget);
   static SceneObject* TouchableAt(Vector2 position);                // the topmost touchable object
   static bool IsOver(const SceneObject& widget, Vector2 position);  // also true where something else covers the widget

@@ -30,7 +30,7 @@ class Object {
     free_slots_.push_back(slot_);
   }
 
-  // Makes all Refs to this object empty: each Ref compares its copy of generation_ with the number in generations_.
+  // Makes all Refs to this object empty: their generation number no longer equals the one in generations_.
   void InvalidateRefs() { generations_[slot_] = generation_ + 1; }
 
  private:

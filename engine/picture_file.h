@@ -12,12 +12,11 @@ class PictureFile {
   explicit PictureFile(std::string_view bytes);  // `bytes` must outlive this object; throws if they are not a picture
 
   Vector2 size() const { return size_; }    // in pixels
-  float border() const { return border_; }  // how many pixels at each edge aren't stretched with the rest
+  float border() const { return border_; }  // pixels at each edge that keep their size when the picture is stretched
   // The part that isn't fully transparent, in fractions of the picture's size, counted from the lower left corner.
   const Rect& visible_area() const { return visible_area_; }
 
-  // Returns the size to read for drawing the picture at this scale, as a power of 2: 0 is the full size, -1 is half of
-  // it, and so on.
+  // Returns which size to read for drawing at `scale`. The result 0 is the full size, -1 is half of it, and so on.
   int SizeExponentFor(float scale) const;
   std::pair<int, int> SizeAt(int size_exponent) const;
   int StripCount(int size_exponent) const;
@@ -35,7 +34,7 @@ class PictureFile {
   Vector2 size_;
   float border_ = 0;
   Rect visible_area_;
-  // The compressed strips of each size; the full size is the first one. All are empty for a PNG.
+  // The compressed strips of each size, from the full size to the smallest. A PNG has none.
   std::array<std::vector<std::string_view>, 1 - SmallestExponent> strips_;
 };
 

@@ -48,7 +48,7 @@ class Component : public Object {
   virtual void OnHidden() {}
   virtual void OnDestroyed() {}     // once, but only if OnCreated was called
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
-  virtual void OnLook(Look&) {}     // changes how its object and all objects below look; also called while disabled
+  virtual void OnLook(Look&) {}     // changes the look of its object and all objects below; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
   // Gives this component a plain look. Called if the component is missing in the template, and was created only because
   // the field `field_name` of another component refers to it.
@@ -65,7 +65,7 @@ class Component : public Object {
   const ComponentType* type_ = nullptr;
   int start_order_ = 0;  // in a frame, OnStart is called in ascending order of this number
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, destroying_ = false;
-  std::uint8_t listed_steps_ = 0;  // the callbacks for which the class Steps lists this component: a sum of Steps::Bit
+  std::uint8_t listed_steps_ = 0;  // the lists of the class Steps that contain this component: a sum of Steps::Bit
   int shown_frame_ = -1;           // the frame in which it last appeared
 };
 

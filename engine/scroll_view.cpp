@@ -11,7 +11,7 @@ namespace engine {
 
 static constexpr float SpeedKeptPerSecond = 0.135f;  // fraction of the speed that is left after a second of gliding
 static constexpr float MinSpeed = 5;                 // units per second; slower content stops
-static constexpr float ReturnRate = 12;  // the higher this is, the faster content that was dragged too far moves back
+static constexpr float ReturnRate = 12;  // content that was dragged too far moves back faster if this is higher
 static constexpr float PositionTolerance = 1e-5f;  // positions that differ by less are equal
 static constexpr float LengthTolerance = 0.01f;    // units; shorter lengths count as 0
 // When content is dragged too far, it moves with at most this fraction of the pointer's speed.

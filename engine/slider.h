@@ -30,8 +30,8 @@ class Slider : public Control, public DragTarget {
   float value_ = 0;
 };
 
-// Shows which part of a scrollable content is visible, and scrolls it. The value is 0 at the left or lower end, and 1
-// at the right or upper end.
+// Shows which part of a scroll view's content is visible, and lets the player scroll the content. The bar's value is 0
+// while the handle is at the left or lower end, and 1 while it is at the right or upper end.
 class Scrollbar : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;

@@ -1,5 +1,5 @@
 #pragma once
-// Draws rotated pictures without a graphics card. SDL's software renderer would make their lines jagged.
+// Draws rotated pictures without a graphics card, since SDL's software renderer would make them jagged.
 #include <cstdint>
 #include <span>
 

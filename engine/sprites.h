@@ -7,8 +7,8 @@ struct SDL_Texture;
 
 namespace engine {
 
-// The textures of all pictures. A picture has the path of its asset or, if it shows the screen, the path that Capture
-// returned.
+// The textures of all pictures. `path` is the path of the picture's asset or, for a picture of the screen, the path
+// that Capture has returned.
 class Sprites {
  public:
   static Vector2 SizeOf(const std::string& path);  // in pixels; 0 if there is no such picture

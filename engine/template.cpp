@@ -163,8 +163,8 @@ struct Node {
 // Fills the fields of a component with the values that its template contains.
 class Binder : public Reader {
  public:
-  // `known_names` collects the names of all fields that are read. CheckNames throws if the template has any other name.
-  // Null: the names aren't checked.
+  // `known_names` collects the names of all fields that the component or record has. CheckNames throws if the template
+  // contains any other name. If `known_names` is null, the names aren't checked.
   Binder(SceneObject& object, Json values, std::vector<std::string_view>* known_names,
       std::vector<std::type_index> types_being_made = {}, bool in_record = false)
       : Reader(values, Faulty::Throws),

@@ -21,7 +21,7 @@ class TextInput : public Control {
   Event<std::string> EndEdit;  // called when the player leaves the field, whether the text was submitted or not
 
   const std::string& text() const { return text_; }
-  std::string TextWithComposition() const;   // includes the letters that the player is still composing
+  std::string TextWithComposition() const;   // includes unfinished letters, such as an incomplete Hangul syllable
   void Set(const std::string& text);         // notifies `calls` and Changed, as typing does
   void SetQuietly(const std::string& text);  // notifies nobody
   void Type(std::string_view text);          // inserts the text as if the player had typed it

@@ -247,7 +247,7 @@ static void DrawMargins() {
   const int right = game_area.x + game_area.w, bottom = game_area.y + game_area.h;
   const SDL_Rect margins[] = {{0, 0, game_area.x, bottom}, {right, 0, game_area.x + 1, bottom},
       {0, 0, right, game_area.y}, {0, bottom, right, game_area.y + 1}};
-  for (const SDL_Rect& margin : margins)  // for an empty rectangle, SDL may draw a line
+  for (const SDL_Rect& margin : margins)  // skips empty ones, for which SDL may draw a line
     if (!SDL_RectEmpty(&margin)) SDL_RenderFillRect(renderer, &margin);
   SDL_RenderSetViewport(renderer, &game_area);
 }
@@ -317,8 +317,8 @@ static PixelView ViewOf(SDL_Texture* texture) {
   return view;
 }
 
-// Returns the pixels to which the software renderer draws, after it has finished everything so far. Returns an empty
-// view if the pixels are not 0xAARRGGBB.
+// Completes everything that was drawn so far, and returns the pixels to which the software renderer draws. Returns an
+// empty view if the pixels are not 0xAARRGGBB.
 static PixelView ScreenPixels() {
   SDL_RenderFlush(renderer);
   const SDL_Surface* surface = window ? SDL_GetWindowSurface(window) : picture;

@@ -46,7 +46,7 @@ class Window {
   static bool Save(const std::string& file);  // draws everything, and saves the picture as PNG; false if this fails
 
   // ---- for code that draws ----
-  // SetTarget needs a texture that was made with `is_target`.
+  // `is_target` must be true if the texture will be passed to SetTarget.
   static SDL_Texture* MakeTexture(int width, int height, bool is_target = false);
   static void Write(SDL_Texture* texture, int x, int y, Pixels pixels);
   static bool prefers_red_first();  // true: Write is faster for Pixels with `red_first`

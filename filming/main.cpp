@@ -1,5 +1,6 @@
-// The program film_cards. It films a short fight for each character and each trap, to show players what the card does.
-// Its argument is the folder with the patch server's content. The films are stored there, for clients to download.
+// The program film_cards. It films a short fight for each character card and each trap card, to show players what the
+// card does. The program's argument is the folder with the patch server's content. The films are stored there, for
+// clients to download.
 #include <thread>
 
 #include <fmt/format.h>

@@ -54,8 +54,8 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, c
   Battle().m_eCurrentBattleState = ::BattleGameState::Play;
 }
 
-// Creates the traps' objects on the field. BattleManager::CreateTrap, which does this in the game, needs the battle's
-// user interface.
+// Creates the traps' objects on the field. In the game, BattleManager::CreateTrap does this, but it needs the battle's
+// user interface, which doesn't exist here.
 void Stage::ShowTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
   Battle().RecvBattleZoneCreateBattleTrap(traps);
   for (const auto& trap : Battle().m_BattleTrapInfoList) {

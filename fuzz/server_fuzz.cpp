@@ -45,7 +45,7 @@ struct ServerFuzz : testing::Test {
           PacketId<C2S_User_Battle_ReEnter>}};
 
   void SetUp() override {
-    engine::reported.Clear();  // reported errors shall not make this test fail
+    engine::reported.Clear();  // removes the listener that makes a test fail after each reported error
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));  // seeds the server's random numbers
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }

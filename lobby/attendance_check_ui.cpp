@@ -96,7 +96,8 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // On a page that was opened with CheckInfo, CurrentTouchType is None only while the player receives a reward.
+  // The player can also receive a reward on a page that was opened just to look at the boards (CheckInfo). Meanwhile,
+  // CurrentTouchType is None.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;

@@ -13,7 +13,7 @@ struct AttendanceCheckInfo;
 // player signs in. The player touches the screen to receive today's reward.
 class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
  public:
-  // RecvReward takes today's reward, if the board has one, and then shows the next board.
+  // What a touch does. RecvReward: takes today's reward, if the board has one, and then shows the next board.
   enum class TouchProcessType { None, RecvReward, Close };
 
   Ref<SceneObject> DailyObject, ComebackObject, EventObject;
@@ -47,7 +47,8 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   void CloseUI();
 
   void RefreshDailyContent() override;
-  // Doesn't call PageUI::OnShown, so that the Escape key goes to LobbyUI, which treats it like a touch on this page.
+  // Doesn't call PageUI::OnShown, which would direct the Escape key to this page. Instead, the key goes to LobbyUI,
+  // which treats it like a touch on this page.
   void OnShown() override;
   void OnHidden() override;
   void OnDestroyed() override;

@@ -7,10 +7,10 @@
 // which the card was levelled up.
 class CardLevelUpUI : public PageUI {
  public:
-  Ref<SceneObject> card;  // appears after the first part of the animation
-  Ref<SceneObject> Btn;   // the buttons, which appear last
+  Ref<SceneObject> card;
+  Ref<SceneObject> Btn;  // the buttons, which appear last
   Ref<SceneObject> Effect;
-  Ref<Particles> CardEffect;  // the first part of the animation; everything else appears afterwards
+  Ref<Particles> CardEffect;  // plays first; everything else appears afterwards
   Ref<Label> CardName, CardLevelText, LevelText;
   Ref<Picture> CardBG, CardImage, CharacterRatingIcon;
   Ref<Label> CardCount;

@@ -119,7 +119,7 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
 
 Ref<LobbyDeckInfo> DeckEditor() { return UI().lobbyDeckInfo; }  // there is none during battles
 
-// This message holds the card's new count and level, while S2C_User_Card_Upgrade holds the differences.
+// S2C_User_Card_Update holds the card's new count and level, while S2C_User_Card_Upgrade holds the differences.
 void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
   if (notice.Result() != 0 || !notice.CardInfo()) return;
   const st_card_info& record = *notice.CardInfo();

@@ -120,8 +120,8 @@ void CooperationUI::ShowPacks(int packs, int max_packs) {
   ClearRoundRewardBtn->SetObjectActive(packs > 0);
 }
 
-// The gauge counts the cleared rounds until the next card pack. When it is full, the player has earned the pack, and
-// the gauge starts again at 0.
+// The gauge shows the cleared rounds that count towards the next card pack. When it is full, the player has earned the
+// pack, and the gauge starts again at 0.
 void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_packs) {
   StopCounting();
   const int rounds_per_pack = EnableRecvCoopRewardClearRound;

@@ -24,7 +24,7 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<Button> QuickMatchingBtn, FriendlyMatchingBtn, ClearRoundRewardBtn;
   Ref<Button> SeasonPassBuy;  // shown while the season pass can be bought
   Ref<Picture> QuickMatchingLockImage, FriendlyMatchingLockImage;
-  Ref<SceneObject> RewardEffectObject;  // from here, the rewards of the last battle fly to the lobby's counters
+  Ref<SceneObject> RewardEffectObject;  // where the animation of the last battle's rewards starts
   int COOPTicketCount = 0;
   int EnableRecvCoopRewardClearRound = 0;  // number of cleared rounds for one card pack
   int MaxCoopTotalClearRound = 0;          // rounds above this number don't count until the player takes a card pack

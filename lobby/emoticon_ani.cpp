@@ -71,7 +71,7 @@ void EmoticonAni::PlayInShop() {
   if (CurEmoticonAnimationState == EmoticonAnimationState::Wait && !IsLoopPlay) SetLoopPlay(Interval);
 }
 
-const std::string& EmoticonAni::WaitingAnimation() const {
+const std::string& EmoticonAni::IdleAnimation() const {
   if (CurEmoticonPlayType != EmoticonPlayType::Lobby) return HaveAnimationName;
   if (!info->IsHaved) return NotHaveAnimationName;
   return info->IsUsed && ShowRegistry ? HaveRegistryAnimationName : HaveAnimationName;
@@ -87,7 +87,7 @@ void EmoticonAni::SetAnimation(EmoticonAnimationState state) {
   if (state == EmoticonAnimationState::Play)
     skeleton->SetAnimation(PlayingAnimation(), /*loop=*/false);
   else
-    skeleton->SetAnimation(WaitingAnimation(), /*loop=*/true);
+    skeleton->SetAnimation(IdleAnimation(), /*loop=*/true);
   OnStartAnimationState = EmoticonAnimationState::None;
   CurEmoticonAnimationState = state;
 }

@@ -11,9 +11,9 @@ class EmoticonAni : public Component {
  public:
   Shared<EmoticonDataInfo> info;  // only needed in the lobby
   // Names of the skeleton's animations.
-  std::string HaveAnimationName;          // idle, if the player has the emoticon
-  std::string HaveRegistryAnimationName;  // idle, if the player has chosen the emoticon for battles
-  std::string NotHaveAnimationName;       // idle, if the player doesn't have the emoticon
+  std::string HaveAnimationName;          // idle animation, if the player has the emoticon
+  std::string HaveRegistryAnimationName;  // idle animation, if the player has chosen the emoticon for battles
+  std::string NotHaveAnimationName;       // idle animation, if the player doesn't have the emoticon
   std::string PlayAnimationName;
   std::string GestureAnimationName;  // played in the lobby instead of PlayAnimationName; may be empty
   Ref<SceneObject> EventObject;      // receives presses
@@ -33,9 +33,9 @@ class EmoticonAni : public Component {
   void SetPlay();
   void Refresh();
   void SetStop();
-  void SetRegistryWait(bool shown_as_used);  // sets ShowRegistry, and plays the waiting animation
+  void SetRegistryWait(bool shown_as_used);  // sets ShowRegistry, and plays the idle animation
   void SetLoopPlay(float interval);          // plays the emoticon again and again, with pauses of `interval` seconds
-  void ShowInShop();                         // plays the waiting animation of an emoticon in the shop
+  void ShowInShop();                         // plays the idle animation of an emoticon in the shop
   void PlayInShop();  // plays the emoticon again and again until SetStop is called; does nothing if it already plays
   void SetAnimation(EmoticonAnimationState state);
   void SetClickEventCallback(int emoticon_id, Action<int> callback);  // the callback gets this id
@@ -47,7 +47,7 @@ class EmoticonAni : public Component {
   void OnStart() override;
 
  private:
-  const std::string& WaitingAnimation() const;
+  const std::string& IdleAnimation() const;
   const std::string& PlayingAnimation() const;
   void SetAnimationNowOrInOnStart(EmoticonAnimationState state);
 };

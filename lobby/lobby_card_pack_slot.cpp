@@ -35,7 +35,7 @@ void LobbyCardPackSlot::SetCardPack() {
   UpdateCardPackSlot();
 }
 
-// WaitTime is the moment at which the pack will be unlocked, by the server's clock.
+// The pack will be unlocked at info->WaitTime, by the server's clock.
 TimeSpan LobbyCardPackSlot::Remaining() const { return info->WaitTime - Network().ServerClock(); }
 
 int LobbyCardPackSlot::UnpackingTime() const {

@@ -23,8 +23,8 @@ class LobbyCharacter : public Component {
   bool isMatching = false, isDrag = false;
 
   void OnClickFace();
-  void StartCardPack(int slot_index);                    // puts the pack of this slot into the avatar's hands at once
-  void SetCardPack(int slot_index, bool replaces_pack);  // the same, but shows how the avatar takes the pack
+  void StartCardPack(int slot_index);                    // shows the avatar with the pack of this slot in its hands
+  void SetCardPack(int slot_index, bool replaces_pack);  // the same, but first shows how the avatar takes the pack
   void ReleaseCardPack();
   void SetMatchingAnimation(bool is_matching);
   // Drags on the avatar are passed on to PanelHolder, which turns the pages of the lobby.

@@ -209,7 +209,8 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
   if (!card.IsNonHaveCard && card.CardData->CardCount == 0) {
-    // The player doesn't own this card of the deck. (IsNonHaveCard is only set for cards of the collection.)
+    // There is no menu for a card in the deck if the player doesn't own the card. (IsNonHaveCard is only set for cards
+    // of the collection.)
     SelectObj->SetActive(false);
     return;
   }

@@ -30,5 +30,5 @@ class LobbyMenu : public Component {
  private:
   void SetOpen(bool is_open);
 
-  int change_frame_ = 0;  // number of the frame in which the list was last opened or closed
+  int change_frame_ = 0;  // number of the frame in which MenuPopup was last opened or closed
 };

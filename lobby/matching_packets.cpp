@@ -98,7 +98,7 @@ constexpr int ClassTooLow = 33;  // result of S2C_Matching_Enter
 constexpr int NoSuchBattle = static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM);
 constexpr int WrongUserState = static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE);
 constexpr int MatchFoundSound = 100013;
-constexpr float AnnouncementDelay = 2;  // seconds in which the client announces a match before it enters the battle
+constexpr float AnnouncementDelay = 2;  // seconds between the announcement of a match and the battle
 
 // Returns the popup in which friends meet for a battle, or an empty Ref if the popup is not open.
 Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
@@ -251,7 +251,9 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
 // another one.
 void ResetAfterFailedStart(BattleZoneType type) {
   Network().OpenGate<C2S_Battle_Zone_Create>();
-  Network().SetBattleMatchingID(0);  // otherwise, OnBattleZoneCreate would announce the next battle as a match
+  // If BattleMatchingID stayed set, the next battle would begin with the announcement that an opponent was found, even
+  // if it is a maze.
+  Network().SetBattleMatchingID(0);
   Network().SetUniqueMapID(0);
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(type, false);
@@ -384,7 +386,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
 
 // Called after the sign-in if the player can't return to an unfinished battle.
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
-  // The login scene waits for this step before it opens the lobby.
+  // The login scene opens the lobby only after RecvLoadData is set.
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);
 }
@@ -416,7 +418,9 @@ void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& ro
 // Ignores the result, since the battle is over in any case.
 void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
   Network().SetPrevBattleZoneType(Network().BattleZoneType);
-  Network().SetUniqueMapID(0);  // otherwise, OnKeyLogin would believe that the battle still runs, and disconnect
+  // If UniqueMapID stayed set, the client would assume after the next reconnection that the player is still in this
+  // battle, and would disconnect (see OnKeyLogin).
+  Network().SetUniqueMapID(0);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 

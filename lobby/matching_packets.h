@@ -12,13 +12,13 @@ struct C2S_Matching_Exit;
 bool IsAboutToEnterBattle();
 
 // ---- entering a battle ----
-// Does nothing if the last such request is unanswered, or if the player is about to enter a battle. `room_number` is
-// the friend's room that the player joins. In all other cases, such as opening a room, it is 0.
+// Starts the matchmaking or, for a friendly battle, opens a room or joins a friend's room. `room_number` is the room to
+// join, or 0. Does nothing while the previous request is unanswered, or if the player is about to enter a battle.
 void SendBattleMatchingEnter(BattleZoneType type, int room_number);
 void SendBattleMatchingExit();
 void ResetMatching();  // makes the lobby usable again when the matchmaking has ended without a battle
-// Starts a battle without matchmaking. Does nothing if the last such request is unanswered, or if the player is about
-// to enter a battle. `stage_id` is the stage of a maze, or the level of AIEventMode.
+// Starts a battle without matchmaking. `stage_id` is the stage of a maze, or the level of AIEventMode. Does nothing
+// while the previous request is unanswered, or if the player is about to enter a battle.
 void CreateBattleZone(BattleZoneType type, int stage_id);
 // `key_number` is the number that the server has sent together with the id of the battle.
 void SendBattleZoneEnter(int battle_id, int key_number);

@@ -21,7 +21,8 @@ void NormalNewsInfo::ResetNewsInfo() {
   NewMarkImage->SetObjectActive(false);
 }
 
-// The caller has hidden the row. It stays hidden if this version of the client doesn't know the kind of news.
+// Fills the row, and shows it if this version of the client knows the kind of news. The caller must have hidden the row
+// before.
 void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> news, Ref<NormalNewsUI> window) {
   ResetNewsInfo();
   if (!news || news->NewsType != GMNewsType::Normal) return;

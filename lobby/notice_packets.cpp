@@ -48,7 +48,7 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
 }
 
 constexpr float NoticeScrollTime = 8;  // seconds in which the text scrolls by 1080 canvas units (a phone's width)
-constexpr int NoticePlayCount = 3;     // the notice is shown only twice, one time less than this
+constexpr int NoticePlayCount = 3;     // one more than the number of times that the text is shown
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
   if (!notice.SMessage1().empty())

@@ -262,8 +262,8 @@ void PanelHolder::SetLobbyMenuToggle(int index) {
     group->SetObjectActive(false);
     group->SetObjectActive(true);  // plays the highlight from the start
   }
-  // Battle rewards fly to the counters only on the battle tabs. On any other tab, the counters show the new amounts at
-  // once, since the player can already spend them.
+  // On the pages Home and Events, battle rewards fly to the amounts in the top bar. On any other page, the top bar
+  // shows the new amounts at once, since the player can already spend them.
   if (!IsBattleTab() && !UI().UnshownRewards.empty()) UpdateUserInfo();
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;

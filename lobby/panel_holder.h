@@ -74,7 +74,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void OnEndDrag(const engine::PointerEvent& event);
   void OnToggle(int index);            // marks this tab, but doesn't move to its page
   void SetLobbyMenuToggle(int index);  // marks this tab, and updates what depends on the open page
-  void SetHolder();                    // shows the account's data when the lobby has been loaded
+  void SetHolder();                    // called when the lobby has been loaded, to show the account's data
   bool IsUncovered() const;            // no other screen, window, matchmaking or transition is in front of the lobby
   void InitUIScale();                  // gives all pages the size of the canvas
   void UpdateUI();                     // calls InitUIScale a moment later, when the canvas has its new size

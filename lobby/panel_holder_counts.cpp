@@ -58,7 +58,7 @@ Routine PanelHolder::UpdateExpAction(
     distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
     if (new_level <= MaxLevel) {
       new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
-      distance += new_exp;  // new_exp includes all earlier levels, so the gauge moves faster than needed
+      distance += new_exp;  // too much, since new_exp includes all earlier levels; this only makes the gauge faster
     }
   }
   const int step = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));
@@ -121,7 +121,7 @@ void PanelHolder::CashTextUpdate(int jewels) {
   if (cashText) cashText->text = StringUtil::Goods(jewels);
 }
 
-// Trophies and experience continue to count while another page covers the lobby, so UIManager runs these routines.
+// UIManager runs the routines for trophies and experience, so that they continue while another page covers the lobby.
 void PanelHolder::TrophyUpdateAction(int added_trophies, int old_trophies, Action<> endAction) {
   if (!endAction)
     endAction = {this, [this] {

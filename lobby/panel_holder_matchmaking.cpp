@@ -9,7 +9,7 @@
 #include "ui/ui_manager.h"
 
 static constexpr float SlideTime = 0.35f;  // seconds
-// The panels slide by a distance from the lobby's template, plus their heights, plus this distance.
+// The panels slide by their heights, plus the distance that is set in the lobby's template, plus this extra distance.
 static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;
 static constexpr bool Up = true, Down = false;  // values for IsUpMove, the last parameter of PlayMatchingEffect
 

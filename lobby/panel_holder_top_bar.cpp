@@ -65,7 +65,7 @@ void PanelHolder::UpdateLobbyQuestIconUI() {
   if (!quests) return;
   if (const auto pack = TBL::ITEMDATA_TABLE::FindById(quests->QuestCardPackID)) questIcon->sprite = pack->ImagePath;
   questGauge->fill = FilledFraction(User().m_iQuestPoint, quests->QuestCardPackNeedPoint);
-  // When the next daily gift becomes available, the badge must be updated.
+  // Updates the badge of the quest button when the next daily gift becomes available.
   const DateTime now = Network().ServerClock();
   const auto is_waiting = [&](const DailyRewardInfoData& gift) { return !gift.complete && gift.WaitTime > now; };
   if (const auto next_gift = First(quests->DailyQuestInfoList, is_waiting))
@@ -84,7 +84,8 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   const float old_fill = std::exchange(User().PrevUpdateClassGaugeAmount, fill);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
-  // Unlike Kill, Complete runs the callback in which AnimateNewClass announces a new class.
+  // If the previous motion still has to announce a new class (see AnimateNewClass), Complete does this at once. Kill
+  // would skip it.
   if (class_motion_) class_motion_->Complete();
   if (old_class == 0) {
     ShowClass(new_class);
@@ -198,11 +199,10 @@ void PanelHolder::SeasonPassUpdate() {
   if (NolloPassCheck->active() != has_pass) {
     NolloPassCheck->SetActive(has_pass);
     NolloPassNotice->SetActive(!has_pass);
-    // The pass unlocks another deck and shortens the waiting times of card packs. The shop only sells it to players
-    // without a pass.
-    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();
+    if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();  // the pass unlocks another deck
+    // The pass shortens the waiting times of card packs.
     for (const auto& slot : LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
-    ShopManager::Instance().DisplayShopUI();
+    ShopManager::Instance().DisplayShopUI();  // the shop offers the pass only to players without one
   }
   AddRedDotContentsUpdateInfo(RedDotContentsType::SeasonPass);
 }

@@ -88,7 +88,7 @@ class Login : public PageUI {
   void SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey);
   void ShowMessage(const std::string& message);
   void SelectServer(const std::string& address);
-  void SelectGameServer();  // the server that the version file names
+  void SelectGameServer();  // selects the server whose address is in the version file
   void ProcessLoginStep();
 
   Ref<RunningRoutine> LoginProcessCoroutine;

@@ -30,8 +30,8 @@ void Login::RefreshSocialLoginUI() {
   EnableTouchStartEvent(false);
   SocialManager& social = SocialManager::Instance();
   const bool is_guest = social.GuestLogin();
-  // If a guest is also signed in to a provider, the game was closed while the guest's account was being linked. Cancels
-  // the linking.
+  // If this device has a guest's account and is also signed in to a provider such as Google, the game was closed while
+  // the account was being linked to the provider. The linking is cancelled here.
   if (is_guest && social.signedIn) social.OnSignOut(/*keeps_guest=*/true);
   const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   was_refused_ = std::exchange(social.Refused, false);
@@ -153,8 +153,8 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby when the account is loaded (RecvSubData) and nothing else must come first (RecvLoadData), such as the
-// terms of use, the tutorial or an unfinished battle.
+// Opens the lobby when the account is loaded (RecvSubData) and the player has nothing left to do before (RecvLoadData),
+// such as accepting the terms of use, playing the tutorial, or returning to an unfinished battle.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))

@@ -4,7 +4,7 @@
 
 enum class eSocialPlatform { None, Guest, GooglePlay, AppleLogin, Facebook, Twitter };
 
-// A provider of accounts, such as Google. Init and SignIn run `callback` once, and pass whether they have succeeded.
+// A provider of accounts, such as Google. Init and SignIn call `callback` once, with `true` if they succeeded.
 class ISocialPlatform : public engine::Object {
  public:
   virtual eSocialPlatform PlatformType() const = 0;

@@ -37,7 +37,7 @@ void NetworkValidator::OnConnectedSession() {
 }
 
 void NetworkValidator::OnDisconnectedSession() {
-  // Connected() still returns the session for a few seconds after its connection has ended.
+  // Although the connection has ended, Connected() still returns its session for a few seconds.
   if (const Ref<Session> session = NetUtils::Connected(); session && session->SessionTitle == "Login") InitFlags();
 }
 

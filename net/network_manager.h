@@ -23,7 +23,9 @@ struct BattleZoneUserInfo;
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };
-  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };  // a bit for each of the two messages with the account
+  // After the sign-in, the lobby opens when both bits are set. RecvSubData: the account is loaded. RecvLoadData: the
+  // player has nothing left to do before the lobby, such as accepting the terms of use.
+  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };
 
   // ---- the servers and the account ----
   NetworkConfig Config;

@@ -56,7 +56,8 @@ class PacketHandler : public Singleton<PacketHandler> {
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
   static UserItemType GetItemType(int ItemID);  // None if the item is unknown
-  // These add a reward to the list. The entry also contains what the player got for surplus copies, such as gold.
+  // These functions add a reward to the list. If the player got something else, such as gold, in place of items or
+  // cards that are no longer needed, the entry also contains this compensation.
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 

@@ -10,7 +10,7 @@ namespace NetworkVeltrane {
 // Passes packets from the I/O thread, which receives them, to the main thread, which handles them.
 class ReceiveQueue {
  public:
-  void TakeFrom(FrameReader& reader);  // throws if a frame is damaged; earlier packets stay in the queue
+  void TakeFrom(FrameReader& reader);  // throws if a packet is damaged; earlier packets stay in the queue
   std::optional<Packet> Next();        // to be called by the main thread
 
  private:

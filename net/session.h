@@ -30,7 +30,7 @@ class Session : public engine::Object {
     bool IsSkip(const Packet& packet) const { return stopWatch_.Milliseconds() <= skipTime_ && IsSame(packet); }
 
    private:
-    static constexpr int skipTime_ = 500;  // IsSkip returns true only in these milliseconds after TimerStart
+    static constexpr int skipTime_ = 500;  // milliseconds after TimerStart; later, IsSkip always returns false
     Packet data_;
     Stopwatch stopWatch_;
   };

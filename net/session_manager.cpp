@@ -175,7 +175,7 @@ bool SessionManager::IsAnswerOverdue() const {
   if (!Connected || !Connected->IsSessionConnected()) return false;
   const auto is_too_long = [](double since) { return engine::Clock::real - since > MaxResponseTime; };
   const bool has_waited_too_long = waiting_since_ > 0 && is_too_long(waiting_since_);
-  // If missed_checks_ is greater than 0, the last time request is still unanswered.
+  // If missed_checks_ is greater than 0, the latest time request is still unanswered.
   return has_waited_too_long || (missed_checks_ > 0 && is_too_long(time_request_sent_));
 }
 

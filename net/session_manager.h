@@ -77,9 +77,9 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Stopwatch _timer;
   Ref<RunningRoutine> sync_routine_;
   bool _justOnceFlag = false;     // true while a time request is unanswered
-  double time_request_sent_ = 0;  // when the last time request was sent, in real seconds
+  double time_request_sent_ = 0;  // when the latest time request was sent, in real seconds
   double waiting_since_ = 0;  // when BeginPlayerWait was called, in real seconds; 0 if the server has responded since
-  int missed_checks_ = 0;     // how often CheckConnection has found the last time request unanswered
+  int missed_checks_ = 0;     // how often CheckConnection has found the latest time request unanswered
   int checks_until_timeout_ = 0;  // CheckConnection disconnects after this many calls; 0 if no answer is awaited
 };
 

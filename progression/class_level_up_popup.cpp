@@ -28,7 +28,7 @@ void ClassLevelUpPopup::SetPopup(int player_class) {
 }
 
 void ClassLevelUpPopup::OnClick_Close() {
-  const int current_class = User().m_iClass;  // lower than ClassLevel if the player has lost trophies since
+  const int current_class = User().m_iClass;  // lower than ClassLevel if the player has lost trophies in the meantime
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
     lobby->SetLobbyAvatarEffect(std::min(ClassLevel, current_class), current_class >= ClassLevel);
   UIPopupBase::OnClick_Close();

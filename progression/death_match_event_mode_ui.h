@@ -21,7 +21,8 @@ class DeathMatchEventModeUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<SceneObject> RewardItemObject_1, RewardItemObject_2;
   Ref<Picture> RewardItem_1, RewardItem_2;
   Ref<Label> RewardItemCount_1, RewardItemCount_2;
-  Ref<SceneObject> RewardEffectObject;  // from here, the rewards of the last battle fly to the lobby's counters
+  // After a battle, icons of the rewards fly from here to the displays of the player's gold, jewels and so on.
+  Ref<SceneObject> RewardEffectObject;
   Ref<EventModeItem> CurrentEventModeItem;
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   List<Ref<EventModeRankingItem>> DeathMatchRankingItemList;

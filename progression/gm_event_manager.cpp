@@ -23,7 +23,7 @@ std::string GMEventModeInfo::GetRewardCountInfo() const {
   return engine::Format("{0}/{1}", GetRewardItemCount, MaxRewardItemCount);
 }
 
-// For example, "1 day 2 hours left", and on the last day "2 hours 5 minutes left".
+// Returns, for example, "1 day 2 hours left" or, on the last day, "2 hours 5 minutes left".
 std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
   const TimeSpan time_left = DTEventEndTime - Network().ServerClock();
   std::string text = time_left.Days() > 0

@@ -73,7 +73,7 @@ void InviteFriendUI::ShowInviter() {
   FriendInputChecker();
 }
 
-// Enables the button if the player can send a code now.
+// Enables the button that sends the entered code, or disables it while no code can be sent.
 void InviteFriendUI::FriendInputChecker() {
   InvitedFriendBtn->interactable = User().InviteFriendUID.empty() && !InviteNumberField->text().empty() &&
                                    Network().IsGateOpen<C2S_User_InviteFriend_SetFriend>();

@@ -14,7 +14,7 @@ class InviteFriendUI : public PageUI {
  public:
   List<Ref<Toggle>> toggle;  // the two tabs: invited friends, and the code of the friend who invited the player
   Ref<InviteFriendRewardIcon> BonusReward;
-  Ref<InviteFriendRewardIcon> Reward_1, Reward_2;  // for every three friends, the player gets these two items
+  Ref<InviteFriendRewardIcon> Reward_1, Reward_2;  // the two items that the player gets for every three invited friends
   Ref<Button> AdditiveRewardBtn, InvitedFriendBtn;
   Ref<Label> AdditiveRewardBtnText, FriendUID, timeText;
   Ref<TextInput> InviteNumberField;

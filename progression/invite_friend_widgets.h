@@ -29,7 +29,7 @@ class InviteFriendSlot : public Component {
   void OnClickFriendProfile();
 };
 
-// The reward that the player gets when an invited friend has reached a certain class.
+// The reward that the player gets when an invited friend has won enough trophies for a certain class.
 class InviteFriendRewardSlot : public Component {
  public:
   Ref<SceneObject> CompleteObj;
@@ -42,5 +42,5 @@ class InviteFriendRewardSlot : public Component {
   void OnClickGetReward();
 };
 
-// Enables the button if the reward can be taken, and sets its text.
+// Sets the button's text, and enables the button if the reward can be taken.
 void UpdateClaimButton(Button& button, Label& text, InviteRewardGetState state);

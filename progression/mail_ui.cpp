@@ -65,7 +65,7 @@ void MailUI::RefreshMailSlotUI(Shared<UserPostInfo> mail) {
 
 void MailUI::OnRead(Shared<UserPostInfo> mail) {
   RefreshMailSlotUI(mail);
-  // The player may have closed the mailbox or pressed another mail since the request.
+  // Doesn't open the mail if the player has closed the mailbox or pressed another mail in the meantime.
   if (RequestedID != mail->PostID || !shown() || IsClosing()) return;
   RequestedID = 0;
   UI().mailPopup = MailPopup::ShowMailPopup(mail);

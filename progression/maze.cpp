@@ -151,7 +151,7 @@ void Maze::RefreshThemeChangeInfo() {
 void Maze::OnClickThemeChange() {
   const std::string title = Text("Popup_ChangeMazeTheme_Title", "메이즈 테마 변경"), ok = Text("Button_Ok", "확인"),
                     close = Text("Button_Close", "닫기");
-  const int charges = User().MazeThemeChangeChargeRemainCount, max_charges = User().MazeThemeChangeChargeMaxCount;
+  const int adverts_left = User().MazeThemeChangeChargeRemainCount, max_adverts = User().MazeThemeChangeChargeMaxCount;
   if (User().MazeThemeChangeRemainCount > 0) {
     if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;  // the last request is still unanswered
     const Action<> change{this, [theme = User().MazeThemeID] {
@@ -163,18 +163,18 @@ void Maze::OnClickThemeChange() {
         engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
             User().MazeThemeChangeRemainCount),
         ok, close, change, nullptr);
-  } else if (charges > 0) {
+  } else if (adverts_left > 0) {
     if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>()) return;
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_2",
                            "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"
                            "충전 횟수 제한 {0}/{1}"),
-            charges, max_charges),
+            adverts_left, max_adverts),
         ok, close, {this, [this] { NeedWatchAdRequest = true; }}, nullptr);
   } else {
     CommonPopup::ShowNotice(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_3", "더이상 충전이 불가능합니다.\n충전 횟수 제한 {0}/{1}"),
-            charges, max_charges));
+            adverts_left, max_adverts));
   }
 }
 
@@ -215,7 +215,7 @@ Routine Maze::PlayThemeChangeEffect() {
   ThemeChangeTransition->SetObjectActive(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
-  SetMazePage(User().MazeThemeID);  // the theme may have changed again since RecvMazeThemeChange
+  SetMazePage(User().MazeThemeID);  // the account's theme, which may have changed again during the wait
   ThemeChangeTransition->Uncover();
   co_await Seconds{ThemeChangeTransition->duration};
   SelectFirstSlot();

@@ -59,7 +59,8 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
 
 // Returns the stage to unfold, or 0 for none. `last_played` is the stage of the battle that has just ended, or 0 if the
 // player doesn't come from a battle. `highest_cleared` is 0 if the player has cleared no stage.
-// - After a battle, the result is `last_played`. But after a victory in the highest stage that the player has cleared,
-//   the result is the next stage, if there is one.
+// - After a victory in the highest stage that the player has cleared, the result is the next stage, or `last_played` if
+//   there is no next stage.
+// - After any other battle, the result is `last_played`.
 // - Without a battle, the result is the stage after `highest_cleared`, or 0 if the player has cleared no stage or all.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

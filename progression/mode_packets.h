@@ -10,7 +10,7 @@ struct C2S_User_MazeTheme_CountCharge;
 
 void SendAIEventModeGetReward(int level_id);  // `level_id`: an EVENTMODEAIDATA id
 void SendMazeThemeChange();
-void SendMazeThemeChangeCountCharge();  // call after an advert, which gives one more change of the theme
+void SendMazeThemeChangeCountCharge();  // asks for one more change of the theme, as the reward for an advert
 void SendMazeMonsterKill();             // tells the server that a monster has died
 void SendRequestCoopReward();
 

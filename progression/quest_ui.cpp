@@ -39,8 +39,8 @@ void QuestUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] { needs_refresh_ = true; }});
 }
 
-// While another page covers the quests, the gauge must keep the old points: new points only fly to it when that page
-// closes.
+// Doesn't refresh the quests while another page covers them: new points fly to the gauge only when that page closes, so
+// until then the gauge must show the old number.
 void QuestUI::OnFrame() {
   if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(needs_refresh_, false)) return;
   RefreshQuestCardPackRewardUI();

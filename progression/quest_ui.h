@@ -17,9 +17,9 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   Ref<Label> QuestCardPackName, QuestCardPackClass, cardPackGageText;
   Ref<SceneObject> QuestSlotContent, BtnObj, QuestPoint_ParticleEnd;
   Ref<Picture> cardPackImage, cardPackButtonBG_ON, cardPackButtonBG_OFF, SuccessGauge, cardPackGageImage;
-  Ref<TweenScale> questPointAction;  // makes the gauge pulse when new points arrive
+  Ref<TweenScale> questPointAction;  // makes the gauge of quest points pulse when new points arrive
 
-  // The gauge counts up when the player gets quest points.
+  // The gauge of quest points counts up when the player gets new ones.
   int TotalQuestAddPoint = 0;  // the number at which the gauge stops; 0 while it isn't counting up
   int NowViewCount = 0;        // the number that the gauge shows now; 0 while it isn't counting up
   // True while new points fly to the gauge, and while it counts them up. During this time, a refresh of the page

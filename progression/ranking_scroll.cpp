@@ -107,7 +107,7 @@ void RankingScroll::ShowSeason() {
 
 // Creates and destroys rows until there are just enough to fill the view.
 void RankingScroll::AdjustRowCount() {
-  // At the upper and lower edge, rows can be partly visible. Also, ShowRows may begin with a row above the view.
+  // Two rows can be partly visible, at the top and at the bottom, and ShowRows may begin one row above the view.
   constexpr size_t ExtraRows = 3;
   const size_t full_rows = static_cast<size_t>(ViewHeight() / RowHeight());
   const size_t row_count = std::min(full_rows + ExtraRows, curList.size());

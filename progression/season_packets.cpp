@@ -1,4 +1,4 @@
-// Messages about class rewards, the season pass and new seasons.
+// Messages about the rewards for reaching a class (a rank), the season pass and new seasons.
 #include "progression/season_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -51,7 +51,7 @@ void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
     ShowReward(AddRewardToAccount(answer), from);
 }
 
-// ---- class rewards ----
+// ---- rewards for reaching a class ----
 
 void OnRecvCollectRewardData(const S2C_User_CollectReward_Data& notice) {
   User().ClearClassProgressReceivedRewardInfo();
@@ -104,7 +104,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();
   if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
-  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // it must not cover another popup
+  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // the popup must not cover others
   RefreshDot(RedDotContentsType::SeasonPass);
 }
 

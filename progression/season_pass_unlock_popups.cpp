@@ -34,7 +34,7 @@ void SeasonPassUnLockPopup::OnClickBuy() {
   if (User().NeedCostItemCount(UserItemType::Cash, cost))
     NetworkVeltrane::SendSeasonPassUnlock();
   else
-    // Asks "Would you like more jewels?". If `says_why` were true, the text would also say that there are too few.
+    // With says_why=false, the popup asks "Would you like more jewels?" instead of saying that there are too few.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*says_why=*/false, nullptr);
 }
 

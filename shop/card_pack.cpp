@@ -248,7 +248,7 @@ void CardPack::StartCounting(int from, int amount, float seconds, Action<int> sh
 Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
   const int end = ClampedSum(from, amount);
-  // If `seconds` is 1, the number grows evenly. If it is less, the steps are smaller, and the number jumps at the end.
+  // Within 1 second, the number grows evenly to `end`. In less time, it gets only part of the way, and then jumps.
   const int step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {

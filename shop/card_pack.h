@@ -35,7 +35,7 @@ class CardPack : public Component {
   Ref<Button> SkipButton;
 
   List<UserItemInfo> itemList;
-  // The items in the final summary, which has places for the first few only.
+  // The places for items in the final summary. If the pack contains more items, the summary only shows the first ones.
   List<Ref<DisplayCarPackCard>> cardDisplayList;
   Ref<CardPackOpenPopup> cardPackUI;
   int Index = -1;              // index of the current item in itemList; -1 before the first
@@ -53,7 +53,7 @@ class CardPack : public Component {
   void SetCardDisplay();           // fills the large card with the current item
   void FirstCard();                // starts the level-up progress of a new card at 0 copies
   void CountingUI();               // shows the number of items in the bag, and the skip button
-  void StartCardCountAction();     // counts up copies, gold or jewels; adds the item to the account if it is a card
+  void StartCardCountAction();     // shows the amount counting up; if the item is a card, also adds it to the account
   int RemainingItemCount() const;  // number of items after the current one
   int GetSSRCardIndex() const;     // index of the next SSR card, or -1
   void AddRemainingCardsToAccount();

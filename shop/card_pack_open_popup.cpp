@@ -20,7 +20,7 @@ static constexpr float CardDelay = 0.3f, BagMotionTime = 0.5f;  // seconds
 
 void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction) {
   StopRoutines();
-  // If the previous pack was not opened to the end, the account still lacks some of its contents.
+  // If the previous pack was not opened to the end, adds the rest of its contents to the account.
   cardPack->AddRemainingCardsToAccount();
   AddContentsExceptCards();
   ResetSummary();

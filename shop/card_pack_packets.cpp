@@ -84,8 +84,8 @@ Shared<CardPackInfo> PackBeingUnlocked() {
   return last_started;
 }
 
-// If the lobby's avatar holds the opened pack, replaces it with the pack that is being unlocked now. If there is none,
-// the avatar then holds nothing.
+// If the lobby's avatar holds the opened pack, replaces it with the pack that is being unlocked now, or removes it if
+// no pack is being unlocked.
 void UpdateAvatarBag(const CardPackInfo& opened) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != opened.SlotId) return;

@@ -7,11 +7,12 @@ namespace NetworkVeltrane {
 struct C2S_User_CardPack_Open;
 struct C2S_User_CardPack_ReserveOpen;
 
-// The first case that applies decides what the server does:
-// - The pack is already unlocked: opens it.
-// - `without_advert` is 0, because the player has watched an advert: opens the pack at once.
-// - This pack or another one is being unlocked: opens this pack at once, and the player pays jewels.
-// - Otherwise: begins to unlock the pack.
+// Asks the server to unlock or open the pack in this slot. `without_advert` is 0 if the player has watched an advert
+// for the pack, and 1 otherwise. The server does what the first matching line says:
+// - If the pack is already unlocked, the server opens it.
+// - If the player has watched an advert, the server opens the pack at once.
+// - If this pack or another one is being unlocked, the server opens this pack at once, and the player pays jewels.
+// - Otherwise, the server begins to unlock the pack.
 void SendOpenCardPack(int slotID, std::uint8_t without_advert);
 void SendReserveOpenCardPack(int slotID);
 

@@ -42,7 +42,7 @@ class ShopPage : public Component {
 
   void SetShopDataList();  // creates the shelves for packages, if there are none yet
   // When the offers change, ShopManager calls the functions from Refresh to SetShopGroup, in this order.
-  void Refresh();  // hides all packages and buttons
+  void Refresh();  // hides the packages and buttons of the previous offers
   void SetSeasonPass();
   void SetShopPackage();
   void SetBonusShop();

@@ -35,7 +35,7 @@ using TBL::ITEMDATA_TABLE, TBL::SHOPDATA_TABLE;
 void ShopItemPrefab::Show(const TBL::ITEMDATA& item, int count) {
   ItemCount->SetActive(true);
   EventItemCount->SetActive(false);
-  // The types before Card are gold, jewels and points.
+  // Amounts of gold, jewels and points are shown without an X. Their types come before Card.
   ItemCountText->text = engine::Format(item.ItemType < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
   if (const auto card = CardBack ? TBL::CARDDATA_TABLE::FindById(item.ItemID) : nullptr)
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBack->sprite = frame->CardRatingBG;

@@ -28,8 +28,8 @@ struct BATTLEROUNDDATA {
   int RewardAmount = 0;  // gold for winning the round
 };
 
-// Players buy soul charges with soul points. In some rounds, called hard rounds, each soul charge of the winner adds
-// …LifeDamagePerSoul to the damage that the loser suffers.
+// Players buy soul charges with soul points. In some rounds, called hard rounds, the loser suffers additional damage
+// for each soul charge of the winner (see the fields …_LifeDamagePerSoul).
 struct BATTLEROUNDRESULTDATA {
   int Round = 0;                 // the number of the round, from 1
   bool PVP_BattleRound = false;  // true for a hard round

@@ -15,7 +15,7 @@ struct MAZETHEMEDATA {
 struct MAZEMAPDATA {
   int MazeID = 0;          // MazeThemeID + Lv
   int Lv = 0;              // position in the theme, from 1; players must clear a maze to enter the next one
-  int MazeDifficulty = 0;  // analytics events call the maze hard if this is 5 or more
+  int MazeDifficulty = 0;  // from 5 on, the maze is reported as hard in analytics
   std::string MazeLevelImage, MazeLevelImageOn, MazeLevelImageOff, MazeStageImageColorOn, MazeStageImageColorOff;
   std::string MazeName, MazeComment;
   int MazeBossID = 0;       // CardID; 0 if the maze has no boss
@@ -48,8 +48,9 @@ struct COOPTHEMEDATA {
 };
 
 struct COOPMAPDATA {
-  int CoopMapID = 0;    // also the BATTLEMAPCOMMONDATA id of the client's board
-  int CoopThemeID = 0;  // also the BATTLEMAPCOMMONDATA id of the client's scene and of the server's board
+  // Both ids are also BATTLEMAPCOMMONDATA ids. The client takes its board from the row CoopMapID, and its scene from
+  // the row CoopThemeID. The server takes its board from the row CoopThemeID.
+  int CoopMapID = 0, CoopThemeID = 0;
   int MaxRound = 0;
   List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
 };

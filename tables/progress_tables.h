@@ -130,7 +130,8 @@ int ClassOfTrophies(int trophies);
 // The progress to the next class: 0 at the trophies where this class begins, 1 where the next class begins.
 float ClassGauge(int player_class, int trophies);
 
-// The experience gained since the level began, but at most `level.Exp`: at the highest level, players can gain more.
+// The experience gained since the level began, but at most `level.Exp`. This limit matters only at the highest level,
+// where players still gain experience.
 constexpr int ExpInLevel(const NOLLOLEVELDATA& level, int total_exp) {
   return std::min(ClampedDifference(total_exp, level.AccumulateExp), level.Exp);
 }

@@ -61,7 +61,7 @@ using DAILYREWARDDATA_TABLE = Table<DAILYREWARDDATA, &DAILYREWARDDATA::DailyRewa
 using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
 using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
 
-// The state of a day on an attendance board.
+// The state of a day on an attendance board, which has a reward for each day on which the player signs in.
 enum class AttendanceDay {
   Taken,  // the player has received its reward
   Today,  // the player receives its reward now

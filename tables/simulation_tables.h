@@ -27,7 +27,7 @@ struct AUTOBATTLESIMULATEDATA {
 
 struct AUTOBATTLESIMULATECARDDATA {
   int ID = 0;
-  int CardID = 0;  // 999 for an empty place
+  int CardID = 0;  // 999: no unit
   int CardGrade = 0, CardLevel = 0;
   List<int> SupportApply;  // BATTLESIMULATESUPPORTDATA ids
 };

@@ -128,7 +128,7 @@ struct SKILLDATA {
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
-  int TargetStateCheckType = 0;     // 0 if the skill stops when its target dies before the skill's first effect
+  int TargetStateCheckType = 0;     // 0: the skill stops if its target dies before the skill's first effect
   float SkillCancelCheckTime = 0;   // seconds until the skill begins to check whether its target is dead; 0: never
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
   float DotActionTime = 0;          // seconds between two repetitions

@@ -7,7 +7,7 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// For a null in the JSON list, the result contains an empty pointer, so that LoadFromJson throws.
+// A null in the JSON list becomes an empty pointer in the result. LoadFromJson throws when it reads this row's key.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')
@@ -53,7 +53,7 @@ bool RegisterTable(std::string_view name) {
       [] { return TableType::RowsRef().size(); }, [](size_t row_index, engine::Description& members) {
     Row default_row;
     const auto& rows = TableType::RowsRef();
-    // The cast is safe, since all callers of AnyTable::describe only read the fields.
+    // The cast is safe, since the callers of this function (AnyTable::describe) only read the fields.
     engine::Describe(row_index < rows.size() ? const_cast<Row&>(*rows[row_index]) : default_row, members);
   }});
   return true;

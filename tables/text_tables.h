@@ -27,7 +27,9 @@ struct LOADINGTIPDATA {
 };
 
 struct NOTICEDATA {
-  int NImageID = 0;  // topic of the news, as a GMNewsTypeImg; 100000 for news that consist of a picture
+  // Each row is for all news on the same topic. NImageID is the topic, as a GMNewsTypeImg, or 100000 for news that
+  // consist of a picture.
+  int NImageID = 0;
   int Priority = 0;
   std::string ImagePath;
 };

@@ -79,7 +79,8 @@ void SlowLine::ReceivePieces(Direction& direction) {
   ssize_t count = 0;
   while ((count = recv(direction.source, buffer.data(), buffer.size(), MSG_DONTWAIT)) > 0) {
     received.append(buffer.data(), static_cast<size_t>(count));
-    game_server_.WaitForAnswers();  // waits for the rest of a long message, which the server can only send now
+    // A long message doesn't fit into the socket's buffer at once. After each recv, the server sends the next part.
+    game_server_.WaitForAnswers();
   }
   direction.is_source_closed = count == 0 || errno != EAGAIN;
   if (received.empty() && !direction.is_source_closed) return;

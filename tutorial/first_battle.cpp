@@ -127,7 +127,7 @@ void TutorialBattleUI::ClearBoard() {
 }
 
 // Lets the units fight, and then shows a victory with the given damage, whatever has happened in the fight. In a hard
-// round, soul charges increase the damage.
+// round, the player's soul charges do a part of this damage, and are used up.
 Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo damage_to_me,
     UserRoundResultInfo damage_to_enemy, bool is_hard_round, float seconds_for_result) {
   constexpr int UnitCount = 5;  // the player has five units in the second and the third round
@@ -337,6 +337,6 @@ void TutorialBattleUI::ShowResult() {
   const Ref close = popup ? popup->object().Find("Button/CloseBtn") : nullptr;
   if (!close) return;
   PointAt(*close);
-  FingerTouch->SetParent(*close);  // since the popup would cover a finger on this page
+  FingerTouch->SetParent(*close);  // on this page, the popup would cover the finger
   FingerTouch->position = Vector3{-close->rectangle()->rect().width * FingerOffset, 0, 0};
 }

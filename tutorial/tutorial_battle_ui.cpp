@@ -63,7 +63,8 @@ void TutorialBattleUI::NextStep() {
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
-// Called for the Escape key. Unlike other battles, this one can't be given up, since the server does not know it.
+// Called for the Escape key, which offers to give up in other battles. The server does not know this battle, so the key
+// offers to skip the tutorial instead.
 void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {

@@ -3,8 +3,9 @@
 
 enum class TutorialID;
 
-// Shows the lobby tutorial, and guides to pages that the player opens for the first time. The pages under this one
-// ignore touches meanwhile: the player touches a frame around a button, and this page then presses the button.
+// Shows the lobby tutorial. Also shows the guides, which explain pages that the player opens for the first time.
+// Meanwhile, the pages under this one ignore touches: the player touches a frame around a button, and this page then
+// presses the button.
 class TutorialLobbyUI : public TutorialPage {
  public:
   enum class eTutorialLobby { None, OpenCard, CardLevelUp, Mastery, LobbyEnd, PVPStart, PVPEnd, TutorialEnd };
@@ -32,7 +33,7 @@ class TutorialLobbyUI : public TutorialPage {
   Routine Step_5();
   Routine TutorialEnd();
 
-  // ---- the guides to pages ----
+  // ---- the guides ----
   void StartMazeUI();
   void StartCoopUI();
   void StartEventModeUI();

@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// Counts the time until a moment on the server's clock. Runs no callbacks while its object is hidden.
+// Counts down to a given time on the server's clock. Runs no callbacks while its object is hidden.
 class Countdown : public Component {
  public:
   // Calls `tick` each second with the time that is left until `end`, and calls `finished` once when no time is left.

@@ -66,8 +66,9 @@ static bool IsPopupOverPages() {
   });
 }
 
-// Where a new popup belongs: on the current page if it is visible there, otherwise on UnderCanvas, in front of all
-// pages. Questions and notices (POPUP_TYPE::Common) always belong on UnderCanvas, since a page may ignore touches.
+// Returns the canvas for a new popup: that of the current page if the popup would be visible there, otherwise
+// UnderCanvas, which lies in front of all pages. Questions and notices (POPUP_TYPE::Common) always open on UnderCanvas,
+// since a page may ignore touches.
 static Canvas& CanvasFor(POPUP_TYPE type) {
   const bool is_visible_on_page = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsPopupOverPages();
   return type != POPUP_TYPE::Common && is_visible_on_page ? *UI().NowUICanvas : *UI().UnderCanvas;
@@ -95,7 +96,8 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
   popupBase->ActiveFalse();
 }
 
-// A closed popup stays in PopupList if it was shown twice: RemovePopup removes only one of its two entries.
+// Removes closed popups that are still in PopupList. A popup that was shown twice has two entries in this list, and
+// RemovePopup removes only one of them.
 void PopupManager::ForgetClosedPopups() {
   std::erase(SystemStack, nullptr);
   std::erase_if(PopupList,

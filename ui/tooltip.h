@@ -21,8 +21,8 @@ Vector2 PointOf(SpriteAlignment alignment);  // from (0, 0) at the bottom left t
 class Tooltip : public Component {
  public:
   Ref<Picture> BackImage;
-  Ref<Rectangle> TooltipRectTransform;                         // area of the bubble; if not set, that of the object
-  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the bubble that SetPos puts at `position`
+  Ref<Rectangle> TooltipRectTransform;                         // the bubble; if empty, the whole object is the bubble
+  SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // the point of the bubble that touches the icon
   bool AutoPos = true;                                         // moves the tooltip if it would leave the screen
 
   // Fills, places and shows the bubble. Some kinds of tooltip ignore `position` or `pivot`.

@@ -96,10 +96,10 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
 }
 
 void UIManager::FadeOutPreviousScreen() {
-  // No fade is needed during a transition, which covers the screen. None is possible while a scene is loading, since
-  // Motion::KillAll would stop it halfway.
+  // A transition covers the screen, so it needs no fade. While a scene is loading, a fade would never end, since the
+  // scene change stops all motions.
   if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
-  if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // was already called in this frame
+  if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // the second call in the same frame
   const std::string screen = engine::CaptureScreen();  // contains PreviousScreen if that is still fading out
   HidePreviousScreen();
   ShowCapture(*PreviousScreen, screen);

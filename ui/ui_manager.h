@@ -124,7 +124,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Canvas> AvatarCanvas;
   Ref<UIPopupBase> cardInfoPopup, questPopup, mailPopup;
 
-  // ---- flying rewards ----
+  // ---- rewards that fly to the counters of gold, jewels and so on ----
   List<RewardActionData> rewardActionList;  // items that fly when the reward or attendance page closes
   Vector3 rewardEffectStartPos;             // where rewards start to fly
   // Icons from which gold and free jewels fly. If there are any, rewardEffectStartPos is ignored.

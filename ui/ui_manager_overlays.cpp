@@ -46,7 +46,7 @@ void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from,
     return;
   }
   if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {
-    rewardActionList.clear();  // else `callback` could make the items of an earlier page fly
+    rewardActionList.clear();  // else `callback` could show the rewards of an earlier page again
     callback();
     return;
   }

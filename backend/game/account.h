@@ -213,7 +213,7 @@ struct Standing {
   // The number of trophies that decides the rank. It is reduced as soon as a season ends. The trophies in
   // Account::items are reduced later, by BeginSeason.
   int trophies = 0;
-  int at_midnight = 0;       // value of `trophies` at the midnight before their last change
+  int at_midnight = 0;       // value of `trophies` at the start of the day on which they changed last
   std::int64_t changed = 0;  // when `trophies` changed last
   // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
@@ -222,8 +222,10 @@ struct Standing {
 
 // The friends that the player has invited to the game, and the rewards for that.
 struct Invited {
-  List<int> friends;                  // values of Account::uaid
-  List<int> rewards;                  // ids of taken rewards, except the daily one; listed twice if taken twice
+  List<int> friends;  // values of Account::uaid
+  // Ids of the rewards that the player has taken. A reward that was taken twice is listed twice. The daily reward for a
+  // new friend is not listed.
+  List<int> rewards;
   int best_class = 0;                 // the highest class that a friend has reached
   std::int64_t joined = 0;            // when the last friend joined
   std::int64_t rewarded_joining = 0;  // value of `joined` when the player last took the daily reward for a new friend

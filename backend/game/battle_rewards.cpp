@@ -239,8 +239,8 @@ class BattleCrediting {
     const bool has_bonus_item = !winnings_.event_items.empty();
     winnings_.progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
-      // Clients count the bonus items in the battle results that they show. If the player restarts the game and then
-      // gives up the battle, the client shows no result, so it needs this message.
+      // Clients usually learn from the battle's result that the player got a bonus item. But if the player restarts the
+      // game and then gives up the battle, the client shows no result, so it needs this message.
       if (has_bonus_item) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
       return messages;
     };

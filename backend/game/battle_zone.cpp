@@ -209,7 +209,7 @@ void BattleZone::StartFight() {
       }
   for (const ZoneUnit& unit : units)
     Find(unit.uaid)->used_card_classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
-  for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // they last for one fight, and `units` has copies
+  for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // supports last for one fight, and `units` has copies
   last_board_ = board_;
 
   UpdateShownHands();
@@ -257,8 +257,8 @@ void BattleZone::PrepareFight(List<ZoneUnit> units) {
     if (unit.uaid) players_units.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(players_units);
   fight_began_at_ = Never;
-  // If no player has placed a unit, clients neither show a banner before the fight nor report its end. So the battle
-  // waits only briefly.
+  // Clients show a banner before the fight, and report when it has ended. If no player has placed a unit, they show no
+  // banner and report nothing, so the battle waits only briefly.
   constexpr double EmptyBoardSeconds = 1;
   Await(Awaited::FightBannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
     fight_began_at_ = schedule_.now;

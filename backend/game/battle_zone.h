@@ -96,8 +96,8 @@ class BattleZone : public engine::Object {
   bool SetTrap(ZonePlayer& player, Place from, int cell);
   bool UseUtility(ZonePlayer& player, Place from, int cell);
   bool BuyCard(ZonePlayer& player);
-  // Buys a soul charge, which increases the damage if the player wins a hard round. In co-op, gives soul points to the
-  // partner instead. Sends no answer if this is refused.
+  // Buys a soul charge with soul points. In some rounds, the winner's soul charges increase the damage to the loser. In
+  // co-op, gives soul points to the partner instead. Sends no answer if the player can't do this now.
   bool Charge(ZonePlayer& player);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Swap& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_AddSupport& request);
@@ -128,7 +128,7 @@ class BattleZone : public engine::Object {
   // Sets `round_` to the round that is fought next, and returns nullopt. If the battle is over, returns the winner
   // instead (None if nobody has won).
   virtual std::optional<BattleTeamType> AdvanceRound() = 0;
-  // How much longer the battle waits after a round, while clients show how the players lose life.
+  // Seconds for which the battle waits after a round while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }
   virtual void Surrender(ZonePlayer& player) = 0;  // ends the battle for the player who gives up, or for all
   // Does the work of Charge, which has checked that the player has enough soul points. Returns false if the player
@@ -198,7 +198,7 @@ class BattleZone : public engine::Object {
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> DrawCards(ZonePlayer& player);
   void UpdateShownHands();
-  int ShownCardCountOfOther(const ZonePlayer& player);  // how many cards clients show in the other player's hand
+  int ShownCardCountOfOther(const ZonePlayer& player);  // number of cards that clients show in the other player's hand
   void SendChangesToPartner(ZonePlayer& player, std::initializer_list<Place> places);
   template <class Answer, class... More>
   bool AnswerAndCountMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more);

@@ -117,8 +117,8 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
-  // Only a co-op battle goes on, with a computer in the player's place. If players can't place cards at the moment, the
-  // computer makes its moves in the next StartPlacing.
+  // Only co-op battles continue after a player has given up: a computer takes the player's place. If cards can't be
+  // placed at the moment, the computer makes its moves in the next StartPlacing.
   if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();
   PauseIfEmpty();  // the partner may have lost the connection
   player.is_ready = true;
@@ -179,7 +179,7 @@ static std::vector<Record<BattleCardInfoEx>> CardsIn(const List<ZoneSlot>& slots
 void BattleZone::SendState(ZonePlayer& player) {
   const bool is_placing = state_ == BattleGameState::Wait, is_fighting = state_ == BattleGameState::Play;
   const ZonePlayer* const other = Other(player);
-  // While cards are placed, the opponent's new cards are hidden. The player sees those of the last fight.
+  // While cards are being placed, the player sees the opponent's cards from the last fight, not the new ones.
   const ZoneBoard& visible_board = is_placing && !IsCoop(type) ? last_board_ : board_;
   std::vector<Record<BattleCardInfoEx>> cards_of_other;
   if (other && !visible_board.cells.empty())
@@ -207,7 +207,7 @@ void BattleZone::SendState(ZonePlayer& player) {
   SendFight(player);
 }
 
-// Returns 0 before the fight: fight_began_at_ is infinite then.
+// Returns 0 before the fight, since fight_began_at_ is infinite until the fight begins.
 float BattleZone::FightSeconds() const { return static_cast<float>(std::max(schedule_.now - fight_began_at_, 0.)); }
 
 // Clients create each unit in full health and without a shield. So the unit's lost health and its shield are sent

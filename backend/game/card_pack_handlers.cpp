@@ -47,8 +47,8 @@ void StartReservedPack(Session& session, Account& account, std::int64_t now) {
     for (const CardPack& other : account.packs)
       if (&other != &pack && other.id && other.opened) others_ready_at = std::max(others_ready_at, other.ready);
     if (others_ready_at <= now) {
-      // The unpacking may have begun while the player was away: when the other packs were ready, or at the reservation
-      // if that was later.
+      // The unpacking began as soon as the other packs were ready, even if the player was offline, but not before the
+      // pack was reserved.
       StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
       session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
       return;
@@ -100,10 +100,10 @@ void AddCardPackHandlers(GameServer& server) {
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
         ToRecords(paid), ToRecords(opened.surplus), account.ads);
-    // The reserved pack may have had to wait for the pack that was just opened. So its unpacking can't have begun
-    // earlier than now.
-    for (CardPack& waiting : account.packs)
-      if (waiting.reserved) waiting.reserved = now;
+    // The reserved pack may have been waiting for the pack that was just opened. So its unpacking starts now at the
+    // earliest, not at the time of the reservation.
+    for (CardPack& other : account.packs)
+      if (other.reserved) other.reserved = now;
     StartReservedPack(session, account, now);
   });
 

@@ -28,7 +28,7 @@ int BestRow(int card_class, bool is_coop) {
 
 }  // namespace
 
-// At low levels, a computer opponent leaves out some moves. In co-op, the computer never does.
+// Computer opponents of a low level leave out some moves. Computer partners in co-op always make all moves.
 void ComputerOpponent::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.ai && !IsCoop(zone_.type);
@@ -93,7 +93,8 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 bool ComputerOpponent::WantsToCharge() const {
   // In co-op, Charge gives soul points to the partner. With a full hand, the computer can't buy cards itself.
   if (IsCoop(zone_.type)) return player_.CountCardsInHand() == std::ssize(player_.hand);
-  // In other battles, a charge adds damage if the computer wins a hard round. Enough points must remain to buy a card.
+  // In other battles, charges have an effect only if the computer wins a hard round: they increase the damage to the
+  // opponent. The computer charges only if enough soul points remain to buy a card.
   constexpr int EnoughUnits = 3;
   if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulCellSize(zone_.type)) return false;
   return zone_.rules().is_hard || RulesOf(zone_.type, zone_.round() + 1).is_hard;
@@ -212,8 +213,8 @@ void ComputerOpponent::SetTrap(Place from) {
     if (zone_.SetTrap(player_, from, cell)) return;
 }
 
-// Supports last for only one fight, so they are saved for hard rounds unless the hand is nearly full. Upgrades are
-// permanent, and are left to UseUpgrades.
+// Upgrades are left to UseUpgrades. All other support cards last for only one fight, so the computer saves them for
+// hard rounds unless its hand is nearly full.
 void ComputerOpponent::AddSupports() {
   constexpr int ManyCards = 7;
   for (const Place support : CardsInHand(E_CARDTYPE::Support)) {

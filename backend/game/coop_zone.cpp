@@ -36,8 +36,8 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // A client that shows the lobby can't be told of new won rounds. So they are credited later: when the player leaves
-    // the lobby, or when the battle ends.
+    // Clients can't update the number of won rounds while they show the lobby. So the rounds are credited later: when
+    // the player leaves the lobby, or when the battle ends.
     if (!player.is_in_lobby) CreditWonRounds(player);
 }
 

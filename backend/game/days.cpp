@@ -47,8 +47,8 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
     ticket.count = ticket.most;
-    // After a restart of the server, players get back their tickets for unfinished battles. The refill has already
-    // replaced this ticket, so the player must not get it back again.
+    // If the server restarts during a battle, players get back the ticket that they spent on it. But the refill has
+    // already replaced this ticket, so the player must not get it back as well.
     if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
   }
   RenewQuests(account, now);
@@ -61,7 +61,8 @@ static bool IsFull(const TBL::ATTENDANCEDATA& board, const Attendance& state) {
   return state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
 }
 
-// The daily board starts over when it is full. Any other full board still runs until the end of the day.
+// Whether the player has this attendance board today. The daily board starts over after its last reward. Any other
+// board runs until the end of the day on which its last reward was given.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (board.AttenRewardID.empty()) return false;
@@ -96,7 +97,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // On a board, clients accept cards and surplus only from card packs. All others are sent separately.
+      // Clients ignore the cards and the surplus on a board, except those from card packs. So the ignored ones are also
+      // sent separately.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();  // adds the contents of card packs to reward.cards and reward.surplus

@@ -46,7 +46,7 @@ struct Events {
 // for other events.
 List<Record<NetworkVeltrane::EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event);
 
-// Feats::trials contains an entry for each level that the player has won. Its `count` is one of these values.
+// Values of `count` in Feats::trials, which contains an entry for each level that the player has won.
 constexpr int RewardWaits = 1, RewardTaken = 2;
 
 // The first level of the trial that the player has not won yet; null if all are won.

@@ -39,7 +39,8 @@ struct Session {
   }
 
   Connection connection;
-  // False on the extra ports that the order "listen" opens. The orders "refuse" and "redirect" don't apply there.
+  // False on the extra ports that testers open with the order "listen" (see ExecuteOrder). The orders "refuse" and
+  // "redirect" don't apply there.
   const bool is_on_first_port;
   Shared<Account> account;            // null while no player is signed in
   bool has_received_account = false;  // the client has got the account's data, so changes can be sent to it
@@ -50,7 +51,7 @@ struct Session {
   bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
   bool is_disconnected = false;
   bool is_ready = false;  // data has arrived, or more data can be sent; see WaitForSockets
-  // When the last packet since the sign-in arrived. Before that, the time at which the connection began.
+  // When the last packet from a signed-in player arrived. If there was none yet, when the connection began.
   std::chrono::steady_clock::time_point last_packet_at = std::chrono::steady_clock::now();
   // The last message about invited friends, so that an unchanged one is not sent again.
   NetworkVeltrane::Packet last_invitations;
@@ -86,7 +87,7 @@ class GameServer {
         throw std::runtime_error(Describe(packet) + " is damaged");
     };
   }
-  // Registers the handler of a message from players who have signed in. It may change the player's account.
+  // Registers the handler of a message from players who have signed in. The handler may change the player's account.
   template <class Message, class Handler>
   void On(Handler handler) {
     OnFromAnyone<Message>([this, handler](Session& session, const Message& message) {

@@ -34,7 +34,7 @@ Connections:
                       keys, so the address must lead back to it, for example through a port from "listen"
   kick CODE           signs all players out for this reason: 0 if another device has signed in
   cut                 closes all connections
-  silence SECONDS     acts as if all clients had already sent nothing for so many more seconds
+  silence SECONDS     acts as if the last message of each client had arrived so many seconds earlier
   stall               keeps all connections open, but neither reads nor answers; "resume" ends it
   lose MAIN/SUB       handles the next packet of this type, but closes the connection instead of answering
   received            answers with the packets since the last such order, each as MAIN/SUB: "3/7 2/8"
@@ -47,7 +47,7 @@ All players who are signed in:
   finish              completes their quests
   step                completes the current step of their guide mission
 The game:
-  match               gives all players who wait for a match a computer as opponent or partner
+  match               gives a computer opponent or partner to every player who is waiting for a match
   bonus ITEM MAX SECONDS  for so many seconds, each duel gives this item, up to MAX for each player
   event MODE DELAY SECONDS  runs this event for so many SECONDS, after DELAY seconds; clients see it at the next sign-in
   coupon CODE ITEM COUNT  adds a coupon, which each player can redeem once for this item

@@ -44,9 +44,9 @@ class Matchmaker : public engine::Object, public ZoneHost {
 
   Events events;
 
-  void OnSignIn(int uaid);         // tells the player's unfinished battle, if any, that the player is in the lobby
-  void Leave(int uaid);            // ends the player's search; the player may still return to an unfinished battle
-  void MatchWithComputers();       // gives all players who wait now a computer as opponent or partner
+  void OnSignIn(int uaid);         // notes in the player's unfinished battle, if any, that the player is in the lobby
+  void Leave(int uaid);            // ends the search for a match; the player may still return to an unfinished battle
+  void MatchWithComputers();       // gives a computer opponent or partner to every player who is waiting
   int UnfinishedBattle(int uaid);  // id of the battle to which the player may return, or 0
 
   void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
@@ -72,7 +72,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
   // Seconds after which a waiting player gets a computer as opponent or partner.
   double MaxWait(const WaitingPlayer& player) const;
   void MatchWaitingPlayers();  // starts all battles that are possible now, and repeats that each second if players wait
-  // Lets these players start new duels only against computers for two minutes. Friendly duels stay possible.
+  // Prevents these players from being matched with other people in duels for two minutes. Friendly duels stay possible.
   void BlockDuelsBetweenPeople(const List<int>& uaids);
   void StartBattle(Type type, const List<int>& uaids);
   void OpenZone(std::unique_ptr<BattleZone> zone);

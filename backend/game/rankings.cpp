@@ -11,11 +11,11 @@ namespace backend {
 // Of accounts with equal trophies, the oldest comes first.
 template <class Trophies>
 static RankedAccounts RankedBy(const AccountStore& accounts, Trophies trophies_of) {
-  RankedAccounts ranks;
+  RankedAccounts ranking;
   for (const auto& account : accounts.All())
-    if (!account->nickname.empty()) ranks.push_back(account);
-  std::ranges::stable_sort(ranks, std::greater(), [&](const auto& account) { return trophies_of(*account); });
-  return ranks;
+    if (!account->nickname.empty()) ranking.push_back(account);
+  std::ranges::stable_sort(ranking, std::greater(), [&](const auto& account) { return trophies_of(*account); });
+  return ranking;
 }
 
 RankedAccounts Ranking(const AccountStore& accounts) {
@@ -23,26 +23,26 @@ RankedAccounts Ranking(const AccountStore& accounts) {
 }
 
 RankedAccounts RankingAtMidnight(const AccountStore& accounts, std::int64_t now) {
-  RankedAccounts ranks = RankedBy(accounts, [now](const Account& account) {
+  RankedAccounts ranking = RankedBy(accounts, [now](const Account& account) {
     const Standing& standing = account.standing;
     return Day(standing.changed) == Day(now) ? standing.at_midnight : standing.trophies;
   });
-  std::erase_if(ranks, [now](const auto& account) { return Day(account->created) == Day(now); });
-  return ranks;
+  std::erase_if(ranking, [now](const auto& account) { return Day(account->created) == Day(now); });
+  return ranking;
 }
 
 RankedAccounts PastRanking(const AccountStore& accounts) {
   const auto past = [](const auto& account) -> const PastSeason& { return account->standing.past_season; };
-  RankedAccounts ranks(accounts.All().begin(), accounts.All().end());
+  RankedAccounts ranking(accounts.All().begin(), accounts.All().end());
   std::erase_if(
-      ranks, [&](const auto& account) { return past(account).rank == 0 || past(account).rank > MaxShownRank; });
-  std::ranges::sort(ranks, {}, [&](const auto& account) { return past(account).rank; });
-  return ranks;
+      ranking, [&](const auto& account) { return past(account).rank == 0 || past(account).rank > MaxShownRank; });
+  std::ranges::sort(ranking, {}, [&](const auto& account) { return past(account).rank; });
+  return ranking;
 }
 
-int RankIn(const RankedAccounts& ranks, const Account& account) {
-  const auto found = std::ranges::find(ranks, &account, [](const auto& ranked) { return ranked.get(); });
-  return found == ranks.end() ? 0 : static_cast<int>(found - ranks.begin()) + 1;
+int RankIn(const RankedAccounts& ranking, const Account& account) {
+  const auto found = std::ranges::find(ranking, &account, [](const auto& ranked) { return ranked.get(); });
+  return found == ranking.end() ? 0 : static_cast<int>(found - ranking.begin()) + 1;
 }
 
 static int RankedTrophies(const Account& account) {
@@ -68,10 +68,10 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now) {
     changed.push_back(account);
   }
   if (changed.empty()) return;
-  const RankedAccounts ranks = Ranking(accounts);
+  const RankedAccounts ranking = Ranking(accounts);
   for (const auto& account : changed) {
     Standing& standing = account->standing;
-    const int rank = RankIn(ranks, *account);
+    const int rank = RankIn(ranking, *account);
     if (rank && (!standing.best_rank || rank < standing.best_rank)) standing.best_rank = rank;
     standing.best_trophies = std::max(standing.best_trophies, standing.trophies);
   }
@@ -91,7 +91,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   if (remaining.empty()) return;
   // If the server was killed while it stored the results, some accounts already have theirs. Since their
   // standing.trophies are already reduced for the next season, they are ranked by the trophies in their results.
-  const RankedAccounts ranks = RankedBy(accounts, [&](const Account& account) {
+  const RankedAccounts ranking = RankedBy(accounts, [&](const Account& account) {
     return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
   });
   for (const auto& account : remaining) {
@@ -106,14 +106,14 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
     }
     // Computes the class from the trophies, since Account::player_class may be outdated, for example during a battle.
     past = {.id = season,
-        .rank = RankIn(ranks, *account),
+        .rank = RankIn(ranking, *account),
         .trophies = standing.trophies,
         .player_class = TBL::ClassOfTrophies(standing.trophies),
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
         .next_pass = past.next_pass};  // a pass that BeginSeason has not given yet is kept for the next season
-    // `at_midnight` changes, too, so that the ranking doesn't show that players have fallen since midnight.
+    // Also changes `at_midnight`. Otherwise, the ranking would show that players have lost ranks since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }
 }

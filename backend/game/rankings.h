@@ -8,13 +8,13 @@ using RankedAccounts = List<Shared<const Account>>;  // the best first
 
 RankedAccounts Ranking(const AccountStore& accounts);
 RankedAccounts RankingAtMidnight(const AccountStore& accounts, std::int64_t now);
-RankedAccounts PastRanking(const AccountStore& accounts);         // the best hundred of the last season
-int RankIn(const RankedAccounts& ranks, const Account& account);  // from 1; 0 if the account isn't in the ranking
+RankedAccounts PastRanking(const AccountStore& accounts);           // the best hundred of the last season
+int RankIn(const RankedAccounts& ranking, const Account& account);  // from 1; 0 if the account isn't in the ranking
 
 constexpr int MaxShownRank = 100;
 
-// The class that other players see. It falls as soon as a season ends, but Account::player_class only falls in
-// BeginSeason (seasons.h).
+// The class that other players see. When a season ends, players with many trophies fall to a lower class. ShownClass
+// returns the lower class at once, but Account::player_class only changes in BeginSeason (seasons.h).
 int ShownClass(const Account& account);
 
 // Updates Account::standing in all accounts that have changed since the last AccountStore::Commit.

@@ -57,7 +57,7 @@ Record<QuestInfo> ToRecord(size_t slot, const Quest& quest) {
   return Record<QuestInfo>(slot, quest.id, static_cast<QuestState>(quest.state), quest.count);
 }
 Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
-  // When the next reward is available: at midnight at the latest, since the player gets new rewards then.
+  // Midnight ends the wait for the next reward, since the player gets new rewards then.
   const std::int64_t next = std::min(reward.next, NextDay(reward.taken));
   return Record<DailyRewardInfo>(slot, reward.id, reward.taken, next);
 }

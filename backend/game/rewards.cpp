@@ -187,8 +187,8 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
 bool IsPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // Clients add the cards from packs last. The packs must also be opened last, because messages contain the level of a
-  // new card only with its first copy.
+  // Opens packs last. Messages contain the level of a new card only with its first copy, and clients add the cards from
+  // packs after all others.
   List<Item> sorted = items;
   std::ranges::stable_partition(sorted, [](const Item& item) { return !IsPack(item); });
   Reward reward;

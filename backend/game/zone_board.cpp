@@ -68,7 +68,7 @@ ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from
     if (source.card.grade != target.card.grade) return Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE;
     if (HasMaxGrade(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
     ++target.card.grade;
-    AddOrReplace(target.supports, source.card);  // its buffs last for one fight, but the character keeps the grade
+    AddOrReplace(target.supports, source.card);  // the support's buffs last for one fight; the higher grade stays
   } else {
     if (to.type == CardSlotType::Deck) return Result::CARDEDIT_ADDSUPPORT_DECKCHARACTER;
     if (!AddOrReplace(target.supports, source.card)) return Result::CARDEDIT_ADDSUPPORT_FAIL;

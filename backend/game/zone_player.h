@@ -45,7 +45,7 @@ struct ZonePlayer {
 
   int max_life = 0, life = 0;  // set when the battle is created
   int soul_points = 0;
-  int charges = 0;  // bought with soul points; used up for additional damage when the player wins a hard round
+  int charges = 0;  // bought with soul points; in some rounds, the winner's charges are used up for more damage
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
   // Number of cards in the hand, as the other player sees it. Not updated while cards are placed.
   int shown_card_count = 0;
@@ -58,7 +58,7 @@ struct ZonePlayer {
   bool is_loading = false;      // the client is loading the battle
   bool is_in_battle = false;    // the client has loaded the battle, and is connected
   bool is_awaited = false;      // the first round doesn't begin until this player has loaded the battle, or time is up
-  int wait_number = 0;          // grows with each wait for the player, so that the timers of earlier waits do nothing
+  int wait_number = 0;          // number of the latest wait for the player; the timers of earlier waits do nothing
   bool is_ready = false;        // the next step of the battle, such as the fight, needn't wait for this player
   bool has_shown_draw = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;  // the client has removed the units after the fight
@@ -84,7 +84,7 @@ struct ZonePlayer {
   bool IsComputer() const { return uaid < 0; }
   bool HasLeftForGood() const { return has_result && !is_in_battle && !is_loading; }
   // Whether the server places the player's cards. In co-op, a player who gives up gets the result at once, and the
-  // server plays on.
+  // server plays on for this player.
   bool IsRunByServer() const { return IsComputer() || has_result; }
 };
 

@@ -40,7 +40,7 @@ struct BuffPlan {
   float value2 = 0;                            // for ChainLighting: speed of the lightning, in world units per second
   bool is_amount = false;                      // true: `value` is an amount; false: a fraction, such as 0.3 for 30%
   std::string curve;                           // name of the curve in Growth by which `value` grows; may be empty
-  float duration = 0;                          // how long the buff lasts; 0: until it is removed
+  float duration = 0;                          // seconds that the buff lasts; 0: until it is removed
   float interval = 0;                          // seconds between repetitions of the buff's effect; 0: none
   Named<E_REITERATIONTYPE> stack;              // what happens when a unit gets the buff again
   int limit = 0;                               // if `stack` is CountReiteration: how often `value` can be added again
@@ -52,7 +52,8 @@ struct BuffPlan {
   List<std::string> end_actions;  // names of the actions that run when the buff is removed
   List<std::string> buffs;        // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
   std::string icon;
-  // The text with the ID "Bonus_" + bonus is the buff's name in card descriptions. Empty if no description mentions it.
+  // The text with the ID "Bonus_" + `bonus` is the buff's name in card descriptions. If they don't mention the buff,
+  // `bonus` is empty.
   std::string bonus;
 };
 
@@ -63,7 +64,7 @@ struct ActionPlan {
   Named<E_ACTIONTYPE> type;
   Named<E_TARGETRANGETYPE> reach;
   Named<SKillApplyType> team;
-  int condition = 0;  // 1: an action that adds damage does so only if the target has a harmful buff, such as Stun
+  int condition = 0;  // 1: the action adds damage only if the target has a harmful buff, such as Stun
   float value = 0;
   std::string curve;         // name of the curve in Growth by which `value` grows; may be empty
   std::string buff;          // name of the buff that the action gives; may be empty
@@ -84,9 +85,9 @@ class BuffsAndActions {
   int AddAction(const std::string& name, int grade);
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
-  // These do the same for a level. They leave out buffs without a curve, and actions of which neither they nor their
-  // buffs have a curve. Units get the buff of the level in addition to that of the grade. So a buff that grows with the
-  // level needs an empty `stack`: otherwise, the two would be merged.
+  // These do the same for a level. They skip buffs without a curve, and actions if neither the action nor its buff has
+  // a curve. If a buff has a curve, units get two buffs: that of the grade and that of the level. So its `stack` must
+  // be empty: otherwise, the game would merge the two.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 

@@ -67,7 +67,7 @@ struct TrapPlan {
   Named<E_TRAPACTIVEDURATIONTYPE> duration_type;  // whether the trap acts once, or for `duration`
   float arming_time = 0;                          // seconds from the start of the fight until the trap can fire
   float delay = 0;     // if `trigger` is Time: the trap fires this many seconds after it was armed
-  float duration = 0;  // how long the trap acts at grade 1; each further grade adds an action
+  float duration = 0;  // seconds that the trap acts at grade 1; each further grade adds `interval`
   float interval = 0;  // seconds between the trap's actions
   List<std::string> actions;
 };
@@ -300,8 +300,8 @@ class CardRows {
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot_type == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
-    // A skill against enemies stops if its target dies before the skill's first effect. The game checks this from 0.1 s
-    // after the skill's start. Other skills continue.
+    // Only skills against enemies stop if their target dies before the skill's first effect. The game checks this from
+    // 0.1 s after the skill's start.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
@@ -457,7 +457,7 @@ class CardRows {
   Rows& rows_;
   const Growth growth_;
   BuffsAndActions buffs_and_actions_;
-  std::map<std::tuple<std::string, std::string, int>, int> bonus_ids_;  // by line, text and increase at the next level
+  std::map<std::tuple<std::string, std::string, int>, int> bonus_ids_;  // by name, text and increase at the next level
 
   List<TBL::CARDDATA> cards_;
   List<TBL::CHARACTERCOMMONDATA> character_commons_;

@@ -138,7 +138,7 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1;
       const int distance = span * step / steps / 5 * 5;  // rounded down to a multiple of 5
-      // Players can earn a season reward again after a new season has taken away the trophies for it.
+      // A new season takes away all trophies above a limit. Players can earn the season rewards above this limit again.
       const bool is_season_reward = number > 12;
       rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});

@@ -20,7 +20,7 @@ namespace content {
 // These words can stand after the beats per minute:
 //   loop               for music that repeats; its voices must be equally long
 //   swing              delays notes that begin between two beats
-//   soft               for sounds that play often, or many at once: makes them quieter
+//   soft               makes the sound quieter, for sounds that play often or several times at once
 //
 // A voice such as "chords C*4 Am*4 G7*2" is silent, but sets the chords for the voices after it. In these voices,
 // lower-case letters stand for the notes of the current chord:

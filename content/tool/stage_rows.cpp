@@ -48,7 +48,7 @@ struct ModeRules {
   // `unit_damage` and `charge_damage` increase the damage when a player wins. In duels, they are life that the opponent
   // loses; in mazes, fractions of the boss's health.
   float unit_damage = 0;       // for each surviving unit of the winner
-  float charge_damage = 0;     // for each soul charge of the winner; only in hard rounds
+  float charge_damage = 0;     // for each soul charge of the winner; only in hard rounds (see RoundRules)
   float placing_time = 0;      // seconds to place cards
   int soul_per_discard = 0;    // soul points for a discarded card, multiplied by its grade
   int soul_per_round = 0;      // soul points at the start of each round

@@ -66,7 +66,7 @@ std::string SvgToPng(const std::string& svg) {
   constexpr size_t HeaderSize = 33;  // of every PNG file
   if (const size_t attribute = svg.substr(0, svg.find('>')).find(BorderAttribute); attribute != svg.npos) {
     const size_t begin = attribute + BorderAttribute.size();
-    // Without the space, the game could read the checksum that follows as further digits of the number.
+    // Ends with a space, so that the game doesn't read the checksum that follows as further digits of the number.
     const std::string border = svg.substr(begin, svg.find('"', begin) - begin) + " ";
     png.insert(HeaderSize, ToTextChunk("Border" + std::string(1, '\0') + border));
   }

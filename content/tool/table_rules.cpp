@@ -254,7 +254,8 @@ class Rules {
           "INVITEFRIENDREWARDDATA {}: its lists have different lengths", row->InviteRewardID);
   }
 
-  // ActionID is the buff that an action gives or, for EraseBuff, the type of the buffs that it removes.
+  // The column ActionID contains the ID of the buff that the action gives. Only for EraseBuff, it contains the type of
+  // the buffs that the action removes.
   void CheckBuffsOfActions() {
     for (const auto& row : ACTIONDATA_TABLE::RowsRef())
       if (row->ActionID > 0 && row->ActionType != E_ACTIONTYPE::EraseBuff)

@@ -13,7 +13,7 @@ using HasAsset = std::function<bool(const std::string& name, engine::AssetKind k
 
 // Returns all mistakes in the loaded tables, a line each.
 std::vector<std::string> CheckTables(const HasAsset& has_asset);
-// Called by CheckTables. Adds mistakes such as a missing row for a level of a card.
+// Called by CheckTables. Finds mistakes such as a missing row for a level of a card, and adds them to `faults`.
 void CheckRules(std::vector<std::string>& faults);
 
 }  // namespace content

@@ -14,11 +14,11 @@ struct Instrument {
   };
   std::vector<Partial> partials = {};  // the tones that sound together as one note: the base tone and its overtones
   float attack = 0.002f;               // seconds until full volume
-  // Seconds until the volume of an A4 has fallen to about a third. 0 if the instrument holds a note for its whole
+  // Seconds until the volume of the note A4 has fallen to about a third. 0 if the instrument holds a note for its whole
   // length.
   float decay = 0;
-  float knock = 0;    // loudness of the short noise at the start of a note, as of a finger or a stick
-  float noise = 0;    // loudness of the noise around the note's pitch, as of breath
+  float knock = 0;    // loudness of the short noise that a finger or a stick makes at the start of a note
+  float noise = 0;    // loudness of breath and similar noise around the note's pitch
   float drop = 0;     // half tones by which the pitch falls at the start
   float vibrato = 0;  // how far the pitch of long notes swings, in half tones
   float pan = 0;      // from -1 (left) to 1 (right); only used in music

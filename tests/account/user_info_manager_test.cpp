@@ -127,7 +127,8 @@ TEST_F(AccountRules, TutorialCompletionIsReportedOnceAndNotAfterSkipping) {
     User().SetTutorialStep(TutorialID::EndTutorial);
     EXPECT_EQ(TakeEvents().size(), old_steps == 0 ? 2u : 0u) << old_steps;
     EXPECT_EQ(User().tutorialStep, old_steps | 64);
-    EXPECT_EQ(User().EndTutorial(), old_steps == 2) << "EndTutorial() is only true if another bit is also set";
+    EXPECT_EQ(User().EndTutorial(), old_steps == 2)
+        << "EndTutorial() is only true if another bit of tutorialStep is set, too";
   }
 }
 

@@ -92,7 +92,7 @@ TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {
   std::filesystem::create_directories(blocked);  // Save can't write a file where there is a folder
   tests::ExpectFault(blocked);
   store.Save();
-  EXPECT_EQ(store.unsaved(), std::set{uaid}) << "players must get no messages about changes that are not saved";
+  EXPECT_EQ(store.unsaved(), std::set{uaid}) << "the server sends no answers to the players in this list";
   std::filesystem::remove(blocked);
   store.Save();
   EXPECT_TRUE(store.unsaved().empty());

@@ -265,7 +265,7 @@ TEST_F(Battles, ACoopRoundIsPerfectForAPlayerWithFiveLivingUnits) {
   EXPECT_EQ(coop.players[1].perfect_round_count, 0);
 }
 
-// The trap hits its own cell, the next one ahead, and the two cells to the left of these, as its owner sees the board.
+// The trap hits four cells: its own, the one in front of it, and those to the left of both, as its owner sees them.
 TEST_F(Battles, AFallingTrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
   constexpr int Shelf = 3900000, TrapCell = 17, LeftForSouth = 21, LeftForNorth = 13;
   TBL::ACTIONDATA_TABLE::LoadFromJson(

@@ -30,7 +30,8 @@ struct Battles : testing::Test {
   bool RunUntil(const std::function<bool()>& done);
   void PassTime(double seconds) {
     const double end = schedule.now + seconds;
-    schedule.After(seconds, {[] {}});  // the clock jumps from callback to callback, so this one makes it stop at `end`
+    // The clock jumps from callback to callback, so there must be a callback at `end`.
+    schedule.After(seconds, {[] {}});
     RunUntil([&] { return schedule.now >= end; });
   }
 

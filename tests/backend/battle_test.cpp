@@ -324,13 +324,13 @@ TEST_F(Battles, APlayerWhoLoadsWhileTheBattleEndsGetsTheResult) {
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
 }
 
-// Clients get the life points of both players when they begin to load. If a round ends before they have loaded, the
-// server must send the new life points.
+// A client gets the life points of both players when it begins to load the battle. If a round ends before the client
+// has loaded everything, the server must send the new life points.
 TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLifePoints) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
-  matchmaker.Leave(bert.uaid());  // he has placed no units, so he loses the round
+  matchmaker.Leave(bert.uaid());  // before he has placed units, so he loses the round
   bert.unanswered.clear();
   bert.not_sent = {PacketId<C2S_Battle_Zone_Load_Complete>};
   bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattle(bert.uaid()), 0);
@@ -509,7 +509,8 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
   }
 }
 
-// A trap kills the only monster. The server doesn't know whose trap it was, so other rules decide who gets the reward.
+// A trap kills the only monster. The server doesn't know whose trap it was. So it chooses the player who gets the
+// reward by the rules that stand beside the cases.
 TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
   constexpr int Fighter = 1001000, Monster = 5001000, Trap = 3990000, Kill = 999001;
   TBL::ACTIONDATA_TABLE::LoadFromJson(

@@ -250,7 +250,7 @@ TEST_F(BackendLobby, TheCountdownToADailyRewardEndsAtMidnight) {
   EXPECT_EQ(taken->StChangedDailyRewardInfo()->TWaitTime(), midnight);
 }
 
-// The server's clock may have been ahead when the account was stored.
+// If the server's clock was ahead when an account was stored, the server must correct the times in the account.
 TEST_F(BackendLobby, AfterTheClockWasAheadNothingTakesLongerThanUsual) {
   Load();
   server.Order("advance 86400");

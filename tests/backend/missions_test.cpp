@@ -87,7 +87,7 @@ TEST_F(MissionProgress, AMazeStageAlsoCountsIfItWasClearedBefore) {
   constexpr int ClearAnyMaze = 8;
   account.quests.slots = {{ClearAnyMaze, Doing, 0}};
   account.mazes = {{100, 102}, {200, 201}};  // cleared: stages 101 and 102 of theme 100, and stage 201 of theme 200
-  // These steps ask for the stages 101, 102, 103, 201 and 205.
+  // Ids of steps, and whether they are done. The steps ask for the stages 101, 102, 103, 201 and 205, in this order.
   const std::pair<int, bool> cases[] = {{301, true}, {304, true}, {504, false}, {604, true}, {804, false}};
   for (const auto& [step, is_done] : cases) EXPECT_EQ(IsDoneAtOnce(step), is_done) << step;
   EXPECT_EQ(account.quests.slots[0].count, 0) << "daily quests ask for a new victory";

@@ -199,7 +199,7 @@ TEST_F(Seasons, APassThatIsSoldWhenASeasonBeginsBelongsToThatSeason) {
     const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
     if (in_battle) server.Order("sold 201");  // the pass of the old season
     const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
-    // Clients send this request only from a battle, so the server then assumes that she is in one.
+    // Clients send this request only from a battle, so the server assumes that Anna is in a battle.
     if (in_battle) anna.Send<C2S_Battle_Zone_Exit>(0, 0);
     anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
     server.Order("advance " + std::to_string(seconds_left));

@@ -342,10 +342,10 @@ TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
 // For each pair of classes, tests a deck with all characters of these classes.
 TEST_P(Balance, DecksOfTwoClassesHaveNoGreatAdvantage) {
   for (int other = GetParam() + 1; other <= 6; ++other) {
-    List<int> pair = tests::CardsOf({E_CARDTYPE::Character});
-    std::erase_if(pair, [&](int card) { return ClassOf(card) != GetParam() && ClassOf(card) != other; });
+    List<int> characters = tests::CardsOf({E_CARDTYPE::Character});
+    std::erase_if(characters, [&](int card) { return ClassOf(card) != GetParam() && ClassOf(card) != other; });
     WinRateAgainstRandomDecks(200, 1, [&] {
-      return DeckOf(1, pair);
+      return DeckOf(1, characters);
     }).ExpectWithin(0, 70, fmt::format("classes {} and {}", GetParam(), other));
   }
 }

@@ -77,8 +77,8 @@ struct StreamedFight : testing::Test {
     Battle().RecvCreateCharacter(units);
     Battle().m_eCurrentBattleState = BattleGameState::Play;
     for (const Packet& event : events) {
-      // Events of all types begin with the field PlayTime. So Character_Wait can be used here to read it from any
-      // event.
+      // Events of all types begin with the field PlayTime. So this field can be read as if each event were a
+      // S2C_Battle_Zone_Character_Wait.
       const float play_time = flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime();
       while (Battle().fBattlePlayTime < play_time) engine::RunFrame(frame_time);
       EXPECT_TRUE(PacketHandler::Instance().DoAction(event));

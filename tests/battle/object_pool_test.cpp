@@ -42,7 +42,6 @@ TEST_F(ObjectPool, ReturnedObjectsAreReusedInTheOrderOfTheirReturn) {
   EXPECT_EQ(pool.GetObj(0), taken[2]);
 }
 
-// Remembers the value that ListPool had when PreLoad was called.
 struct PreloadedObject : ManagedPrefab {
   Ref<ObjListPool> pool_at_preload;
   void PreLoad() override { pool_at_preload = ListPool; }

@@ -36,7 +36,7 @@ struct Units : testing::Test {
     unit.InitBattleData = true;
     units.push_back(&unit);
     unit.SetActivePVEAIProcess(true, 0, 0, 0, 1);
-    // SetActivePVEAIProcess initializes these only for units with a card.
+    // SetActivePVEAIProcess initializes jumps and drags only for units with a card.
     unit.m_pkBattleAIProcess.m_BattleJumpMoveInfo.InitialzeInfo(&unit);
     unit.m_pkBattleAIProcess.m_BattleDragMoveInfo.InitialzeInfo(&unit);
     return unit;

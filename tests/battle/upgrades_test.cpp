@@ -1,5 +1,5 @@
 // Checks that everything for which players pay has an effect in battles: each level of a mastery, and each level and
-// star of a card. A fight rounds many numbers, so it can lose small increases from the tables.
+// star of a card. A fight rounds many numbers, so a small increase in the tables could have no effect.
 #include <fmt/format.h>
 
 #include "app/veltrane_app.h"
@@ -30,7 +30,7 @@ struct Upgrades : testing::Test {
     List<int> masteries{}, buffs{}, masteries_of_partner{};
     ZoneCard trap{};
   };
-  // The units' values at each moment of a fight. They are equal for two fights that don't differ in any number.
+  // The values of all units at each moment of a fight. If two upgrades have the same effect, their lists are equal.
   using Course = List<int>;
 
   void SetUp() override {
@@ -40,7 +40,7 @@ struct Upgrades : testing::Test {
   }
 
   // The units of a fight against a boss, which uses its skill at once. The player's character has two partners of the
-  // other gender, since some cards need them.
+  // other gender, without which some cards would have no effect.
   List<ZoneUnit> UnitsFor(int character, const Upgrade& upgrade) const {
     ZonePlayer player, partner;
     player.uaid = 1;
@@ -77,7 +77,8 @@ struct Upgrades : testing::Test {
       if (values != previous) course.insert(course.end(), values.begin(), values.end());
       previous = std::move(values);
     }
-    // A single fight doesn't show whether the chance and the damage of critical hits have changed.
+    // The list also contains the chance and the damage of critical hits, since a single fight doesn't show whether they
+    // have changed.
     const Ref<BattleCharacter> unit = backend::PrepareReferee(units, Layout, /*is_blue_first=*/false).GetCharacter(1);
     const float attack = unit->GetCharacterStatValue(CharacterStat::AttackDamage);
     course.push_back(static_cast<int>(unit->GetCharacterStatValue(CharacterStat::CriticalStrikeChance)));
@@ -85,7 +86,7 @@ struct Upgrades : testing::Test {
     return course;
   }
 
-  // Expects that each of the upgrades has another effect than the one before, for at least `min_characters`.
+  // Expects that each upgrade has another effect than the upgrade before it, for at least `min_characters` characters.
   void ExpectEffects(const std::string& subject, const List<Upgrade>& upgrades, int min_characters) const {
     List<int> affected(upgrades.size());
     for (const int character : characters) {
@@ -110,8 +111,8 @@ struct Upgrades : testing::Test {
     ExpectEffects(subject + ", stars", grades, min_characters);
   }
 
-  List<int> characters;           // one of each class
-  static constexpr int Most = 4;  // of these characters
+  List<int> characters;  // one of each of the six classes
+  static constexpr int MostCharacters = 4;
 };
 
 }  // namespace
@@ -122,7 +123,7 @@ TEST_F(Upgrades, EachLevelOfAMasteryHasAnEffect) {
     for (int level = 1; level <= mastery->MasteryMaxLevel; ++level)
       levels.push_back({.masteries = {TBL::MasteryKey(mastery->ID, level)}});
     const bool needs_shield = mastery->MasteryType == E_MASTERYTYPE::ShieldValue_UP;  // only few characters have one
-    ExpectEffects(mastery->MasteryName, levels, needs_shield ? 1 : Most);
+    ExpectEffects(mastery->MasteryName, levels, needs_shield ? 1 : MostCharacters);
   }
 }
 
@@ -131,8 +132,8 @@ TEST_F(Upgrades, MasteriesOfBothCoopPlayersWeakenTheBoss) {
   for (const auto& mastery : TBL::MASTERYDATA_TABLE::RowsRef()) {
     if (mastery->MasteryType != BossMonsterDefense_Decrease) continue;
     const List<int> level{TBL::MasteryKey(mastery->ID, 1)};
-    ExpectEffects(
-        mastery->MasteryName, {{.masteries = level}, {.masteries = level, .masteries_of_partner = level}}, Most);
+    ExpectEffects(mastery->MasteryName, {{.masteries = level}, {.masteries = level, .masteries_of_partner = level}},
+        MostCharacters);
   }
 }
 
@@ -145,7 +146,7 @@ TEST_F(Upgrades, EachLevelAndStarOfACharacterHasAnEffect) {
 TEST_F(Upgrades, EachLevelAndStarOfATrapHasAnEffect) {
   for (const int card : tests::CardsOf({E_CARDTYPE::Trap}))
     ExpectEffectsOfLevelsAndGrades(
-        NameOf(card), Most, [&](int grade, int level) { return Upgrade{.trap = {card, grade, level}}; });
+        NameOf(card), MostCharacters, [&](int grade, int level) { return Upgrade{.trap = {card, grade, level}}; });
 }
 
 // Checks each buff of a support card by itself, but not those that are the same at all levels.
@@ -158,7 +159,7 @@ TEST_F(Upgrades, EachLevelAndStarOfASupportCardHasAnEffect) {
       const E_BUFFTYPE type = BUFFDATA_TABLE::FindById(growing_buff)->BuffType;
       const auto of_type = [type](int buff) { return BUFFDATA_TABLE::FindById(buff)->BuffType == type; };
       ExpectEffectsOfLevelsAndGrades(
-          NameOf(card) + ", buff " + std::to_string(growing_buff), Most, [&](int grade, int level) {
+          NameOf(card) + ", buff " + std::to_string(growing_buff), MostCharacters, [&](int grade, int level) {
         Upgrade upgrade;
         std::ranges::copy_if(SUPPORTGRADEDATA_TABLE::FindById(GradeKey(card, grade))->BuffList,
             std::back_inserter(upgrade.buffs), of_type);
@@ -208,7 +209,7 @@ TEST_F(Upgrades, ABonusToSkillDamageCountsFullyForEachCharacter) {
           {{"ID": {}, "BuffType": {}, "ApplyValue": 1, "ValueType": 2}}])",
       ReadyAtStart, static_cast<int>(E_BUFFTYPE::RoundStartSetSP), TwiceTheDamage,
       static_cast<int>(E_BUFFTYPE::SkillDamageUp)));
-  // The damage of the first skill.
+  // Returns the damage that the character does when it uses its skill for the first time.
   const auto damage_of = [&](int character, const List<int>& buffs) {
     using NetworkVeltrane::S2C_Battle_Zone_Character_SkillDamage;
     constexpr float Seconds = 4;  // the character can't use its skill again in this time

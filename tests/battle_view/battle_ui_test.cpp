@@ -209,9 +209,8 @@ TEST_F(BattleUITest, SendingAnEmoticonClosesThePortraitsMenu) {
   EXPECT_FALSE(screen().MyMenu->active() || screen().EmoticonMenu->active() || screen().NolloMenuBGEvent->shown());
 }
 
-// Some characters have a buff from the start.
 TEST_F(BattleUITest, TheEffectOfAnInitialBuffIsShownUntilTheBuffEnds) {
-  constexpr int Tortoise = 1003000;  // has a buff that makes enemies attack it
+  constexpr int Tortoise = 1003000;  // has a buff from the start, which makes enemies attack it
   EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   const Ref<BattleCharacter> unit = Battle().CreateCharacter(1, Tortoise, 1, 1);
   const auto visible_effects = [&] {

@@ -26,7 +26,7 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
     EXPECT_EQ(camera.fieldOfView, field_of_view);
     const float scale = std::min(width / 1080, height / 1920);
     const float hand_top = HandHeight * scale, bar_bottom = height - notch - BarHeight * scale;
-    const Vector2 near_left_corner = camera.ToScreen({-BoardWidth / 2, 0, NearEdge});  // of the board
+    const Vector2 near_left_corner = camera.ToScreen({-BoardWidth / 2, 0, NearEdge});
     const Vector2 far_edge = camera.ToScreen({0, 0, FarEdge});
     EXPECT_NEAR(near_left_corner.y, hand_top, 1);
     EXPECT_GT(near_left_corner.x, -1);

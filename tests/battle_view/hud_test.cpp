@@ -31,8 +31,8 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
   }
 }
 
-// Setrule places tick marks on the health bar. For less than 10000 health, it doesn't change the interval between them,
-// which is 400 health in a new bar.
+// Setrule places tick marks on the health bar, at first one for every 400 health. It changes this interval only if the
+// unit has at least 10000 health.
 TEST_F(Bar, HasTickMarksAtRegularAmountsOfHealth) {
   const struct {
     float health;

@@ -91,7 +91,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   Battle().fBattlePlayTime = 2;  // Battle_Start arrives two seconds late
   SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
   Frames(2, 0.02f);
-  EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the time before Battle_Start must not be shown";
+  EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the shown time only begins to run at Battle_Start";
   SendToClient<S2C_Battle_Zone_Character_Die>(0.1f, 2, 37, false, 0, Other);
   SendToClient<S2C_Battle_Zone_Battle_End>(0.2f, 1, 1, BattleResultType::RedWin);
   const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 900, 100)};
@@ -117,7 +117,8 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(WaitUntil([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
-  // The client must not ask again: it would drop the connection, since the server no longer answers a surrender.
+  // The client must not ask the player again. If the player gave up now, the server wouldn't answer, and the client
+  // would drop the connection.
   screen().OnClickExit();
   EXPECT_TRUE(Popups().Questions.empty()) << "the battle is over, so the player can't give up";
   EXPECT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
@@ -272,7 +273,8 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   EXPECT_EQ(my_row.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(enemy_row.Gauges->anchorMax->x, 1);
 
-  record.MyRecordItemList[0]->OnClickCardIcon();  // opens a tooltip; closing the tooltip usually reopens the record
+  // This shows a tooltip in place of the record. Usually, the record opens again when the tooltip is closed.
+  record.MyRecordItemList[0]->OnClickCardIcon();
   ASSERT_TRUE(screen().IsShowCardInfoTooltip());
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
@@ -283,7 +285,7 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing may cover the result";
 }
 
-TEST_F(Round, EachStepAppliesOneStateChangeAndNoneDuringABanner) {
+TEST_F(Round, EachFixedStepAppliesOneStateChangeAndNoneDuringABanner) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd})
@@ -311,7 +313,7 @@ TEST_F(Round, GivingUpDuringABannerEndsTheRound) {
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait) << "the fight must not begin behind the result";
 }
 
-TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneStep) {
+TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneFixedStep) {
   constexpr int MissingUnit = 9;
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
@@ -436,8 +438,8 @@ TEST_F(Round, TheGoldOfARoundWonByTimeIsShown) {
   EXPECT_EQ(screen().PrevRoundReward_Gold, 30);
 }
 
-// In a maze, a lost round is repeated. The last round is also repeated after a draw. The round keeps its number, but
-// auto-play must play cards again.
+// In a maze, a lost round is repeated. The last round is also repeated after a draw. Auto-play must play cards in the
+// repeated round, too, although it has already played cards in a round with the same number.
 TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   User().UpdateUserMazeClearedInfo(100, 101);  // auto-play is only allowed in mazes that the player has cleared

@@ -64,7 +64,7 @@ TEST_F(Simulator, WritesTheResultsOfASeriesAndRepeatsThemFromTheSameSeed) {
     const std::string written = ReadResults();
     int id = 0, total = 0, red = 0, blue = 0, draw = 0, line_count = 0, line_length = 0;
     ASSERT_TRUE(written.starts_with("\uFEFF"));
-    for (const char* line = written.c_str() + 3; *line; line += line_length) {  // 3: the byte order mark
+    for (const char* line = written.c_str() + 3; *line; line += line_length) {  // 3: the length of the byte order mark
       ASSERT_EQ(std::sscanf(line, "AS_ID[%d]\tTotalRound[%d]\tRedWin[%d]\tBlueWin[%d]\tDraw[%d]\n%n", &id, &total, &red,
                     &blue, &draw, &line_length),
           5);

@@ -1,4 +1,4 @@
-// Tests of PatchManager, which downloads here from a backend::PatchServer on this machine.
+// Tests of PatchManager. It downloads from a backend::PatchServer that the tests start on the same machine.
 #include "core/patch_manager.h"
 
 #include <set>
@@ -211,7 +211,7 @@ TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
     EXPECT_EQ(Download(header.patch_list, true, step), "all") << kind;
     EXPECT_GE(RequestCount(Pictures), 3) << kind;
     EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + Pictures), engine::ReadFile(published.At(Pictures)));
-    patches->Prepare_Patch();  // sets NewPatchHeader to null, as the next round expects
+    patches->Prepare_Patch();  // sets NewPatchHeader to null, which the next iteration expects
   }
   server.reset();
   server.emplace(published.At("nowhere"));

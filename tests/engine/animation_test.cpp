@@ -9,7 +9,7 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 static std::string events;
 
 // Records the events and state changes of an animator in `events`: "> IDLE" when the state IDLE begins, and "IDLE >"
-// when it ends. Only states whose `behaviour` names the listener's object are recorded.
+// when it ends. A state is only recorded if its JSON field "behaviour" names the object that has the Listener.
 struct Listener : Component, StateBehaviour {
   bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 
@@ -104,7 +104,7 @@ TEST_F(AnimatorTest, ATriggerStaysSetUntilItIsUsedOrReset) {
   Frames(4);
   EXPECT_EQ(TakeEvents(), "hit first1+ ");
 
-  std::string parameters;  // their names, with a ! if the value isn't 0
+  std::string parameters;  // the name of each parameter, with a ! if its value isn't 0
   for (const auto& parameter : animator.parameters())
     parameters += parameter.name + (parameter.value != 0 ? "! " : " ");
   EXPECT_EQ(parameters, "SKILL DIE CHARGE! OnSkill Speed! ");

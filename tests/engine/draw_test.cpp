@@ -14,7 +14,7 @@
 using engine::Canvas, engine::Device, engine::Window;
 using tests::Frames, tests::Scene;
 
-// Uses a screen of 60 x 60 pixels. On a canvas whose `reference` is 60 x 60, too, a unit is one pixel.
+// Uses a screen of 60 x 60 pixels. On a canvas whose `reference` is also 60 x 60, lengths are in pixels.
 struct DrawTest : testing::Test {
   DrawTest() { Window::OpenInMemory(60, 60); }
   ~DrawTest() override {

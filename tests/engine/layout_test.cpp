@@ -13,7 +13,8 @@ SceneObject& AddArea(SceneObject& parent, Vector2 size, std::string name = "") {
   return made;
 }
 
-// Returns the object's area, counted from the top left corner of its parent. "5,7 50x20" is x, y, width and height.
+// Returns the position of the object's top left corner in its parent, and its size: "5,7 50x20" is 5 from the left, 7
+// from the top, 50 wide and 20 high.
 std::string Area(const SceneObject& object) {
   const Rect parent_rect = object.parent()->rectangle()->rect(), rect = object.rectangle()->rect();
   const Vector3 pivot_position = object.rectangle()->LocalPosition();
@@ -139,7 +140,7 @@ struct ScrollTest : LayoutTest {
     view.vertical = !horizontal;
     return view;
   }
-  // The first step only begins the drag, without scrolling.
+  // The first of the `steps` only begins the drag. Scrolling starts with the second.
   static void Drag(Vector2 from, std::initializer_list<Vector2> steps) {
     Input::Press(from);
     Frames(1, 0.02f);
@@ -211,12 +212,12 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
                    {0, 0}, {0, 0}});
   const float rested = content.position->y;
   Frames(10, 0.02f);
-  EXPECT_NEAR(content.position->y, rested, 20);  // the content hardly glides if the finger rested before its release
+  EXPECT_NEAR(content.position->y, rested, 20);  // the content hardly glides if the finger rested before it was lifted
 
   view.SetVertical(1);
   Drag(middle, {{0, -20}, {0, -200}});
   EXPECT_LT(content.position->y, -50);
-  EXPECT_GT(content.position->y, -200);  // beyond its end, the content moves less than the finger
+  EXPECT_GT(content.position->y, -200);  // dragged past its edge, the content moves less than the finger
   Frames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
   view.SetEnabled(false);

@@ -78,7 +78,7 @@ TEST_F(MotionTest, EachWayOfPlayingRunsTheRightCallbacks) {
   }
 }
 
-// Starts a motion and shows an animated figure in the first frame of the component's object.
+// In its first frame, starts a motion and shows an animated figure.
 struct MotionStarter : Component {
   void OnStart() override {
     Motion::X(object(), 8, 0.4f).Eased(Ease::Linear);

@@ -86,7 +86,7 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
   target.position = {30, 0, 0};
   coins.target = &target;
   int arrivals = 0;
-  // Each frame raises Arrived for every coin at the target. Here, the coins disappear in the second such frame.
+  // While a coin is at the target, each frame calls Arrived for it. At the second call, the coin disappears.
   coins.Arrived.Add({&coins, [&](Particle& coin) {
     if (++arrivals > 3) coin.seconds_left = 0;
   }});

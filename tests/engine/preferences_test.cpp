@@ -27,7 +27,8 @@ struct PreferencesTest : testing::Test {
     std::filesystem::remove_all(folder);
     Device::data_folder = original_folder;
   }
-  // Makes the game load the settings again, as in its next run. Before that, `meanwhile` can change their file.
+  // Makes the game load the settings again, as if it had been restarted. `meanwhile` is called before that, and can
+  // change the settings file.
   void Restart(engine::Callback<> meanwhile = [] {}) {
     Device::data_folder = original_folder;
     Preferences::Has("");  // any access loads the original folder's settings in place of the test's

@@ -4,7 +4,7 @@
 using engine::Instantiate, engine::Template;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// Records each callback. The callback that `failing_call` names also throws an exception.
+// Records each callback. The callback whose name is in `failing_call` also throws an exception.
 struct Recorder : Component {
   static inline List<std::string> calls;
   static inline std::string failing_call;
@@ -43,7 +43,7 @@ COMPONENT(Recorder, Component) {
 }
 
 struct SceneTest : testing::Test {
-  // Runs frames until OnFixedStep was just called, so that the next call is due at the same time in each test.
+  // Runs frames until OnFixedStep has been called, so that each test begins equally long before the next call.
   SceneTest() {
     for (const int step = engine::Clock::step; step == engine::Clock::step;) engine::RunFrame(0.001f);
   }
@@ -157,7 +157,7 @@ TEST_F(SceneTest, ATemplateWithUnknownNamesIsRefused) {
 }
 
 TEST_F(SceneTest, AnOperationIsCalledOnTheNearestObjectThatHasIt) {
-  // The object `b` gets a Recorder automatically, since `other_component` refers to one.
+  // The object `b` gets a Recorder automatically, since `other_component` refers to the Recorder of `b`.
   Scene scene(
       R"({"name": "a", "components": {"Recorder": {"other_object": "b", "other_component": "b"}}, "children": [{"name": "b"}]})");
   TakeCalls();

@@ -15,7 +15,8 @@
 using engine::Device, engine::Input, engine::Window;
 using tests::Frames, tests::Scene;
 
-// A window that can't be seen, with two text fields. The tests send events to it, as input methods do.
+// An invisible window with two text fields. The tests send the events that an input method for Korean or Japanese would
+// send.
 struct WindowTest : testing::Test {
   WindowTest() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
@@ -117,7 +118,7 @@ TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
   SDL_Event device_lost{.type = SDL_AUDIODEVICEREMOVED};
   device_lost.adevice.which = 2;  // not 0, since the game ignores the loss of device 0
-  Send(device_lost);              // the file can't be opened, since its folder is missing
+  Send(device_lost);              // no new device can be opened yet, since the file's folder is missing
   std::filesystem::create_directory(folder.At("device"));
   Frames(60);  // 6 seconds; while there is no device, the game tries again every 5 seconds
   const auto is_heard = [&] {

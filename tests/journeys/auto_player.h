@@ -21,14 +21,14 @@ struct AutoPlayer {
       return player.program.Shows(page) && !UI().isUIChange && UI().CurrentSceneFadeOutState != SceneFadeOutState::Play;
     });
   }
-  // Opens the page of a game mode for the first time, and skips the guide that it shows then.
+  // Opens the page of a game mode for the first time, and skips the guide that explains it.
   bool Opens(const std::string& mode, const std::string& page) const {
     return player.Tap("Battle/Modes") && player.Tap("Modes/Card/" + mode) && Reaches(page) && SkipsGuide();
   }
   bool SkipsGuide() const {
     return player.Tap("TutorialLobbyUI/SkipButton") && player.Tap("TutorialLobbyUI/Skip/Box/Ok");
   }
-  // Waits for a battle, plays it to its end, and returns to the page.
+  // Waits for a battle, plays it to its end, and returns to `page`.
   bool FightsAndReturnsTo(const std::string& page) const {
     const char* const close_button = "BattleResultPopup/Button/CloseBtn";
     const auto has_battle_begun = [] { return BattleManager::Current() && Battle().m_bDrawCardEffectComplete; };

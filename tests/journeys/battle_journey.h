@@ -16,8 +16,8 @@ namespace tests {
 // Environment variable for the second player's program: the number of the room in which a friendly duel takes place, or
 // 0 for a normal duel.
 constexpr const char* RoomVariable = "FRIENDLY_ROOM";
-// Environment variable that makes the second player's game take the same course in each run. Its value is the game
-// server's port for orders.
+// Environment variable that makes the second player's game take the same course in each run. Its value is the port at
+// which the game server takes orders from tests.
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 inline bool CanPlaceCards() {
@@ -47,7 +47,7 @@ bool RunUntil(F condition, int seconds, const std::function<void()>& at_each_sec
   return false;
 }
 
-// A test that plays battles. It can start a second player, whose game then runs at the same speed.
+// A test that plays battles. It can start a second player's game, which runs at the same speed.
 struct BattleJourney : Journey {
   using Journey::Journey;
 
@@ -109,7 +109,7 @@ struct BattleJourney : Journey {
     const int card = (*unit)->m_CardInfo.m_iCardID;
     const bool is_north = Network().BattleLocationType == BattleLocationType::North;
     const auto& field = Battle().battleUI->UIWorldSlotList;
-    // The first cells of the field belong to the player in the south, the last ones (up to 39) to the one in the north.
+    // The first cells of the field belong to the player in the south, the last cells (up to 39) to the other player.
     int cell_index = is_north ? 39 - 7 : 7;
     while (field[cell_index]->m_CardInfo.IsValid()) cell_index += is_north ? -1 : 1;
     const Slot& cell = *field[cell_index];

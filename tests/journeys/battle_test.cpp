@@ -162,7 +162,7 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
       "Waiting",       // slots without cards, which are kept outside the screen
       "AutoButton",    // auto-play is off after a return
       "RecordButton",  // shows a hint after a lost round, but not after a return
-      "Tick",          // marks on health bars, which don't move back when a shield ends
+      "Tick",          // marks on health bars: a shield moves them, and only a return moves them back
   };
   EXPECT_TRUE(player->ReceivesAnswers());
   tests::Frames(50);
@@ -183,8 +183,8 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
   return contents;
 }
 
-// Leaves the battle and returns during the set-up, during a fight and after one. Each time, the player must still have
-// all cards. If the battle continues where it was, the screen must also look the same.
+// Leaves the battle and returns to it three times: while cards can be placed, during a fight, and after a fight. Each
+// time, the player must still have all cards. If the battle continues where it was, the screen must also look the same.
 void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
   const struct {
     const char* moment;

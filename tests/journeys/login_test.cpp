@@ -75,7 +75,8 @@ TEST_F(LoginJourney, AGuestUnknownToTheServerCanCreateANewAccount) {
   EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
 }
 
-// The refusal may be temporary. If the game replaced the account with a new one, the player would lose the old one.
+// The refusal of an account may be temporary. If the game then created a new account, the player would lose the old
+// one.
 TEST_F(LoginJourney, ARefusedGuestAccountIsNotReplacedWithoutAsking) {
   ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
   const int account_id = Network().AccountUID;

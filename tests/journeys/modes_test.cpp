@@ -149,7 +149,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
   };
   ASSERT_TRUE(auto_player.Opens("Coop", "CooperationUI"));
   int cleared_rounds = 0;
-  // Repeated, because with bad cards, about one battle in thirty is lost in the first round.
+  // About one battle in thirty is lost in the first round, because of bad cards. So the test plays up to four battles.
   for (int battle = 0; battle < 4 && cleared_rounds == 0; ++battle) {
     second_player = std::make_unique<tests::SecondProgram>("Partner.*");
     ASSERT_TRUE(second_player->WaitForPause() && player->Tap("CooperationUI/Ways/Quick") &&

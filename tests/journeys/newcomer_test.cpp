@@ -67,8 +67,8 @@ struct NewcomerJourney : tests::BattleJourney {
     return copies;
   }
 
-  // Waits until the client has sent `count` messages about completed tutorial steps since the last call. Returns false
-  // if it has sent more or fewer.
+  // Waits until the client has sent `count` messages about completed tutorial steps. Returns false if it has sent more
+  // or fewer.
   bool HasSentSteps(int count) const {
     constexpr const char* TutorialUpdate = "3/116 ";  // the id of C2S_User_Tutorial_Update
     int sent_count = 0;
@@ -227,9 +227,9 @@ TEST_F(NewcomerJourney, TheTutorialContinuesAfterRestarts) {
 // A moment at which the player skips the tutorial.
 struct SkipMoment {
   const char* name;
-  int completed_before;  // the sum of the completed steps when the account is created
+  int completed_before;  // sum of the TutorialIDs of the steps that are completed at the beginning
   bool (*has_come)();
-  int completed_after;  // the sum of the completed steps after the player has skipped the tutorial
+  int completed_after;  // the same sum after the player has skipped the tutorial
 };
 
 struct SkippedTutorial : NewcomerJourney, testing::WithParamInterface<SkipMoment> {};

@@ -703,7 +703,7 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
     TakePictures(pictures);
-    // A duel ends on the home page, so the game needn't return to it before the next picture.
+    // Only duels are followed by more pictures. They end on the home page, so the game needn't return to it first.
     current_page.clear();
   }
 };

@@ -17,7 +17,7 @@ class Program {
   void End();  // Quits as if the player had closed the program. The device keeps its files.
   void WriteDamagedFile(const std::string& path) { device_.Write("data/" + path, "damaged"); }
 
-  // WaitUntil calls this before each second of game time. Tests wait here for their servers, which may be slow.
+  // WaitUntil calls this before each second of game time, so that tests can wait for slow servers.
   std::function<void()> at_each_second = [] {};
 
   // Runs frames until `condition` holds. Returns false if it does not hold within `seconds` of game time.
@@ -32,8 +32,8 @@ class Program {
     return condition();
   }
   bool Shows(const std::string& path) const { return Find(path) && Find(path)->Shown(); }
-  // Finds an object by a path such as "GameOption/Card/Close". The path may begin anywhere in the scenes. If several
-  // objects have its first name, it begins at one that is shown.
+  // Finds an object by a path such as "GameOption/Card/Close". The path may begin with any object in the scenes. If
+  // several of them have the same name, the path begins with a visible one.
   Ref<SceneObject> Find(const std::string& path) const;
   // Touches the screen at the object's centre. If another object covers it there, that one receives the touch.
   void Tap(const std::string& path);
@@ -50,7 +50,7 @@ class Program {
   const std::string version_file_address_;
   TemporaryFolder device_;
   std::string previous_data_folder_;
-  std::optional<engine::SoundRecording> recording_;  // of the sounds, if the environment variable SOUNDS names a folder
+  std::optional<engine::SoundRecording> recording_;  // set if the environment variable SOUNDS names a folder for it
 };
 
 // Adds the names of `object` and of all shown objects below it.

@@ -16,7 +16,7 @@ namespace tests {
 // Environment variable that tells the second program the socket by which it reaches the first one.
 static constexpr const char* SocketVariable = "FIRST_PROGRAM";
 // The second program sends this when it pauses. It continues when the first program has sent the same text back.
-static const std::string PauseMessage = "a second";
+static const std::string PauseMessage = "pause";
 
 static void Send(int socket, const std::string& text) { (void)!send(socket, text.data(), text.size(), MSG_NOSIGNAL); }
 

@@ -6,11 +6,11 @@ namespace tests {
 // Environment variable that tells the second program the address of the patch server's version file.
 constexpr const char* VersionFileVariable = "VERSION_FILE";
 
-// Runs a disabled test of this program in a second process, where it plays a second player. That test can call Pause
-// after each second of game time, so that both games run at the same speed.
+// Runs a disabled test of this program in a second process, where it plays a second player. To keep both games at the
+// same speed, that test can call Pause after each second of game time, which waits for the first program.
 class SecondProgram {
  public:
-  explicit SecondProgram(const std::string& filter);  // chooses the test, for example "Partner.*"
+  explicit SecondProgram(const std::string& filter);  // `filter` matches the test's name, for example "Partner.*"
   ~SecondProgram() { Kill(); }
   SecondProgram(const SecondProgram&) = delete;
 

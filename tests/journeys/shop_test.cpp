@@ -187,7 +187,7 @@ TEST_F(ShopJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   game_server.Order("give 13 7000");  // pass points
   game_server.Order("give 21 5300");  // trophies
   ASSERT_TRUE(player->ClosesFirstDayPopups());
-  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // a mail brings these tiers' untaken rewards when the season ends
+  ASSERT_EQ(User().m_curSeasonPassTier, 35);  // the rewards of these 35 tiers come by mail when the season ends
   const std::string next_season = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
   const double hours_left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
   const int hours = static_cast<int>(hours_left) + 2;  // more than needed, since ServerClock() is only an estimate

@@ -215,7 +215,8 @@ struct SlowLineJourney : tests::Journey {
     }
     return results;
   }
-  // If `moves_player`, each request is lost, because the client must change to a new connection at the same time.
+  // Sends each request, and repeats it if it was lost. If `moves_player`, the first try is lost, because the
+  // server moves the client to another connection at that moment.
   Results SendRequestsUntilDone(bool moves_player) {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {
@@ -253,7 +254,7 @@ struct SlowLineJourney : tests::Journey {
   }
 };
 
-// The player gives up again before the first request has reached the server.
+// The player gives up the same duel twice, the second time before the first request has reached the server.
 TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   game_server.Start();  // SetUp has stopped the server
   ASSERT_TRUE(RestartsToLobby() && player->ClosesFirstDayPopups());

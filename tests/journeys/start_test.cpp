@@ -89,7 +89,7 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
     tests::Frames(i, 0.2f);  // the game restarts at another moment each time, sometimes during this scene change
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(program.WaitUntil([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
-    tests::Frames(2 * i, 1 / 30.f);  // the second restart comes at another moment of the start each time
+    tests::Frames(2 * i, 1 / 30.f);  // the second restart interrupts the start at another moment each time
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(GetsToPrompt()) << i;
     tests::Frames(30);
@@ -126,7 +126,7 @@ TEST_F(StartJourney, ContentPublishedDuringTheDownloadReplacesTheOldContent) {
   patch_server.SetVersionFile(
       fmt::format(R"({{"dev": {{"android": {{"1": {{"patch_url": "{}", "server": "{{server}}"}}}}}}}})",
           other_server.PatchAddress()));
-  program.WriteDamagedFile("assetbundle/assets/bundles/unlisted_ab");  // creates a file that no header lists
+  program.WriteDamagedFile("assetbundle/assets/bundles/unlisted_ab");  // creates a file that is not part of the content
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
 
   PatchHeader header = *VeltraneApp::PatchManager()->PatchHader();

@@ -26,8 +26,8 @@
 
 namespace tests {
 
-// ReadScreen ignores these objects, because their contents depend on earlier scrolling: in the list of classes, the
-// pages far from the player's own class stay empty until they scroll into view.
+// In the list of classes, the pages far from the player's own class stay empty until they scroll into view. ReadScreen
+// ignores these pages, because their contents depend on earlier scrolling.
 static bool IsOnDistantClassPage(const SceneObject& object) {
   const Ref page = object.GetInParent<ClassProgressPage>();
   return page && std::abs(std::int64_t{page->classNum} - User().m_iClass) > 2;
@@ -95,7 +95,8 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// The home page must come first: the return from any other page updates it, which would hide outdated contents.
+// The home page must come first. Returning from any other page updates it, so that tests could no longer notice that it
+// was outdated.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},

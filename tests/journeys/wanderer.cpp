@@ -363,7 +363,8 @@ void Wanderer::RunFrame() {
   AdvanceServerClock();
   // Most frames are short, some take up to a second.
   engine::RunFrame(RandomBelow(10) ? 0.01f + 0.1f * RandomFraction() : RandomFraction());
-  // For tools/wander, which lists the screens that no player has seen. Not in every frame, because this is slow.
+  // Stores which objects were shown, so that tools/wander can list the screens that no player has seen. Doing this in
+  // every frame would be slow.
   if (Clock::frame % 10 == 0) AddShownNames(SceneObject::Root(), seen_names_);
   CheckNewPopups();
 }
@@ -405,7 +406,8 @@ void Wanderer::CheckGame() {
   CheckTextSizes();
   CheckForDeadEnd();
   CheckAfterReturnToLobby();
-  // Restarts the game if it has quit because of an error. If the player chose to quit, mostly lets the game run on.
+  // If the game has quit because of an error, it is always restarted. If the player chose to quit, it is restarted
+  // only one time in three, and otherwise runs on.
   if (std::exchange(Device::quit_requested, false) && (!has_confirmed_ || RandomBelow(3) == 0)) Restart();
 }
 
@@ -491,7 +493,7 @@ void Wanderer::CheckForLeaks() {
   CountObjects(SceneObject::Root(), counts);
   CountCallbacks(counts);
   for (const auto& [description, count] : counts) {
-    constexpr int LeakGrowths = 8;  // fewer are normal, because closed screens stay in memory for the next time
+    constexpr int LeakGrowths = 8;  // a count that grows less often is no leak: closed screens stay in memory
     Growth& growth = growth_[description];
     if (count <= growth.max_count) continue;
     growth.max_count = count;
@@ -531,7 +533,8 @@ void Wanderer::CompareAfterRestart() {
   // Gives up an unfinished battle. Otherwise the game would ask about it after the restart.
   NetworkVeltrane::SendZoneReEnterChecker(0);
   player_->ReceivesAnswers();
-  game_server_.Order("advance 30");  // for a while after a battle, the server holds back messages for the lobby
+  // Skips the time after a battle in which the server holds back messages for the lobby.
+  game_server_.Order("advance 30");
   if (!clears_lobby() || player_->program.Shows("TutorialLobbyUI")) return;
   LogAct("looks at everything, starts again, and looks once more");
   const ScreenContents before = VisitPages(*player_);

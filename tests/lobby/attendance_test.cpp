@@ -25,8 +25,8 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    // The server sends items with each reward, and the game ignores a reward without items. If the reward is a card
-    // pack, these items (here 5 gold) are its contents. Other rewards come from a table.
+    // The server sends items with each reward. If the reward is a card pack, these items (here 5 gold) are its
+    // contents. For other rewards, the game only checks that there are items, and takes the reward itself from a table.
     if (board.has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);

@@ -302,7 +302,8 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {
   EXPECT_EQ(started_music, "LobbyMusic ");
 }
 
-// If another player is already waiting, a match is found before the page where the search began has closed.
+// If another player is already waiting, the match is found at once, while the page with the search button is still
+// closing.
 TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
@@ -421,8 +422,8 @@ TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
   EXPECT_EQ(RequestNames(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");
 }
 
-// After a move to another server, the player can only return to the battle by restarting the game. The client
-// disconnects, because a lost connection leads to this restart.
+// After a move to another server, the player can only return to the battle by restarting the game. So the client
+// disconnects on purpose, which makes the player restart.
 TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
   const auto survives_server_change = [] {
     FinishServerChange();

@@ -9,8 +9,8 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // Swipes by `distance` pixels, and waits until the pager stands still. The finger moves the last `flick` pixels in
-  // one frame, from which the pager sees how fast the swipe is.
+  // Swipes by `distance` pixels, and waits until the pager stands still. The pager judges the speed of the swipe by the
+  // finger's last movement, which is `flick` pixels long.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);
@@ -105,7 +105,7 @@ TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
   EXPECT_TRUE(IsMarked(PanelHolder::Shop) && !IsMarked(PanelHolder::Home));
 }
 
-// When the player returns to the home page, the old highlight of its tab has not quite disappeared yet.
+// The highlight of the home tab is still disappearing when the player returns to the home page.
 TEST_F(PagerTest, ATabIsMarkedIfThePlayerReturnsAtOnce) {
   Tap(Part("Tabs/Row/Events"));
   Tap(Part("Tabs/Row/Home"));

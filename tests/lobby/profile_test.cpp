@@ -58,7 +58,7 @@ TEST_F(ProfileTest, AnotherPlayersProfileMayHaveUnknownCardsAndBadges) {
   EXPECT_EQ(*popup.SeasonPlay->text, "2,500");
 
   UI().UserProfilePopup->OnClickSeason();  // changes to the previous season
-  EXPECT_FALSE(popup.SeasonData->active()) << "below 4,000 trophies";
+  EXPECT_FALSE(popup.SeasonData->active()) << "the previous season is hidden if it ended below 4,000 trophies";
   UI().UserProfilePopup->OnClickSeason();
   EXPECT_EQ(*popup.SeasonPlay->text, "2500") << "only a newly opened profile shows the thousands separator";
 }

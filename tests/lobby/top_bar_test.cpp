@@ -93,7 +93,7 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   User().m_iTrophy = 0;
   lobby().TrophyUpdateAction(-300, 200, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText).back(), "0");
-  User().m_iTrophy = 7;  // the label counts up to 5, and then shows this number
+  User().m_iTrophy = 7;  // when the counting ends, the label shows this number instead of 5
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
 
@@ -102,9 +102,10 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   EXPECT_TRUE(NextTexts(lobby().royalPassText).back().starts_with("40/"));
   EXPECT_GT(lobby().royalPassGauge->fill, 0);
 
-  User().m_iGold = 1300;  // the label counts only up to 1,250, so this number must come from `show_total`
+  // The label counts only up to 1,250. So if it shows 1,300, `show_total` has been called.
+  User().m_iGold = 1300;
   const Action<> show_total{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
-  for (const char* when : {"covered while the label counts", "covered before"}) {
+  for (const char* when : {"the lobby gets covered while the label counts", "the lobby is already covered"}) {
     lobby().GoldUpdateAction(250, 1000, show_total);
     UI().LobbyUICanvas->SetObjectActive(false);
     EXPECT_EQ(*gold->text, "1,300") << when;
@@ -123,7 +124,7 @@ TEST_F(TopBarTest, ALevelUpFillsTheGaugeAndContinuesInTheNewLevel) {
   EXPECT_EQ(texts.back(), engine::Format("3/{0}", second->Exp));
   EXPECT_EQ(*lobby().levelText->text, "2");
   EXPECT_EQ(User().m_level, 2);
-  EXPECT_EQ(User().m_iEXP, gained) << "the account stores the experience of all levels together";
+  EXPECT_EQ(User().m_iEXP, gained) << "the account stores the total experience of all levels";
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
 }
 
@@ -185,11 +186,11 @@ TEST_F(TopBarTest, ACompletedMissionStepIsAnnouncedOnce) {
   const float banner_top =
       engine::LocalPoint(*guide, engine::WorldPosition(lobby().GuideMissionActionTween->object())).y +
       lobby().GuideMissionActionTween->rect().height / 2;
-  EXPECT_LT(banner_top, guide->rectangle()->rect().y) << "the banner is below the button";
+  EXPECT_LT(banner_top, guide->rectangle()->rect().y) << "the banner is below the guide's button";
   Frames(120, 0.02f);
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 
-  // The announcement waits while the loading screen hides it.
+  // The announcement waits while the loading screen covers the lobby.
   User().MissionAction = true;
   SceneChangeManager::Instance().loading = true;
   lobby().MissionAction();

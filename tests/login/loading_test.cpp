@@ -266,7 +266,7 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
   tests::FakeServer server;
   Connect(server);
   Receive(AccountMessage().ToPacket());
-  Receive(DetailsMessage().ToPacket());  // with the server's switches
+  Receive(DetailsMessage().ToPacket());  // contains the server's switches, without the player's change
   EXPECT_EQ(User().UserGameOptionInfo, options);
   ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 2; })) << server.Names();
   EXPECT_EQ(server.Received()[1].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 5u);
@@ -276,7 +276,8 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
   SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);
   tests::Frames(2);
   Receive(DetailsMessage().ToPacket());
-  EXPECT_NE(User().UserGameOptionInfo, options) << "from now on, the server's switches count";
+  EXPECT_NE(User().UserGameOptionInfo, options)
+      << "the server has confirmed the change, so the client uses the server's switches again";
 }
 
 TEST_F(AccountLoading, ResumesAnUnfinishedBattle) {

@@ -9,7 +9,7 @@ FakeServer::FakeServer(std::function<Answers(const Packet&)> answer)
       loopback_(std::make_unique<Loopback>([this](int connection) { Serve(connection); })) {}
 
 FakeServer::~FakeServer() {
-  is_closing_ = true;  // connections that are accepted after Disconnect end at once
+  is_closing_ = true;  // if a client connects from now on, Serve returns at once
   Disconnect();
   loopback_.reset();
 }

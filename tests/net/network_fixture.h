@@ -66,7 +66,7 @@ struct NetworkTest : testing::Test {
       std::erase_if(found, [id](const FakeServer::Packet& packet) { return packet.Id() != id; });
       return found;
     };
-    // Sends an additional request. When it has arrived, all earlier ones have, too, because requests arrive in order.
+    // Requests arrive in order. So when the additional request below has arrived, the server has all earlier ones.
     const int marker_id = NetworkVeltrane::PacketId<NetworkVeltrane::C2S_User_Now>;
     const size_t markers = with_id(marker_id).size();
     Network().SendRequestNowServerTime();

@@ -124,15 +124,16 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   EXPECT_EQ(call_count, 1);
   EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(1.06).ticks);
 
-  ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 2; }, 0.1f)) << "the next time request";
+  ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 2; }, 0.1f))
+      << "the client asks for the server's time again";
   const auto request = server.Received()[1].Read<C2S_Time_Sync>();
   EXPECT_EQ(request->Latency(), 60);
   EXPECT_GE(request->Timestamp(), 13'120);
   tests::Frames(100);
-  EXPECT_EQ(server.Received().size(), 2) << "no further time request before this one is answered";
+  EXPECT_EQ(server.Received().size(), 2) << "the client waits for the answer before it asks for the time again";
   Network().DisconnectLoginServer();
   EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1))
-      << "follows the device's clock now";
+      << "without a connection, the client uses the device's clock";
 }
 
 TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {

@@ -117,7 +117,7 @@ TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
     return std::ranges::count_if(server.Received(), [id](const Packet& packet) { return packet.Id() == id; });
   };
   ASSERT_TRUE(WaitUntil([&] { return request_count(PacketId<C2S_User_DeathMatchRanking_Load>) == 2; }))
-      << "one on entering and one on leaving";
+      << "one request when the page opens, and one when it closes";
   EXPECT_EQ(request_count(PacketId<C2S_Matching_Enter>), 1) << "although the button was pressed twice";
   EXPECT_EQ(request_count(PacketId<C2S_User_Profile_Load>), 1) << "although the best player was pressed twice";
 }

@@ -87,7 +87,7 @@ TEST_F(RankingTest, ThePlayersOwnRowFollowsTheBestHundredAndIsCentred) {
       << "the countdown must not stop when the list jumps to the player's row";
 
   ReceiveRanking(Players(3));
-  EXPECT_EQ(list().curList.size(), 101u) << "a page that is already open does not change";
+  EXPECT_EQ(list().curList.size(), 101u) << "an open page only changes when a new season has begun";
 }
 
 TEST_F(RankingTest, ANewBandIsAnnouncedOnceADay) {

@@ -41,7 +41,7 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   for (const Case& test_case : cases) {
     reward_count = 0;
     AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
-    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // preferred if both networks have a video
+    EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // AdMob is preferred to CorvexAds
     adverts().CurActiveModuleType = test_case.network;
     StandIns::Instance().ads_show = test_case.can_show;
     StandIns::Instance().reward = test_case.reward;
@@ -73,7 +73,8 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
     StandIns::Instance().ads_initialize = can_initialize;
     adverts().Initialize();
     Frames(300);
-    EXPECT_EQ(press_for(59), can_initialize ? 4 : 2) << "two requests to each network that can be asked";
+    EXPECT_EQ(press_for(59), can_initialize ? 4 : 2)
+        << "two requests to each network, but none to AdMob before it is initialized";
     StandIns::Instance().ads_load = StandIns::Instance().ads_initialize = true;
     Frames(300);
     press_for(1);

@@ -242,7 +242,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   answer(0, slot(0, Pouch, Now), nullptr);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_EQ(User().TotalJewel(), jewels);
-  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "without popups, the avatar takes the pack at once";
+  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "while no popup is open, the avatar takes the pack at once";
 
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[1]);
   User().CardPackInfoList[0]->IsNew = true;
@@ -254,7 +254,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   EXPECT_TRUE(UI().CardPackOpenCanvas->shown());
   EXPECT_EQ(User().CardPackOpenByADCount, 1);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1);
-  EXPECT_FALSE(popup->IsClosing()) << "it shows another pack";
+  EXPECT_FALSE(popup->IsClosing()) << "the popup is about the pack in the other slot";
   answer(0, slot(1, 0, 0), nullptr);
   EXPECT_TRUE(popup->IsClosing());
 }
@@ -285,7 +285,7 @@ TEST_F(CardPackTest, TheLobbyShowsAReservedPackThatBeganToUnlockBehindAnotherPag
   EXPECT_TRUE(UI().lobbyCharacter->activeGetBag);
 }
 
-// When the server begins to unlock the reserved pack, the client may still count down the previous one.
+// When the server begins to unlock the reserved pack, the client's countdown for the previous pack may still run.
 TEST_F(CardPackTest, TheAvatarTakesTheReservedPackWhenThePreviousOneIsUnlocked) {
   AddPack(Pouch, Now - 600, Now + 3);
   AddPack(Pouch, 0, 0, Now);

@@ -125,7 +125,7 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   Frames(2);
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
   const SceneObject& packages = page().shopPackageDic[ShopPackageType::ALLPackage]->object();
-  EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "the new package has no end";
+  EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "the new package has no time limit";
   // The class package is no longer on offer, so its ChangeButton now belongs to the bonus offers.
   EXPECT_EQ(page().BonusShopItem->restButton, page().ChangeButtonList[0]);
   EXPECT_NE(page().BonusShopItem->restButton, old_button);
@@ -139,7 +139,8 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   User().m_bSeasonPass = true;
   lobby().SeasonPassUpdate();
   Frames(2);
-  EXPECT_FALSE(page().seasonPassItem->active()) << "hidden when the player gets it, before new offers arrive";
+  EXPECT_FALSE(page().seasonPassItem->active())
+      << "the shop hides the season pass once the player has it, without waiting for new offers";
 }
 
 TEST_F(ShopTest, ACardsBackgroundShowsItsRating) {
@@ -221,7 +222,7 @@ TEST_F(ShopTest, OffersForRealMoneySayThatTheyAreNotForSale) {
   }
 }
 
-TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalUnlessAnotherPopupIsOpen) {
+TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalInTheShopUnlessAnotherPopupIsOpen) {
   OpenShop({{}, {}, {101}});
   for (const bool opens_mail : {false, true}) {
     lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
@@ -319,7 +320,8 @@ TEST_F(ShopTest, AnAdvertThatEndsOnTheNextDayDoesNotExchangeTheNewBonusOffers) {
   };
   EXPECT_EQ(requests_after_advert(ShopType::Bonus, /*new_day_begins=*/false), 1u);
   EXPECT_EQ(requests_after_advert(ShopType::Bonus, /*new_day_begins=*/true), 0u);
-  EXPECT_EQ(requests_after_advert(ShopType::Package, /*new_day_begins=*/true), 1u) << "the packages stay the same";
+  EXPECT_EQ(requests_after_advert(ShopType::Package, /*new_day_begins=*/true), 1u)
+      << "a new day doesn't change the packages";
 }
 
 TEST_F(ShopTest, ABoughtSeasonPassOpensItsPageOnlyFromTheLobby) {

@@ -53,7 +53,7 @@ TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
     if (!hand_slot.m_CardInfo.IsValid())
       tests::DoNextTutorialStep();
     else
-      Frames(5, 0.02f);  // the card is being dealt; a press could now end the text
+      Frames(5, 0.02f);  // only waits while the card is being dealt, since a press could end the text
   ASSERT_TRUE(tutorial()->NolloBox->active());
   // There is no time limit, so no clock is shown.
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());

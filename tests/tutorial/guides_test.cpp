@@ -58,7 +58,7 @@ TEST_F(GuidesTest, AGuideEndsWhenTheSceneChanges) {
   UI().LoadingUI_Init();
   TutorialAgent::Instance().StartMazeUI();
   const Ref<PageUI> page = &guide();
-  // Loads two scenes at once, as at the beginning of a battle.
+  // Loads two scenes together, as at the beginning of a battle.
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Empty, SceneChangeManager::SceneName_Empty);
   ASSERT_TRUE(WaitUntil([] { return !IsLoadingScene(); }, 0.02f));
   EXPECT_FALSE(page) << "the guide would cover the battle";

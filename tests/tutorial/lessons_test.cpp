@@ -37,7 +37,7 @@ TEST_F(LessonsTest, ContinueWithoutAnswersFromTheServer) {
   EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd)) << "all lessons were shown";
 }
 
-TEST_F(LessonsTest, APressOnTheTextDoesNotPressTheNextButton) {
+TEST_F(LessonsTest, APressOnTheTextContinuesItOnlyWhenTheFingerIsLifted) {
   tutorial().StopRoutines();
   const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
   Input::Press({540, 1200});

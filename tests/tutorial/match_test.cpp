@@ -45,8 +45,9 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   }
   ASSERT_TRUE(Battle().resultPopup);
   EXPECT_THAT(energy, ElementsAre(1000, 900, 800, 590, 490, 390, 270, 170, 70))
-      << "the charge of the soul stone increased the damage in round 3";
-  EXPECT_THAT(enemies, testing::Each(1)) << "only one card was placed, by the tutorial";
+      << "a round costs 100 energy, each third round 120, and in round 3, the charge of the soul stone adds 90";
+  EXPECT_THAT(enemies, testing::Each(1))
+      << "the player placed no cards, so the tutorial placed one, and gave the opponent one unit";
   EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd));
 }
 

@@ -160,7 +160,7 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWindowsThatOpenLater) {
   FinishAnimation();
   EXPECT_EQ(popup().object().parent()->children().back(), &popup().object());
   EXPECT_EQ(later.GetInParent<Canvas>(), UI().NowUICanvas)
-      << "on the canvas of the question, the window would hide pages that it opens";
+      << "if the window were on the question's canvas, it would hide the pages that it opens";
   Escape();
   FinishAnimation();
   EXPECT_EQ(calls, "n");

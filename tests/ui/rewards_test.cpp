@@ -6,7 +6,8 @@
 
 namespace {
 
-// At first, the player has 12,345 gold (item 1), 1,200 free jewels (item 2) and 80 purchased jewels (item 3).
+// When the player receives gold or jewels, they fly to the counters that show how much the player has. At first, the
+// player has 12,345 gold (item 1), 1,200 free jewels (item 2) and 80 purchased jewels (item 3).
 struct RewardsTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
@@ -66,14 +67,14 @@ TEST_F(RewardsTest, APageThatCoversTheCountersShowsItsOwnDuringAFlight) {
   Run(3);
   EXPECT_EQ(shown("GoldPurse") + " " + shown("JewelPurse"), "12,345 1,280");
   Run(2);
-  EXPECT_EQ(shown("GoldPurse"), "") << "the purse disappears after the flight";
+  EXPECT_EQ(shown("GoldPurse"), "") << "the page's counter disappears after the flight";
 
   UI().PlayItemRewardActionEffect({1, 345}, {}, nullptr);
   const Ref<Canvas> page = UI().NowUICanvas;
   Run(0.2f);
   UI().OnEscapeKeyDown();
   Run(2);
-  EXPECT_FALSE(page->object().Find("GoldPurse")) << "the purse disappears with its page";
+  EXPECT_FALSE(page->object().Find("GoldPurse")) << "the page's counter disappears with the page";
 }
 
 TEST_F(RewardsTest, TheCountersIncludePurchasesDuringAFlight) {
@@ -120,7 +121,7 @@ TEST_F(RewardsTest, RewardsOfABattleCanBeSpentAtOnceAndFlyWhenThePlayerReturnsFr
   SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
   Run(0.1f);
   UI().OnLobbyLoadComplete();
-  EXPECT_EQ(*lobby().goldText->text, "12,345") << "the counter changes when the reward arrives";
+  EXPECT_EQ(*lobby().goldText->text, "12,345") << "the counter changes only when the coins arrive";
   Run(0.3f);
   ShowPage(PanelHolder::Shop);
   EXPECT_TRUE(User().NeedCostItemCount(UserItemType::Gold, 12645));

@@ -130,7 +130,7 @@ TEST_F(UIManagerTest, AnOperatorsNoticeWithAPlayCountOfThreeScrollsPastTwice) {
       if (begins_again) {
         ++passes;
         EXPECT_LE(end, strip_corners[0].x);
-        EXPECT_GE(text_corners[0].x, strip_corners[2].x - 25);  // it has already moved up to 25 units in this frame
+        EXPECT_GE(text_corners[0].x, strip_corners[2].x - 25);  // the text has already moved by up to 25 units
       }
       begin = text_corners[0].x;
       end = text_corners[2].x;

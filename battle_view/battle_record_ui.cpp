@@ -230,6 +230,6 @@ void BattleRecordUI::OnClickClose(Action<> CallBack) {
   } else if (ReportPopup->active()) {
     OnClickReportClose();
   } else {
-    LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
+    LeaveForLobby(Transition::BehindPicture, nullptr, CallBack);
   }
 }

@@ -47,13 +47,13 @@ void ReversibleTween::DeActive() {
 
 void ReversibleTween::Reverse(Action<> action) {
   if (!tw) return;
-  if (action) tw->OnStepComplete = action;
+  if (action) tw->OnLoopComplete = action;
   tw->PlayBackwards();
 }
 
 void ReversibleTween::Forward(Action<> action) {
   if (!tw) return;
-  if (action) tw->OnStepComplete = action;
+  if (action) tw->OnLoopComplete = action;
   tw->Restart();
 }
 

@@ -51,9 +51,9 @@ inline AssetRef (*find_in_bundles)(std::string_view path, AssetKind kind) = null
 
 // Increased whenever a path may lead to a different asset than before. Caches remember this number, and search for
 // their assets again when it has changed.
-inline unsigned asset_changes = 0;
+inline unsigned asset_change_count = 0;
 inline void NotifyAssetsChanged() {
-  ++asset_changes;
+  ++asset_change_count;
   RequestRedraw();
 }
 

@@ -74,7 +74,7 @@ std::string_view Device::CurrencySymbol(std::string_view code) {
   return Symbols.substr(start, Symbols.find(' ', start) - start);
 }
 
-void Device::Vibrate() { ++vibrations; }
+void Device::Vibrate() { ++vibration_count; }
 
 void Device::SetClipboard(const std::string& text) {
   clipboard = text;

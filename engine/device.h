@@ -39,7 +39,7 @@ class Device {
   static std::string UniqueId();  // random; chosen at the first call, and kept in the data folder
 
   static void Vibrate();
-  static inline int vibrations = 0;  // counts the calls of Vibrate, which has no other effect on a PC
+  static inline int vibration_count = 0;  // counts the calls of Vibrate, which has no other effect on a PC
   static void SetClipboard(const std::string& text);
   static std::string Clipboard();
   // Opens only http:// and https:// addresses, since other addresses from the server could do harm. Returns whether the

@@ -378,7 +378,7 @@ struct BackdropCache {
   SDL_Texture* picture = nullptr;
   // Window::texture_generation() when the canvases were drawn. If it has changed, `picture` is lost.
   int generation = 0;
-  // The value of asset_changes when the canvases were drawn. If it has changed, the canvases may look different.
+  // The value of asset_change_count when the canvases were drawn. If it has changed, the canvases may look different.
   unsigned asset_version = 0;
 
   void Free() {
@@ -396,12 +396,12 @@ static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases
   }
   const auto [width, height] = Device::screen;
   const bool unchanged = current == backdrop.canvases && backdrop.generation == Window::texture_generation() &&
-                         backdrop.asset_version == asset_changes;
+                         backdrop.asset_version == asset_change_count;
   if (!unchanged || camera.ScreenArea() != Rect{0, 0, width, height}) {
     backdrop.Free();
     backdrop.canvases = std::move(current);
     backdrop.generation = Window::texture_generation();
-    backdrop.asset_version = asset_changes;
+    backdrop.asset_version = asset_change_count;
     FillBackground(camera);
     Draw(canvases);
     return;

@@ -327,7 +327,7 @@ void Motion::PlayForwardTo(double position) {
       ++loop_;
       if (loop_type_ != LoopType::Yoyo) JumpParts(ToStart);
     }
-    if (!RunCallback(OnStepComplete)) return;
+    if (!RunCallback(OnLoopComplete)) return;
     if (!is_last_loop) continue;
     if (RunCallback(OnComplete) && auto_kill_ && !sequence_) Kill();
     return;
@@ -356,7 +356,7 @@ void Motion::PlayBackwardTo(double position) {
   }
   phase_ = Phase::Waiting;
   direction_ = 0;
-  if (RunCallback(OnStepComplete)) RunCallback(OnRewound);
+  if (RunCallback(OnLoopComplete)) RunCallback(OnRewound);
 }
 
 void Motion::ApplyAt(double time, bool forward) {

@@ -136,7 +136,7 @@ class Motion : public Object {
 
   Action<> OnStarted;  // called after the delay, and before the motion reads its start value
   Action<> OnComplete;
-  Action<> OnStepComplete;  // called at the end of each loop, and when the motion has played back to its start
+  Action<> OnLoopComplete;  // called at the end of each loop, and when the motion has played back to its start
   Action<> OnRewound;       // called when the motion has played back to its start, where it stops
   void AlsoOnComplete(Action<> action);  // adds a callback that runs after the current OnComplete
 

@@ -41,7 +41,7 @@ void Answer(const Action<Args...>& callback, Results... results) {
   if (!stand_ins.silent) MainThread::Post([=] { callback(results...); });
 }
 
-std::string ErrorMessage(Outcome outcome) { return outcome == Outcome::Failed ? stand_ins.problem : ""; }
+std::string ErrorMessage(Outcome outcome) { return outcome == Outcome::Failed ? stand_ins.error_message : ""; }
 
 class IdentityStandIn : public IdentityService {
  public:
@@ -81,7 +81,7 @@ class IdentityStandIn : public IdentityService {
   }
   void SignIn(const std::string& provider, const SignedIn& callback) {
     if (stand_ins.silent) return;
-    MainThread::Post([=, this, outcome = stand_ins.sign_in] {
+    MainThread::Post([=, this, outcome = stand_ins.sign_in_outcome] {
       if (outcome == Outcome::Done) {
         stand_ins.user = MakeUser(provider);
         Preferences::SetString(ProviderSetting, provider);
@@ -99,9 +99,9 @@ class GoogleStandIn : public GoogleSignIn {
   }
   void SignIn(Action<Outcome, User, std::string> callback) override {
     LogCall("Google: sign in");
-    Answer(callback, stand_ins.sign_in,
-        stand_ins.sign_in == Outcome::Done ? User{stand_ins.name, "google token"} : User{},
-        ErrorMessage(stand_ins.sign_in));
+    Answer(callback, stand_ins.sign_in_outcome,
+        stand_ins.sign_in_outcome == Outcome::Done ? User{stand_ins.name, "google token"} : User{},
+        ErrorMessage(stand_ins.sign_in_outcome));
   }
   void SignOut() override { LogCall("Google: sign out"); }
 };
@@ -118,7 +118,7 @@ class FacebookStandIn : public FacebookSignIn {
   std::optional<Token> Current() const override { return stand_ins.facebook; }
   void LogIn(const List<std::string>& permissions, Action<> callback) override {
     LogCall("Facebook: log in for {}", fmt::join(permissions, ", "));
-    if (stand_ins.sign_in == Outcome::Done) stand_ins.facebook = Token{"facebook token", stand_ins.name};
+    if (stand_ins.sign_in_outcome == Outcome::Done) stand_ins.facebook = Token{"facebook token", stand_ins.name};
     Answer(callback);
   }
   void LogOut() override {
@@ -137,8 +137,8 @@ class TwitterStandIn : public TwitterSignIn {
   std::optional<Session> Current() const override { return stand_ins.twitter; }
   void LogIn(Action<Session> succeeded, Action<int, std::string> failed) override {
     LogCall("Twitter: log in");
-    if (stand_ins.sign_in != Outcome::Done) {
-      Answer(failed, /*error_code=*/1, stand_ins.problem);
+    if (stand_ins.sign_in_outcome != Outcome::Done) {
+      Answer(failed, /*error_code=*/1, stand_ins.error_message);
       return;
     }
     stand_ins.twitter = Session{stand_ins.name, "twitter token", "twitter secret"};
@@ -193,7 +193,7 @@ class VideoStandIn : public AdMob::Rewarded {
       if (loaded_)
         Loaded();
       else
-        FailedToLoad(stand_ins.problem);
+        FailedToLoad(stand_ins.error_message);
     });
   }
   bool loaded() const override { return loaded_; }

@@ -10,8 +10,9 @@ struct StandIns {
   List<std::string> calls;
   bool silent = false;  // true: no request is answered
 
-  Outcome sign_in = Outcome::Done;     // the result of signing in with any provider
-  std::string problem = "refused";     // the error message when signing in, getting a token or loading an advert fails
+  Outcome sign_in_outcome = Outcome::Done;  // the result of signing in with any provider
+  std::string error_message =
+      "refused";                       // the error message when signing in, getting a token or loading an advert fails
   std::string name = "Player";         // the name of users who sign in
   Shared<IdentityService::User> user;  // the user who is signed in to the identity service
   Outcome token_outcome = Outcome::Done;  // the outcome of IdentityService::GetToken; the token is the user's id

@@ -16,7 +16,7 @@ namespace {
 // A picture, with a texture for each size in which it was drawn.
 struct Entry {
   AssetRef asset;                   // empty for a capture of the screen
-  unsigned asset_version = 0;       // value of asset_changes when the asset was last searched for
+  unsigned asset_version = 0;       // value of asset_change_count when the asset was last searched for
   std::optional<PictureFile> file;  // empty for damaged files and captures
   Vector2 size;
   // Window::texture_generation() when the textures were made. If it has changed, the textures are lost.
@@ -62,12 +62,12 @@ static void FreeTextures(Entry& entry) {
 static Entry* FindEntry(const std::string& path) {
   const auto cached = entries.find(path);
   const bool is_cached = cached != entries.end();
-  if (is_cached && (cached->second.IsCapture() || cached->second.asset_version == asset_changes))
+  if (is_cached && (cached->second.IsCapture() || cached->second.asset_version == asset_change_count))
     return &cached->second;
   AssetRef asset = FindAsset(path, AssetKind::Sprite);
   if (!asset) asset = FindAsset(path, AssetKind::Texture);
   if (is_cached) {
-    cached->second.asset_version = asset_changes;
+    cached->second.asset_version = asset_change_count;
     if (cached->second.asset == asset) return &cached->second;
     FreeTextures(cached->second);
     entries.erase(cached);
@@ -75,7 +75,7 @@ static Entry* FindEntry(const std::string& path) {
   if (!asset) return nullptr;
   Entry& entry = entries[path];
   entry.asset = asset;
-  entry.asset_version = asset_changes;
+  entry.asset_version = asset_change_count;
   Guarded([&] { entry.size = entry.file.emplace(asset->bytes).size(); });
   return &entry;
 }

@@ -11,7 +11,7 @@
 #include "protocol/battle_zone_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/journeys/auto_player.h"
-#include "tests/journeys/steady.h"
+#include "tests/journeys/reproducible_run.h"
 #include "tests/journeys/touchable_widgets.h"
 #include "tests/tutorial/tutorial_player.h"
 #include "ui/popup_manager.h"

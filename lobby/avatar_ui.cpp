@@ -86,7 +86,7 @@ void AvatarUI::SelectAnimation(int) {
 
 void AvatarUI::OnClickClose(Action<> CallBack) {
   dropdown->SetQuietly(0);
-  LeaveForLobby(Change::AtOnce, nullptr, CallBack);
+  LeaveForLobby(Transition::AtOnce, nullptr, CallBack);
 }
 
 void AvatarDropBox::OnStart() {

@@ -216,12 +216,12 @@ void CooperationUI::SetFriendlyMatchingComplete() {
 
 void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {
   StopCounting();
-  LeaveForLobby(Change::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->ContinueMatching(type); }});
+  LeaveForLobby(Transition::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->ContinueMatching(type); }});
 }
 
 // ---- leaving the page ----
 
 void CooperationUI::OnClickClose(Action<> CallBack) {
   StopCounting();
-  LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
+  LeaveForLobby(Transition::BehindPicture, nullptr, CallBack);
 }

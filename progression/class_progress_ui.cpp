@@ -138,5 +138,5 @@ void ClassProgressUI::OnClickClose(Action<> CallBack) {
     LobbyBGMSound::EnsurePlaying();
     scrollrect->SetVertical(0);
   }};
-  LeaveForLobby(Change::BehindPicture, while_covered, CallBack);
+  LeaveForLobby(Transition::BehindPicture, while_covered, CallBack);
 }

@@ -124,13 +124,14 @@ void DeathMatchEventModeUI::OnClickEnterBattle() {
 
 void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
   const auto lobby = [] { return UI().LobbyUIPanelHolder; };
-  LeaveForLobby(Change::BehindBlack,
+  LeaveForLobby(Transition::BehindBlack,
       {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false); }},
       {this, [=] { lobby()->ContinueMatching(type); }});
 }
 
 void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Change::BehindPicture, [] { NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/false); }, CallBack);
+  LeaveForLobby(
+      Transition::BehindPicture, [] { NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/false); }, CallBack);
 }
 
 Vector3 DeathMatchEventModeUI::GetRewardEffectPosition() const {

@@ -127,9 +127,9 @@ void EventModeUI::OnClickEnterBattle() {
     NetworkVeltrane::CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
 }
 
-void EventModeUI::OnClickClose(Action<> CallBack) { LeaveForLobby(Change::BehindPicture, nullptr, CallBack); }
+void EventModeUI::OnClickClose(Action<> CallBack) { LeaveForLobby(Transition::BehindPicture, nullptr, CallBack); }
 
 void EventModeUI::OnClickDeckChange() {
-  LeaveForLobby(Change::BehindPicture, nullptr,
+  LeaveForLobby(Transition::BehindPicture, nullptr,
       {UI().LobbyUIPanelHolder, [] { UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, /*skips_motion=*/true); }});
 }

@@ -218,5 +218,5 @@ void GuideMissionUI::OnClickClose(Action<> CallBack) {
     UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
     RefreshDot(RedDotContentsType::GuideMission);
   }};
-  LeaveForLobby(Change::BehindPicture, while_covered, CallBack);
+  LeaveForLobby(Transition::BehindPicture, while_covered, CallBack);
 }

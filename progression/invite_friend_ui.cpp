@@ -142,5 +142,5 @@ void InviteFriendUI::OnClickClose(Action<> CallBack) {
     RefreshDot(RedDotContentsType::InviteFriend);
     RefreshDot(RedDotContentsType::Hamburger);
   }};
-  LeaveForLobby(Change::BehindPicture, while_covered, CallBack);
+  LeaveForLobby(Transition::BehindPicture, while_covered, CallBack);
 }

@@ -144,5 +144,5 @@ void Mastery::OnClickClose(Action<> CallBack) {
     object().Get<Canvas>()->touchable = true;  // a tutorial may have set this to false
     RefreshDot(RedDotContentsType::DeckPage);
   }};
-  LeaveForLobby(Change::BehindBlack, while_covered, CallBack);
+  LeaveForLobby(Transition::BehindBlack, while_covered, CallBack);
 }

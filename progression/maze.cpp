@@ -223,5 +223,5 @@ Routine Maze::PlayThemeChangeEffect() {
 }
 
 void Maze::OnClickClose(Action<> CallBack) {
-  if (!IsPlayThemeChangeEffect) LeaveForLobby(Change::BehindPicture, {this, [this] { Refresh(); }}, CallBack);
+  if (!IsPlayThemeChangeEffect) LeaveForLobby(Transition::BehindPicture, {this, [this] { Refresh(); }}, CallBack);
 }

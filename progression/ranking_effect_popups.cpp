@@ -20,19 +20,19 @@ static std::string HexColor(const Color& color) {
   return fmt::format("{:02X}{:02X}{:02X}", channel(color.r), channel(color.g), channel(color.b));
 }
 
-// For a band with one star, shows the middle one of `stars`. For a band with two stars, shows the outer ones.
-static void ShowBand(const TBL::RANKINGLOADINGDATA& band, Picture& image, const List<Ref<SceneObject>>& stars) {
-  image.sprite = band.RankingGroupIcon;
+// For a range with one star, shows the middle one of `stars`. For a range with two stars, shows the outer ones.
+static void ShowRankRange(const TBL::RANKINGLOADINGDATA& range, Picture& image, const List<Ref<SceneObject>>& stars) {
+  image.sprite = range.RankingGroupIcon;
   for (size_t i = 0; i < stars.size(); ++i) {
     const bool is_middle = i == 1;
-    stars[i]->SetActive(band.RankingStarCount == 1 ? is_middle : band.RankingStarCount == 3 || !is_middle);
+    stars[i]->SetActive(range.RankingStarCount == 1 ? is_middle : range.RankingStarCount == 3 || !is_middle);
   }
 }
 
 void RankingEffectPopup::SetPopup(int Ranking, int change, const Color& change_color) {
-  if (const auto band = TBL::BandOfRank(Ranking)) {
-    ShowBand(*band, *OnRankImage, OnStar);
-    NowRankText->text = TBL::Text(band->RankingText);
+  if (const auto range = TBL::RankRange(Ranking)) {
+    ShowRankRange(*range, *OnRankImage, OnStar);
+    NowRankText->text = TBL::Text(range->RankingText);
   }
   RankingText->text = engine::Format("<color=#{2}>{0}</color> <size=160>(<color=#{3}>{1}</color>)</size>", Ranking,
       std::abs(change), HexColor(NowRankColor), HexColor(change_color));
@@ -48,7 +48,7 @@ Ref<RankingDownEffectPopup> RankingDownEffectPopup::ShowRankingDownEffectPopup(i
   const auto popup = ShowWindow<RankingDownEffectPopup>("RankingDownEffect");
   if (!popup) return nullptr;
   popup->SetPopup(Ranking, changeRanking, popup->DownRankValueColor);
-  if (const auto previous_band = TBL::BandOfRank(ClampedSum(Ranking, changeRanking)))
-    ShowBand(*previous_band, *popup->OffRankImage, popup->OffStar);
+  if (const auto previous_range = TBL::RankRange(ClampedSum(Ranking, changeRanking)))
+    ShowRankRange(*previous_range, *popup->OffRankImage, popup->OffStar);
   return popup;
 }

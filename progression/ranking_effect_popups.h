@@ -2,8 +2,8 @@
 #include "engine/widgets.h"
 #include "ui/ui_popup_base.h"
 
-// Announces that the player has moved to another band of the ranking. A band is a range of ranks, such as 11 to 50. It
-// has an emblem with one to three stars.
+// Announces that the player has moved to another range of ranks, such as 11 to 50. Each range has an emblem with one to
+// three stars.
 class RankingEffectPopup : public UIPopupBase {
  public:
   Ref<Label> RankingText, NowRankText;
@@ -26,8 +26,8 @@ class RankingUpEffectPopup : public RankingEffectPopup {
 
 class RankingDownEffectPopup : public RankingEffectPopup {
  public:
-  Ref<Picture> OffRankImage;       // the emblem of the previous band
-  List<Ref<SceneObject>> OffStar;  // the stars of the previous band's emblem
+  Ref<Picture> OffRankImage;       // the emblem of the previous range
+  List<Ref<SceneObject>> OffStar;  // the stars of the previous range's emblem
   Color DownRankValueColor;
 
   static Ref<RankingDownEffectPopup> ShowRankingDownEffectPopup(int Ranking, int changeRanking);

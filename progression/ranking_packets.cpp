@@ -50,7 +50,7 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
 
   const Ref<RankingUI> page = UI().rankingUI;
   if (UI().currentUI == CurrentUIType::Ranking && page->SeasonID != User().CurSeasonID) {
-    page->SetRankingUI(/*announces_new_rank_band=*/false);
+    page->SetRankingUI(/*announces_new_rank_range=*/false);
     return;
   }
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;

@@ -16,12 +16,12 @@ COMPONENT(RankingUI, PageUI) {
 
 static constexpr int OpeningSound = 100014, ClosingSound = 100015;
 
-void RankingUI::SetRankingUI(bool announces_new_rank_band) {
+void RankingUI::SetRankingUI(bool announces_new_rank_range) {
   SeasonID = User().CurSeasonID;
   rankingScroll->SetRankingList(SelectType);
   SetSeasonUI();
   if (MyRankDataIndex == -1) return;
-  if (announces_new_rank_band) AnnounceBandChange();
+  if (announces_new_rank_range) AnnounceRankRangeChange();
   if (SelectType == RankingType::CurrentSeason) rankingScroll->OnClickMyRank();
 }
 
@@ -39,14 +39,14 @@ void RankingUI::SetSeasonUI() {
   TopRankBtn->SetObjectActive(!rankingScroll->curList.empty());
 }
 
-void RankingUI::AnnounceBandChange() const {
+void RankingUI::AnnounceRankRangeChange() const {
   const RankingInfoData& player = *User().CurSeasonRankingList[MyRankDataIndex];
-  const auto band = [](int rank) {
-    const auto row = TBL::BandOfRank(rank);
-    // A rank that the table doesn't cover counts as being in the first band (range of ranks).
+  const auto range = [](int rank) {
+    const auto row = TBL::RankRange(rank);
+    // A rank that the table doesn't cover counts as being in the first range.
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
-  if (band(player.Rank) == band(ClampedSum(player.Rank, player.ChangeRank))) return;
+  if (range(player.Rank) == range(ClampedSum(player.Rank, player.ChangeRank))) return;
   if (player.ChangeRank > 0)
     RankingUpEffectPopup::ShowRankingUpEffectPopup(player.Rank, player.ChangeRank);
   else
@@ -58,7 +58,7 @@ void RankingUI::AnnounceBandChange() const {
 void RankingUI::SetRankingSeason(RankingType type) {
   if (std::exchange(SelectType, type) == type) return;
   UI().UIChangeEffect(
-      {this, [this] { SetRankingUI(/*announces_new_rank_band=*/false); }}, nullptr, /*PlayTransitionEffect=*/true);
+      {this, [this] { SetRankingUI(/*announces_new_rank_range=*/false); }}, nullptr, /*PlayTransitionEffect=*/true);
 }
 
 void RankingUI::OnClickPrevSeason() {
@@ -77,5 +77,5 @@ void RankingUI::OnClickClose(Action<> CallBack) {
     OnClickCurrentSeason();
     return;
   }
-  LeaveForLobby(Change::BehindPicture, nullptr, CallBack);
+  LeaveForLobby(Transition::BehindPicture, nullptr, CallBack);
 }

@@ -13,7 +13,7 @@ class RankingUI : public PageUI {
   int SeasonID = 0;          // the current season at the time when the page was filled
 
   // Fills the page. Can also announce that the player has entered a higher or lower group of ranks, such as the top 10.
-  void SetRankingUI(bool announces_new_rank_band);
+  void SetRankingUI(bool announces_new_rank_range);
   void OnClickPrevSeason();
   void OnClickCurrentSeason();
   void OnClickClose(Action<> CallBack = nullptr) override;
@@ -21,5 +21,5 @@ class RankingUI : public PageUI {
  private:
   void SetRankingSeason(RankingType type);
   void SetSeasonUI();
-  void AnnounceBandChange() const;
+  void AnnounceRankRangeChange() const;
 };

@@ -48,7 +48,7 @@ void SeasonOpenPopup::SetSeasonOpenPopup(
 }
 
 void SeasonOpenPopup::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Change::BehindPicture, nullptr, {this, [this, CallBack] {
+  LeaveForLobby(Transition::BehindPicture, nullptr, {this, [this, CallBack] {
     object().Destroy();
     UI().LobbyUIPanelHolder->EnableLobbyProcess = true;
     CallBack();

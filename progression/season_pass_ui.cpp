@@ -177,5 +177,5 @@ void SeasonPassUI::OnClickClose(Action<> CallBack) {
   const Action<> on_leaving{this, [] {
     if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->curIndex = PanelHolder::Home;
   }};
-  LeaveForLobby(Change::AtOnce, on_leaving, CallBack);
+  LeaveForLobby(Transition::AtOnce, on_leaving, CallBack);
 }

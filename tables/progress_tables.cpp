@@ -80,8 +80,8 @@ std::string TBL::MasteryEffect::Text() const {
   return engine::ToText(std::round(std::abs(value) * 1e5f) / 1e3f) + "%";
 }
 
-Shared<const TBL::RANKINGLOADINGDATA> TBL::BandOfRank(int rank) {
-  const auto& bands = RANKINGLOADINGDATA_TABLE::RowsRef();
-  const auto band = std::ranges::find_if(bands, [&](const auto& row) { return row->RankingID >= rank; });
-  return band == bands.end() ? nullptr : *band;
+Shared<const TBL::RANKINGLOADINGDATA> TBL::RankRange(int rank) {
+  const auto& ranges = RANKINGLOADINGDATA_TABLE::RowsRef();
+  const auto range = std::ranges::find_if(ranges, [&](const auto& row) { return row->RankingID >= rank; });
+  return range == ranges.end() ? nullptr : *range;
 }

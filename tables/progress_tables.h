@@ -160,6 +160,6 @@ struct MasteryEffect {
 MasteryEffect MasteryEffectOf(E_MASTERYTYPE type, float value);
 
 // The row for the range that contains the rank; null if the rank is beyond the last range.
-Shared<const RANKINGLOADINGDATA> BandOfRank(int rank);
+Shared<const RANKINGLOADINGDATA> RankRange(int rank);
 
 }  // namespace TBL

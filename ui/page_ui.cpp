@@ -18,7 +18,7 @@ void PageUI::OnClickClose(Action<>) {
   Release();
 }
 
-void PageUI::LeaveForLobby(Change change, Action<> while_covered, Action<> CallBack) {
+void PageUI::LeaveForLobby(Transition transition, Action<> while_covered, Action<> CallBack) {
   if (std::exchange(leaving_, true)) return;
   PageUI::OnClickClose();
   const Action<> show_lobby{this, [this, while_covered] {
@@ -28,13 +28,13 @@ void PageUI::LeaveForLobby(Change change, Action<> while_covered, Action<> CallB
     if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // the lobby is missing if a battle has begun meanwhile
     Hide();
   }};
-  switch (change) {
-    case Change::AtOnce:
+  switch (transition) {
+    case Transition::AtOnce:
       show_lobby();
       CallBack();
       break;
-    case Change::BehindPicture: UI().UIChangeEffect(show_lobby, CallBack, /*PlayTransitionEffect=*/true); break;
-    case Change::BehindBlack: UI().UIChange(nullptr, show_lobby, CallBack); break;
+    case Transition::BehindPicture: UI().UIChangeEffect(show_lobby, CallBack, /*PlayTransitionEffect=*/true); break;
+    case Transition::BehindBlack: UI().UIChange(nullptr, show_lobby, CallBack); break;
   }
 }
 

@@ -22,14 +22,14 @@ class PageUI : public Component {
   bool IsLeaving() const { return leaving_; }  // true during the transition back to the lobby
 
  protected:
-  enum class Change {
+  enum class Transition {
     AtOnce,         // the lobby replaces the page without a transition
     BehindPicture,  // a picture of the page covers the change, and then dissolves
     BehindBlack,    // the screen fades to black, and back
   };
   // Returns to the lobby. `while_covered` runs just before the page is hidden, and `CallBack` when the transition has
   // ended. Does nothing if the page is already returning to the lobby.
-  void LeaveForLobby(Change change, Action<> while_covered, Action<> CallBack);
+  void LeaveForLobby(Transition transition, Action<> while_covered, Action<> CallBack);
   // Hides this page, and shows the page below it again.
   void CloseOverlay();
 

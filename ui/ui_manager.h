@@ -235,7 +235,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetMasteryUI();
   void SetBattleRecordUI(const List<Shared<BattleRecordInfoData>>& list);
   void SetAvatarInfoUI(Shared<AvatarDataInfo> info);
-  void SetRankingUI(bool announces_new_rank_band);
+  void SetRankingUI(bool announces_new_rank_range);
   void SetGuideMissionUI();
   void SetAIEventModeUI(int EventModeID, bool hides_lobby);
   void SetInviteFriendUI();

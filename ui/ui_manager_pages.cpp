@@ -159,11 +159,11 @@ void UIManager::SetAvatarInfoUI(Shared<AvatarDataInfo> info) {
   HideLobby(/*disables_canvas=*/true);
 }
 
-void UIManager::SetRankingUI(bool announces_new_rank_band) {
+void UIManager::SetRankingUI(bool announces_new_rank_range) {
   if (!OpenPage("RankingUI", rankingUI, rankingUICanvas)) return;
   rankingUICanvas->planeDistance = PlaneDistance;
   SetFrontPage(CurrentUIType::Ranking, rankingUI, rankingUICanvas);
-  rankingUI->SetRankingUI(announces_new_rank_band);
+  rankingUI->SetRankingUI(announces_new_rank_range);
   HideLobby(/*disables_canvas=*/true);
   AnalyticsEventManager::Instance().SendAE_LogView("SubActivity", "Ranking");
 }

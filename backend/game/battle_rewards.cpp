@@ -157,7 +157,7 @@ class BattleCrediting {
   }
 
   void StoreTrial() {
-    const auto opponent = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->ai);
+    const auto opponent = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->computer_id);
     if (!won_ || FindCount(account_.feats.trials, opponent->EventAI_ID))
       return;  // only the first win against each opponent has a reward
     FindOrAddCount(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
@@ -259,7 +259,7 @@ class BattleCrediting {
       battle.other = FighterOf(*other, TrophyChange(*other, other->trophies));
       battle.other.trophies += battle.other.won_trophies;  // the number after the battle
       // For a trial, `maze` holds the opponent's id.
-      if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->ai;
+      if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->computer_id;
     } else {
       battle.maze = zone_.map;
     }

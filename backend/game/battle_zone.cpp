@@ -113,7 +113,7 @@ void BattleZone::StartRound() {
   monsters_ = CreateMonsters();
   for (ZonePlayer& player : players) {
     player.has_shown_draw = player.has_cleared_board = false;
-    player.utilities.clear();
+    player.used_utilities.clear();
     SetSoulPointsAndCharges(player,
         player.soul_points + rules_.soul_at_start + player.MasteryPoints(E_MASTERYTYPE::BaseSoulPoint_Plus),
         player.charges);

@@ -151,7 +151,7 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
       from.index, ToRecord(board_.VisibleSlot(player, from)));
   if (result != Accepted) return false;
   ++player.used_card_count;
-  player.utilities.push_back(card);
+  player.used_utilities.push_back(card);
   float value = TBL::UTILGRADEDATA_TABLE::FindById(TBL::GradeKey(card.id, card.grade))->ApplyValue;
   if (const auto level = TBL::UTILLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)))
     value += level->ApplyValue;

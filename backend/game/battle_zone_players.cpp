@@ -199,7 +199,7 @@ void BattleZone::SendState(ZonePlayer& player) {
       Send<S2C_Battle_Zone_Placement_BattleTrap>(player, 0, trap.id, trap.card.id, trap.card.grade, trap.card.level,
           trap.cell, CardSlotType::None, 0, nullptr);
   // Fills the client's list of the utility cards that the player has used in this round.
-  for (const ZoneCard& card : player.utilities)
+  for (const ZoneCard& card : player.used_utilities)
     Send<S2C_Battle_Zone_Placement_UtilCard>(
         player, 0, card.id, card.grade, player.first_cell, CardSlotType::None, 0, nullptr);
   if (!is_fighting) return;

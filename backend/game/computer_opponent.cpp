@@ -31,7 +31,7 @@ int BestRow(int card_class, bool is_coop) {
 // Computer opponents of a low level leave out some moves. Computer partners in co-op always make all moves.
 void ComputerOpponent::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
-  const bool depends_on_level = player_.ai && !IsCoop(zone_.type);
+  const bool depends_on_level = player_.computer_id && !IsCoop(zone_.type);
   SpendSoul();
   if (depends_on_level && player_.level < MinLevelToCombineAll) {
     CombinePair();

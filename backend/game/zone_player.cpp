@@ -48,7 +48,7 @@ ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row) {
   player.level = row.EventAI_Level;
   player.trophies = row.EventAI_Trophy;
   player.avatar = row.EventAI_AVTID;
-  player.ai = row.EventAI_ID;
+  player.computer_id = row.EventAI_ID;
   for (const auto& [card, level] : TBL::DeckOf(row)) player.deck.push_back({card, 1, level});
   return player;
 }
@@ -66,7 +66,7 @@ Record<BattleZoneUserInfo> ToRecord(const ZonePlayer& player) {
   for (const ZoneCard& card : player.deck) deck.emplace_back(deck.size(), card.id, card.level);
   return Record<BattleZoneUserInfo>(player.uaid, player.name, player.max_life, player.life, player.team,
       player.location, player.player_class, player.level, deck, player.masteries, player.emoticons, player.avatar,
-      player.ai);
+      player.computer_id);
 }
 
 Record<NetworkVeltrane::CardInfo> ToRecord(const ZoneCard& card) {

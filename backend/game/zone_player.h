@@ -34,7 +34,7 @@ struct ZonePlayer {
   int uaid = 0;  // id of the player's account; negative for a computer
   std::string name;
   int player_class = 1, level = 1, avatar = 0, trophies = 0;
-  int ai = 0;  // the computer's id in EVENTMODEAIDATA; 0 for a person
+  int computer_id = 0;  // the computer's id in EVENTMODEAIDATA; 0 for a person
   List<ZoneCard> deck;
   List<int> masteries;  // ids in MASTERYDETAILDATA
   List<int> emoticons;  // ids of the emoticons that the player can show
@@ -50,8 +50,8 @@ struct ZonePlayer {
   // Number of cards in the hand, as the other player sees it. Not updated while cards are placed.
   int shown_card_count = 0;
   List<ZoneTrap> traps;
-  List<ZoneCard> utilities;    // utility cards that the player has used in this round
-  int extra_card_percent = 0;  // 100 for one more card in each round, 50 for one in every second round on average
+  List<ZoneCard> used_utilities;  // utility cards that the player has used in this round
+  int extra_card_percent = 0;     // 100 for one more card in each round, 50 for one in every second round on average
 
   bool has_entered = false;     // the player has entered the battle at least once, and paid the ticket
   bool is_in_lobby = true;      // the player is signed in, but has not entered the battle since signing in

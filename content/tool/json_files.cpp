@@ -70,7 +70,7 @@ std::string ReadJsonFile(const std::string& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file) throw std::runtime_error(path + " can't be read");
   std::string text = (std::ostringstream() << file.rdbuf()).str();
-  NameInFaults(path, [&] { CheckSyntax(text); });
+  WithNameInErrors(path, [&] { CheckSyntax(text); });
   return text;
 }
 
@@ -91,7 +91,7 @@ void CheckRowsHaveSameMembers(std::string_view json) {
       if (!row.contains(name)) throw std::runtime_error(fmt::format("there is no \"{}\" in {}", name, row.dump()));
 }
 
-void NameInFaults(const std::string& subject, engine::Callback<> read) {
+void WithNameInErrors(const std::string& subject, engine::Callback<> read) {
   try {
     read();
   } catch (const std::out_of_range&) {  // thrown by List::operator[]

@@ -57,14 +57,14 @@ void CheckMembers(std::string_view json, engine::Callback<engine::Description&> 
 void CheckRowsHaveSameMembers(std::string_view json);
 
 // Calls `read`. Adds `subject`, the name of the file or entry that `read` reads, to the text of its exceptions.
-void NameInFaults(const std::string& subject, engine::Callback<> read);
+void WithNameInErrors(const std::string& subject, engine::Callback<> read);
 
 // Reads a file into a record, or a list of records. Throws if the file has members that the record lacks.
 template <class T>
 T ReadDescription(const std::string& path) {
   const std::string json = ReadJsonFile(path);
   T description;
-  NameInFaults(path, [&] {
+  WithNameInErrors(path, [&] {
     CheckMembers(json, [&](engine::Description& members) { members.Field("", description); });
     description = engine::FromJson<T>(json);
   });
@@ -75,7 +75,7 @@ T ReadDescription(const std::string& path) {
 template <class T, class Use>
 void ReadDescription(const std::string& path, Use use) {
   const T description = ReadDescription<T>(path);
-  NameInFaults(path, [&] { use(description); });
+  WithNameInErrors(path, [&] { use(description); });
 }
 
 // Calls `add` for each entry of a list. If `add` throws, the exception's text names the entry.
@@ -85,7 +85,7 @@ void ForEachPlan(const List<Plan>& plans, Add add) {
   for (const Plan& plan : plans) {
     std::string name = "entry " + std::to_string(++number);
     if constexpr (requires { plan.name; }) name = plan.name;
-    NameInFaults(name, [&] { add(plan); });
+    WithNameInErrors(name, [&] { add(plan); });
   }
 }
 template <class Plan, class Add>

@@ -79,7 +79,7 @@ class Content {
     // Leaves out translations, such as STRINGTABLEDATA_ENGLISH: the game has no table with this name, but loads them
     // into STRINGTABLEDATA.
     for (const auto& [name, json] : tables_)
-      if (!name.starts_with("STRINGTABLEDATA_")) NameInFaults(name, [&] { AnyTable::Named(name).load(json); });
+      if (!name.starts_with("STRINGTABLEDATA_")) WithNameInErrors(name, [&] { AnyTable::Named(name).load(json); });
     return CheckTables([&](const std::string& name, engine::AssetKind kind) {
       return packer_.Has(kind == engine::AssetKind::Scene ? "Scene/" + name : name) ||
              (kind == engine::AssetKind::Template && template_names_.Find(name));
@@ -93,7 +93,7 @@ class Content {
       engine::Callback<const std::string&, const std::string&> call) const {
     for (const std::string& path : FindFiles(folder_ / folder, extension)) {
       const std::string file = (folder_ / folder / path).string() + extension;
-      NameInFaults(file, [&] { call(path, ReadFile(file)); });
+      WithNameInErrors(file, [&] { call(path, ReadFile(file)); });
     }
   }
 

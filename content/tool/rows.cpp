@@ -65,7 +65,7 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
     const std::string name = file.stem();
     if (!std::isupper(static_cast<unsigned char>(name[0]))) continue;
     const std::string json = ReadJsonFile(file);
-    NameInFaults(file.string(), [&] {
+    WithNameInErrors(file.string(), [&] {
       const AnyTable& table = AnyTable::Named(name);
       // No row has the index table.size(), so `describe` uses a blank one. CheckMembers only needs the fields' names.
       CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });

@@ -79,7 +79,7 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
 
   Frames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "1000/1000");
-  const int vibrations = engine::Device::vibrations;
+  const int vibration_count = engine::Device::vibration_count;
   screen().UpdateMyEnergy(300, 1000);  // takes 300 of 1000 life points
   screen().UpdateMyEnergy(200, 1000);
   Frames(12);
@@ -87,7 +87,7 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
   screen().UpdateMyEnergy(900, 1000);
   Frames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "0/1000");
-  EXPECT_EQ(engine::Device::vibrations, vibrations + 1);  // the phone vibrates when all life is lost
+  EXPECT_EQ(engine::Device::vibration_count, vibration_count + 1);  // the phone vibrates when all life is lost
 
   screen().ShowTimer(true);
   screen().RefreshTimer(0, 0, 0.02f);

@@ -71,10 +71,10 @@ TEST_F(BundleTest, ABundleIsUnloadedWithOrWithoutItsAssets) {
   for (const auto assets : {Bundle::Assets::Keep, Bundle::Assets::Unload}) {
     const Ref<Bundle> bundle = &Bundle::Open(file);
     const AssetRef picture = bundle->Load("Assets/A/Knight.png", AssetKind::Sprite);
-    const unsigned changes = engine::asset_changes;
+    const unsigned changes = engine::asset_change_count;
     bundle->Unload(assets);
     EXPECT_FALSE(bundle);
-    EXPECT_NE(engine::asset_changes, changes);
+    EXPECT_NE(engine::asset_change_count, changes);
     EXPECT_EQ(picture->unloaded(), assets == Bundle::Assets::Unload);
     tests::Frames(1);
     EXPECT_EQ(picture->bytes, "picture");  // the bytes stay as long as `picture` refers to the asset

@@ -14,7 +14,7 @@ struct MotionTest : testing::Test {
   }
   Motion& RecordCallbacks(Motion& motion, const std::string& name = "") {
     motion.OnStarted = RecordCallback(name + "starts");
-    motion.OnStepComplete = RecordCallback(name + "steps");
+    motion.OnLoopComplete = RecordCallback(name + "steps");
     motion.OnComplete = RecordCallback(name + "completes");
     motion.OnRewound = RecordCallback(name + "rewinds");
     return motion;

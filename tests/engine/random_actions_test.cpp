@@ -229,7 +229,7 @@ void RandomActions::StartRandomMotion(SceneObject& object) {
   if (!RandomBelow(3)) made->Delay(0.05f);
   if (!RandomBelow(3)) made->Loops(RandomBelow(3) - 1, LoopType::Yoyo);
   made->AutoKill(RandomBelow(2)).OnStarted = ActionCallback();
-  made->OnStepComplete = ActionCallback();
+  made->OnLoopComplete = ActionCallback();
   made->OnRewound = ActionCallback();
   made->OnComplete = ActionCallback();
   motions_.emplace_back(made);

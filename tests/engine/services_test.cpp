@@ -26,7 +26,7 @@ TEST_F(ServicesTest, ServicesAnswerInTheNextFrame) {
   EXPECT_EQ(callbacks, "nobody; user; done; ");
   EXPECT_EQ(identity.CurrentUser()->providers, List<std::string>{"google.com"});
 
-  stand_ins.sign_in = Outcome::Failed;
+  stand_ins.sign_in_outcome = Outcome::Failed;
   identity.SignOut();
   identity.SignIn({.provider = "twitter", .token = "secret"}, signed_in);
   stand_ins.silent = true;

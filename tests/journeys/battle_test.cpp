@@ -9,7 +9,7 @@
 #include "engine/graphics.h"
 #include "lobby/matching_packets.h"
 #include "tests/journeys/battle_journey.h"
-#include "tests/journeys/steady.h"
+#include "tests/journeys/reproducible_run.h"
 #include "tests/journeys/touchable_widgets.h"
 
 namespace {

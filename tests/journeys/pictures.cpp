@@ -55,7 +55,7 @@
 #include "shop/shop_product_slot.h"
 #include "tables/avatar_tables.h"
 #include "tests/journeys/auto_player.h"
-#include "tests/journeys/steady.h"
+#include "tests/journeys/reproducible_run.h"
 #include "tests/tutorial/tutorial_player.h"
 #include "tutorial/tutorial_page.h"
 #include "ui/item_icon.h"

@@ -7,7 +7,7 @@
 #include "engine/input.h"
 #include "tests/game_server.h"
 #include "tests/journeys/player.h"
-#include "tests/journeys/steady.h"
+#include "tests/journeys/reproducible_run.h"
 #include "tests/journeys/touchable_widgets.h"
 #include "tests/slow_line.h"
 

@@ -162,7 +162,7 @@ TEST_F(GameOptionTest, TheWaitEndsIfTheServerAnswersLateOrNever) {
 
 TEST_F(GameOptionTest, ACancelledSignInDoesNotEndALaterWait) {
   Network().eSocialAuthType = AuthType::Guest;
-  StandIns::Instance().sign_in = engine::Outcome::Cancelled;
+  StandIns::Instance().sign_in_outcome = engine::Outcome::Cancelled;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();

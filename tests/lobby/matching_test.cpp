@@ -427,7 +427,7 @@ TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
 TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
   const auto survives_server_change = [] {
     FinishServerChange();
-    return login().IsClientSocketConnected();
+    return session().IsClientSocketConnected();
   };
   Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);
   Receive<S2C_Battle_Zone_Enter>(Refused, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,

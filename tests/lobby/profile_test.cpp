@@ -132,7 +132,7 @@ TEST_F(ProfileTest, APageDoesNotOpenOverAnotherPageOrWindow) {
 TEST_F(ProfileTest, OnlyTheProfileRequestedLastOpens) {
   tests::FakeServer server;
   Connect(server);
-  ASSERT_TRUE(WaitUntil([] { return login().IsClientSocketConnected(); }));
+  ASSERT_TRUE(WaitUntil([] { return session().IsClientSocketConnected(); }));
   UI().SetRankingUI(false);
   SendUserProfileLoad(5, 0);
   UI().rankingUI->OnClickClose();

@@ -23,7 +23,7 @@ struct NetworkTest : testing::Test {
   using SessionManager = NetworkVeltrane::SessionManager;
 
   static SessionManager& sessions() { return SessionManager::Instance(); }
-  static NetworkVeltrane::Session& login() { return sessions().Login; }
+  static NetworkVeltrane::Session& session() { return sessions().Login; }
 
   void SetUp() override {
     Network().InitOnce();
@@ -48,7 +48,7 @@ struct NetworkTest : testing::Test {
   // Returns when the connection is established and the client's first request for the time has arrived.
   static void Connect(const FakeServer& server) {
     Connect(server, nullptr);
-    ASSERT_TRUE(WaitUntil([&] { return login().IsSessionConnected() && !server.Received().empty(); }, 0));
+    ASSERT_TRUE(WaitUntil([&] { return session().IsSessionConnected() && !server.Received().empty(); }, 0));
   }
   // Runs frames until `condition` holds.
   static bool WaitUntil(const std::function<bool()>& condition, float seconds_per_frame = 0.001f) {

@@ -53,7 +53,7 @@ TEST_P(SessionTest, ADamagedStreamEndsTheConnection) {
   Connect(server);
   server.Send(Build<S2C_User_Now>(1));
   server.Send(std::string(7, '\0'));
-  ASSERT_TRUE(WaitUntil([&] { return login().IsConnected == Connection::DISCONNECT; }));
+  ASSERT_TRUE(WaitUntil([&] { return session().IsConnected == Connection::DISCONNECT; }));
   EXPECT_EQ(last_number, 1);
   EXPECT_EQ(Session::LastError(), "ReceiveCallback Func : a frame of 0 bytes, id 0");
 
@@ -101,12 +101,12 @@ TEST_F(NetworkTest, AFailedConnectionAttemptIsReportedOnce) {
     const Action<> count_disconnection{&Network(), [&] { ++disconnections; }};
     sessions().OnSessionDisconnected.Add(count_disconnection);
     Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ++ended_attempts; }});
-    EXPECT_EQ(login().IsConnected, Connection::REQUEST);
+    EXPECT_EQ(session().IsConnected, Connection::REQUEST);
     Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ADD_FAILURE() << "two attempts at once"; }});
     const double start = engine::Clock::real;
     ASSERT_TRUE(WaitUntil([&] { return ended_attempts > 0; }, 0.1f)) << address;
     EXPECT_EQ(engine::Clock::real - start >= 5, times_out) << address;
-    EXPECT_EQ(login().IsConnected, Connection::DISCONNECT);
+    EXPECT_EQ(session().IsConnected, Connection::DISCONNECT);
     EXPECT_EQ(disconnections, 1) << address;
     if (*log) EXPECT_THAT(lines, testing::Contains(log));
     engine::logged.Remove(listener);
@@ -119,7 +119,7 @@ TEST_F(NetworkTest, AReplacedConnectionAttemptDoesNotCallBack) {
   std::string ended;
   for (const auto& [server, name] : {std::pair(&first, '1'), std::pair(&second, '2')}) {
     Connect(*server, {&Network(), [&ended, name] { ended += name; }});
-    if (name == '1') login().DisconnectFromServer();
+    if (name == '1') session().DisconnectFromServer();
   }
   ASSERT_TRUE(WaitUntil([&] { return second.Names() == "C2S_Time_Sync"; }));
   tests::Frames(3);

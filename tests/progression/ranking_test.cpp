@@ -27,7 +27,7 @@ struct RankingTest : tests::Screens {
     return rows;
   }
   // Each answer is dated one day later than the previous one, since the page announces the player's move to another
-  // band of ranks (such as 11 to 50) only once a day.
+  // range of ranks (such as 11 to 50) only once a day.
   void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
   }

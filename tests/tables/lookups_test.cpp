@@ -47,9 +47,9 @@ TEST_F(TableLookups, TrophiesDetermineTheClassAndItsRewards) {
 
 TEST_F(TableLookups, ARankBelongsToTheFirstBandThatContainsIt) {
   Load<RANKINGLOADINGDATA_TABLE>(R"([{"RankingID": 10}, {"RankingID": 100}, {"RankingID": 1000}])");
-  for (auto [rank, band] : {std::pair{1, 10}, {10, 10}, {11, 100}, {1000, 1000}})
-    EXPECT_EQ(BandOfRank(rank)->RankingID, band);
-  EXPECT_EQ(BandOfRank(5000), nullptr);
+  for (auto [rank, range] : {std::pair{1, 10}, {10, 10}, {11, 100}, {1000, 1000}})
+    EXPECT_EQ(RankRange(rank)->RankingID, range);
+  EXPECT_EQ(RankRange(5000), nullptr);
 }
 
 TEST_F(TableLookups, OpeningAPackAtOnceCostsAPriceForEachStartedPeriod) {

@@ -20,7 +20,7 @@
 using tests::Frames;
 
 struct LeavingPage : PageUI {
-  using PageUI::Change, PageUI::LeaveForLobby;
+  using PageUI::Transition, PageUI::LeaveForLobby;
 };
 COMPONENT(LeavingPage, PageUI) {}
 
@@ -211,38 +211,38 @@ struct PagesTest : tests::Lobby {
 TEST_F(PagesTest, APageIsCreatedOnceAndShownAgain) {
   ASSERT_TRUE(UI().LobbyUICanvas);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
-  UI().SetRankingUI(/*announces_new_rank_band=*/false);
+  UI().SetRankingUI(/*announces_new_rank_range=*/false);
   const Ref<RankingUI> ranking = UI().rankingUI;
   EXPECT_EQ(UI().CurrentPage, ranking);
   EXPECT_FALSE(UI().LobbyUICanvas->object().active());
   UI().SetLobbyUI();
   EXPECT_TRUE(UI().LobbyUICanvas->shown());
   EXPECT_EQ(UI().CurrentPage, nullptr);
-  UI().SetRankingUI(/*announces_new_rank_band=*/false);
+  UI().SetRankingUI(/*announces_new_rank_range=*/false);
   EXPECT_EQ(UI().rankingUI, ranking);
   ranking->object().Destroy();
-  UI().SetRankingUI(/*announces_new_rank_band=*/false);
+  UI().SetRankingUI(/*announces_new_rank_range=*/false);
   EXPECT_TRUE(UI().rankingUI);
 }
 
 TEST_F(PagesTest, APageReturnsToTheLobbyOnceHoweverOftenItIsClosed) {
-  using Change = LeavingPage::Change;
+  using Transition = LeavingPage::Transition;
   static int cover_count, return_count;
   tests::ExpectFault("failing callback");
-  for (const Change change : {Change::AtOnce, Change::BehindPicture, Change::BehindBlack}) {
+  for (const Transition transition : {Transition::AtOnce, Transition::BehindPicture, Transition::BehindBlack}) {
     cover_count = return_count = 0;
     const tests::Scene scene(R"({"name": "page", "components": {"Canvas": {}, "LeavingPage": {}}})");
     LeavingPage& page = *scene->Get<LeavingPage>();
     UI().currentUI = CurrentUIType::Maze;
     UI().LobbyUICanvas->SetObjectActive(false);
     const auto leave = [&] {
-      page.LeaveForLobby(change, [] {
+      page.LeaveForLobby(transition, [] {
         ++cover_count;
         throw std::runtime_error("failing callback");
       }, [] { ++return_count; });
     };
     leave();
-    const bool has_transition = change != Change::AtOnce;
+    const bool has_transition = transition != Transition::AtOnce;
     if (has_transition) leave();  // has no effect, since the page is already leaving
     EXPECT_NE(PageUI::Top(), Ref<PageUI>(&page));
     Frames(20);

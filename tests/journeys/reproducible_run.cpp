@@ -1,4 +1,4 @@
-#include "tests/journeys/steady.h"
+#include "tests/journeys/reproducible_run.h"
 
 #include <unistd.h>
 

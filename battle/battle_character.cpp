@@ -52,7 +52,7 @@ void BattleCharacter::ProcessCharacterStateUpdate(float DeltaTime) {
     return;
   }
   if (State != CharacterState::FOLLOW) return;
-  if (Fight::IsMaze() && CheckApplyBuff(E_BUFFTYPE::Restriction)) {
+  if (Fight::UsesPveRules() && CheckApplyBuff(E_BUFFTYPE::Restriction)) {
     StopWalking();
     return;
   }
@@ -100,7 +100,7 @@ void BattleCharacter::Walk(float elapsed) {
   }
   const float cell_time = SecondsPerCell(GetCharacterStatValue(CharacterStat::MoveSpeed));
   if (cell_time <= 0) return;
-  if (Fight::IsMaze()) {
+  if (Fight::UsesPveRules()) {
     // The unit occupies the next cell as soon as it has crossed the border. A diagonal step can also cross a third
     // cell, which the unit must not occupy, since another unit may stand there.
     const GridManager& grid = GridManager::Instance();

@@ -35,7 +35,7 @@ void BattleCharacter::ReleaseCells() {
   if (!Fight::Instance().DecidesFight()) return;
   for (Node& cell : GridManager::Instance().MapTileNodes) {
     if (cell.iMoveReservationCharacterID == CharacterID) cell.iMoveReservationCharacterID = 0;
-    if (Fight::IsMaze() && cell.iLocatedCharacterID == CharacterID) cell.iLocatedCharacterID = 0;
+    if (Fight::UsesPveRules() && cell.iLocatedCharacterID == CharacterID) cell.iLocatedCharacterID = 0;
   }
 }
 
@@ -193,7 +193,7 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
   if (!Live) return;
   m_iDeadSoulPoint = iSoulPoint;
   m_SoulPointGetUAID = UAID;
-  if (Fight::IsMaze()) {
+  if (Fight::UsesPveRules()) {
     Fight& battle = Fight::Instance();
     battle.OnUnitDeath(*this);
     if (Enemy) {

@@ -99,7 +99,7 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   if (State == CharacterState::COMA && row->BuffType != EmptyEffect) return;
   if (IsStateAbnormalityBuff(iBuffID) && (CheckApplyBuff(Immune) || CheckApplyBuff(Invincible))) return;
   const bool interrupts_skill = row->BuffType == Stun || row->BuffType == Silence;
-  if (Fight::IsMaze() && interrupts_skill) {
+  if (Fight::UsesPveRules() && interrupts_skill) {
     SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
     if (skill.IsPlay()) {
       if (IsCurrentDash()) return;

@@ -46,11 +46,11 @@ void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCh
       (!bIsBuffDamage && CheckApplyBuff(E_BUFFTYPE::AttackInvalidity)))
     return;
   if (sp >= 0) SetSP(sp);
-  const bool maze = Fight::IsMaze();
-  const int damage = maze ? ProcessDamage(iDamage, false) : iDamage;
+  const bool uses_pve_rules = Fight::UsesPveRules();
+  const int damage = uses_pve_rules ? ProcessDamage(iDamage, false) : iDamage;
   Report<S2C_Battle_Zone_Character_Damage>(
       CharacterID, damage, AttackerCharacter ? AttackerCharacter->CharacterID : 0, bCritical, damageType, UnchangedSP);
-  if (maze && AttackerCharacter) {
+  if (uses_pve_rules && AttackerCharacter) {
     const float reflected = GetApplyBuffValue(E_BUFFTYPE::ReflectionDamage, static_cast<float>(damage));
     if (reflected > 0)
       AttackerCharacter->SetTakeDamage(
@@ -89,12 +89,12 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
     if (ShieldHP < 1) {
       HP += ShieldHP;  // ShieldHP is 0 or negative now; what the shield did not absorb hurts the unit
       ShieldHP = 0;
-      if (Fight::IsMaze()) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
+      if (Fight::UsesPveRules()) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
     }
   }
   RefreshCharacterHP(HP, MaxHP, ShieldHP, false);
   Fight& battle = Fight::Instance();
-  if (Fight::IsMaze() && BossMonster) battle.UpdateBossMonsterHP(previous_hp - HP, false);
+  if (Fight::UsesPveRules() && BossMonster) battle.UpdateBossMonsterHP(previous_hp - HP, false);
   if (!battle.DecidesFight()) return;  // the server sends the consequences, such as the unit's death
 
   const bool survives = HP > 0;
@@ -171,10 +171,10 @@ void BattleCharacter::FallIntoComa() {
 
 void BattleCharacter::SetComa(float fRevivalTime, int iRevivalHP, int iBuffID) {
   CharacterRevivalInfo& revival = m_pkBattleAIProcess.m_BattleRevivalInfo;
-  const bool maze = Fight::IsMaze();
-  if (!Live || (maze && revival.IsEnableRevivalProcess())) return;
+  const bool uses_pve_rules = Fight::UsesPveRules();
+  if (!Live || (uses_pve_rules && revival.IsEnableRevivalProcess())) return;
   Report<S2C_Battle_Zone_Character_Coma>(CharacterID, fRevivalTime, iRevivalHP, iBuffID);
-  if (maze)
+  if (uses_pve_rules)
     revival.SetEnableRevivalProcess(true, CharacterID, fRevivalTime, iRevivalHP, iBuffID);
   else
     RefreshCharacterHP(0, MaxHP, ShieldHP, false);
@@ -189,9 +189,9 @@ void BattleCharacter::SetShield(int iShieldHP) {
 
 void BattleCharacter::SetTakeHP(
     CharacterHealType eHealType, int iHP, Ref<BattleCharacter> HealerCharacter, int iSkillOrBuffID, float lag) {
-  const bool maze = Fight::IsMaze();
+  const bool uses_pve_rules = Fight::UsesPveRules();
   if (!Live || (eHealType != CharacterHealType::Revival && State == CharacterState::COMA)) return;
-  if (maze && eHealType != CharacterHealType::Revival && CheckApplyBuff(E_BUFFTYPE::HealDecrease)) {
+  if (uses_pve_rules && eHealType != CharacterHealType::Revival && CheckApplyBuff(E_BUFFTYPE::HealDecrease)) {
     const float reduction = GetApplyBuffInfo(E_BUFFTYPE::HealDecrease)->m_fApplyValue;
     if (reduction > 0) iHP -= static_cast<int>(reduction * static_cast<float>(iHP));
   }
@@ -199,6 +199,6 @@ void BattleCharacter::SetTakeHP(
       eHealType, CharacterID, iHP, HealerCharacter ? HealerCharacter->CharacterID : 0, iSkillOrBuffID);
   const int previous_hp = HP;
   RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, false);
-  if (maze && BossMonster) Fight::Instance().UpdateBossMonsterHP(previous_hp - HP, false);
+  if (uses_pve_rules && BossMonster) Fight::Instance().UpdateBossMonsterHP(previous_hp - HP, false);
   if (lag <= LongestLag) ShowHeal(iHP, HealerCharacter ? HealerCharacter : Target, eHealType);
 }

@@ -105,7 +105,7 @@ void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
     return;
   }
   SetWorldPosition(object(), m_vecDashPosition);
-  if (Fight::IsMaze() || Fight::IsTutorial())
+  if (Fight::UsesPveRules() || Fight::IsTutorial())
     m_pkBattleAIProcess.m_BattleSkill.ProcessDashFinish();
   else
     SetCharacterMove(m_iDashAfterPositionIndex);
@@ -141,7 +141,7 @@ void BattleCharacter::ProcessPushEnd(float elapsed) {
     return;
   }
   SetWorldPosition(object(), push.m_vecPushEndPosition);
-  if (Fight::IsMaze() || Fight::IsTutorial())
+  if (Fight::UsesPveRules() || Fight::IsTutorial())
     FinishPush();
   else
     SetCharacterMove(push.m_iPushEndPositionIndex);

@@ -62,7 +62,7 @@ Shared<BattleUserInfo> Fight::GetBattleUserInfo(int uaid) const {
 }
 Shared<BattleUserInfo> Fight::GetMyBattleUserInfo() const { return GetBattleUserInfo(context().uaid); }
 Shared<BattleUserInfo> Fight::GetAnotherBattleUserInfo() const {
-  if (IsMaze() && !context().simulated) return nullptr;
+  if (UsesPveRules() && !context().simulated) return nullptr;
   for (const auto& user : m_BattleUserInfo)
     if (!user->IsMyBattleUserInfo()) return user;
   return nullptr;
@@ -96,7 +96,7 @@ void Fight::SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueM
 int Fight::GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const {
   const auto& row = CurrentBattleRoundResultDataTB;
   if (!row) return 0;
-  const int points = IsMaze() ? row->PVE_SoulPointPerPawn : row->PVP_SoulPointPerPawn;
+  const int points = UsesPveRules() ? row->PVE_SoulPointPerPawn : row->PVP_SoulPointPerPawn;
   if (!owner) return points;
   return points + static_cast<int>(owner->GetApplyValueMasterySkillByType(E_MASTERYTYPE::SoulPointPerPawn_Plus));
 }
@@ -106,7 +106,7 @@ Shared<BattleUserInfo> Fight::GetMasteryOwner(const BattleCharacter& unit) const
 }
 
 float Fight::GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const {
-  if (!character || !IsMaze() || type == E_MASTERYTYPE::None) return value;
+  if (!character || !UsesPveRules() || type == E_MASTERYTYPE::None) return value;
   const auto user = GetMasteryOwner(*character);
   return user ? value + value * user->GetApplyValueMasterySkillByType(type) : value;
 }

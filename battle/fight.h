@@ -39,7 +39,7 @@ class Fight : public Component {
   bool m_bCompletePostBattleProcess = false;    // the teleports and jumps at the start of this fight are done
   bool m_bPrevProcessBattleTrap = false;        // true in the first second of a fight with traps: only the traps act
   float m_fPrevProcessBattleTrapDelayTime = 0;  // seconds for which m_bPrevProcessBattleTrap has been true
-  int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // counted only if IsMaze()
+  int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // counted only if UsesPveRules()
   int RedTeamManCharacterCount = 0, RedTeamWomanCharacterCount = 0, BlueTeamManCharacterCount = 0,
       BlueTeamWomanCharacterCount = 0;
   bool shadow = true;  // units cast shadows
@@ -49,8 +49,8 @@ class Fight : public Component {
 
   virtual FightContext context() const { return {}; }
 
-  // Battles of the type PVE are called mazes. On the server, IsMaze is always true, see FightContext.
-  static bool IsMaze() { return ::IsMaze(Instance().context().BattleZoneType); }
+  // True in mazes, and always on the server (see FightContext).
+  static bool UsesPveRules() { return ::IsMaze(Instance().context().BattleZoneType); }
   // Whether this program decides the fight, as in mazes and in the tutorial. Otherwise, the server does.
   bool DecidesFight() const { return m_bEnablePVEAIProcess; }
   static bool IsTutorial() { return Instance().context().tutorial; }

@@ -114,7 +114,7 @@ Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& ent
   unit->BattleAllianceType = is_mine ? AllianceType::Mine : AllianceType::Alience;
   if (unit->Enemy) unit->BattleAllianceType = AllianceType::Enemy;
   if (unit->Enemy || !is_mine) unit->object().rotation = FacingSouth;
-  if (!IsMaze()) {
+  if (!UsesPveRules()) {
     unit->SetActivePVEAIProcess(false, 0, 0, 0, 0);
     return unit;
   }
@@ -136,7 +136,7 @@ void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::Char
       unit.SupportCards.emplace_back(card->CardID(), card->CardGrade(), card->CardLevel(), E_CARDTYPE::Support);
     if (!unit.SupportCards.empty()) buffs_of_cards = unit.SetApplySupportCard();
   }
-  if (IsMaze()) return;
+  if (UsesPveRules()) return;
   const bool shows_icons = context().BattleZoneType == BattleZoneType::AIEventMode;
   for (const int id : entry.BuffList()) {
     const auto buff = std::ranges::count(buffs_of_cards, id) ? nullptr : TBL::BUFFDATA_TABLE::FindById(id);
@@ -181,5 +181,5 @@ void Fight::CharacterDie(int characterID, int cellIndex, bool /*suicideBombing*/
   for (const auto& user : m_BattleUserInfo) user->SetBattleRoundRecordFallen(characterID);
   const auto [allies, enemies] = GetLiveCharacterCount();
   if (unit->Enemy) unit->LastCharacter = enemies == 0;
-  if (IsMaze() || IsCoop()) unit->LastAllianceCharacter = allies == 0;
+  if (UsesPveRules() || IsCoop()) unit->LastAllianceCharacter = allies == 0;
 }

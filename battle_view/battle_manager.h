@@ -114,8 +114,9 @@ class BattleManager : public Fight {
   float cardCreateMoveDeckTime = 0.085f;    // it flies into the hand
   float cardLostCenterWaitTime = 0.4f;      // if the hand is full, it waits only this long, and disappears
 
-  static BattleManager& Instance();     // adds a BattleManager to the scene if there is none
-  static Ref<BattleManager> Current();  // empty outside a battle
+  static BattleManager& Instance();                // adds a BattleManager to the scene if there is none
+  static Ref<BattleManager> Current();             // empty outside a battle
+  static bool IsMaze() { return UsesPveRules(); }  // on clients, only mazes use these rules
 
   // ---- the start of the battle (battle_manager.cpp) ----
   FightContext context() const override;

@@ -5,7 +5,8 @@
 struct RewardCardInfo {
   int CardID = 0, CardCount = 0;
   int CardLevel = 0;  // for a new card: its level; for a card that the player already has: levels to add
-  // The item that the player got instead of copies that no upgrade needs. Its type is None if all copies were needed.
+  // If the player now has more copies than all upgrades of the card need: what the player got for the surplus copies.
+  // Otherwise, the type is None.
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   UserItemType CountOverRewardItemType{};
 

@@ -195,7 +195,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items);
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards);
   List<UserItemInfo> AddRewardCard(const List<RewardCardInfo>& cards);
-  void AddPackContents(const List<UserItemInfo>& contents);  // for a card pack whose opening the screen does not show
+  void AddPackContents(const List<UserItemInfo>& contents);  // for a card pack that is opened without being shown
   List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);  // subtracts the items, and returns them
   void AddExpAndLevels(int exp, int levels, int mastery_points);  // adds what the player has gained by upgrading a card
   int ShownMasteryPoints(int total) const;                        // `total` without UnshownMasteryPoints

@@ -184,8 +184,8 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
   List<RewardCardInfo> cards;
   for (const UserItemInfo& item : contents)
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
-  // AddReward takes the cards from `cards`. From `contents`, it takes other items, and what the player gets in place of
-  // surplus cards.
+  // AddReward does not add the cards that are in `contents`, so they are also passed in `cards`. From `contents`, it
+  // adds all other items, and what the player gets for surplus cards.
   AddReward(contents, cards);
   AmountsChanged();
 }

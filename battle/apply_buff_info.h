@@ -8,7 +8,8 @@ struct ApplyBuffInfo {
   float m_fDurationTime = 0;  // seconds; 0: the buff stays until it is removed
   float m_fCurrentTime = 0;   // how many seconds of the duration have passed
   BuffActionType m_eBuffActionType{};
-  float m_fDotActionTime = 0;              // seconds between repetitions of the effect; none if m_fDurationTime is 0
+  // Seconds between repetitions of the effect. A buff whose m_fDurationTime is 0 does not repeat its effect.
+  float m_fDotActionTime = 0;
   float m_fDotPlayTime = 0;                // seconds since the last repetition
   float m_fApplyValue = 0;                 // the value from the table; buffs that are merged into this one may raise it
   int m_iValueType = 0;                    // 1: m_fApplyValue is an amount; 2: a fraction, for example of a stat

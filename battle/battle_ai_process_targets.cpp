@@ -15,7 +15,8 @@ enum class Extreme { Least, Greatest };
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;
-  float found_value = 0;  // 0 also means "none found yet", so the next unit always replaces a unit with the value 0
+  // 0 also means "none found yet". So if the found unit's value is 0, the next unit replaces it even if it is worse.
+  float found_value = 0;
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || !matches(*unit)) continue;
     const float value = value_of(*unit);

@@ -180,7 +180,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ProcessApplyBuff(float fDeltaTime);
   void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // Dot: the buff repeats its effect
   void DeleteApplyBuff(int iBuffID);  // the part of TakeBuff that removes the buff, but not its visual effect
-  // Removes the unit's buffs of this type. If several of them have the same id, only one of these is removed.
+  // Removes the unit's buffs of this type, but only one buff for each id.
   void DeleteApplyBuff(E_BUFFTYPE eBuffType);
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // does not undo their changes of the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }

@@ -11,7 +11,7 @@ using namespace NetworkVeltrane;
 // shown.
 static constexpr float LongestLag = 0.2f;
 static constexpr float ComaSeconds = 2.5f;  // a unit with a Revival buff lies in a coma for this time, and then gets up
-// For example, a unit that loses a tenth of its health gains 5 skill points.
+// Skill points that a unit gains for losing all its health. For a tenth of the health, it gains a tenth of the points.
 static constexpr float SkillPointsForAllHealth = 50;
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }

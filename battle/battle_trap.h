@@ -27,7 +27,7 @@ class BattleTrap {
   float m_fTrapCurrentActiveTime = 0;        // time since the active trap's last action
   List<int> m_TrapActionList;                // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;                 // shows the trap; empty if the fight is not displayed
-  // The range type TargetUpperLeftSquare means the upper left as seen from this side of the board. On the server, this
+  // The side of the board from which "upper left" is seen, for the range type TargetUpperLeftSquare. On the server, it
   // is the side of the trap's owner. On a client, it is always the side of the client's own player.
   BattleLocationType m_eTrapLocationType{};
 

@@ -21,8 +21,8 @@ struct Node {
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
 // Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The two
-// numbers differ only for a player in the north. The client of this player never decides a fight, so the rules of
-// fights may use either number.
+// numbers differ only on the client of a player in the north. This client never decides a fight. So wherever the rules
+// of a fight run, both numbers are the same.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;

@@ -287,12 +287,12 @@ void SkillInfo::GiveSkillPointsToNeighbours(BattleCharacter& caster) const {
 
 void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int bonus_damage, bool is_repetition) {
   const int value = Truncated(m_fSkillEffectValue);
-  const auto unblocked = [&](int damage) {  // repetitions of the skill's effect can't be blocked
+  const auto after_blocking = [&](int damage) {  // repetitions of the skill's effect can't be blocked
     return is_repetition ? damage : BlockDamageWithBuff(unit, damage);
   };
   const auto deal_damage = [&](int damage) {
-    unit.SetTakeSkillDamage(unblocked(damage), &caster, m_iSkillID, 0, CharacterDamageType::None, m_bIsCellTargetSkill,
-        BattleCharacter::UnchangedSP);
+    unit.SetTakeSkillDamage(after_blocking(damage), &caster, m_iSkillID, 0, CharacterDamageType::None,
+        m_bIsCellTargetSkill, BattleCharacter::UnchangedSP);
   };
   switch (m_eSkillEffectType) {
     case E_SKILLTYPE::SkillAttackDamage:
@@ -311,7 +311,7 @@ void SkillInfo::ApplyEffect(BattleCharacter& caster, BattleCharacter& unit, int 
       PlayDashAction(
           &caster, unit.CharacterID, unit.CurrentGridIndex, caster.m_pkBattleAIProcess.m_fDashDurationTime, m_iSkillID);
       break;
-    case E_SKILLTYPE::PushEndTarget: PlayPushEndTarget(&caster, &unit, unblocked(bonus_damage + value)); break;
+    case E_SKILLTYPE::PushEndTarget: PlayPushEndTarget(&caster, &unit, after_blocking(bonus_damage + value)); break;
   }
 }
 

@@ -110,6 +110,6 @@ class SkillInfo {
 // The unit `from` gives buffs (BUFFDATA ids) to the unit `to`. Buffs that are only for allies are not given to enemies,
 // and the other way round.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// Sets the victim's skill points to those of the attacker minus the value of the attacker's DoSkillBurnSP buff. Without
-// this buff, does nothing.
+// The victim's skill points become the attacker's skill points minus the value of the attacker's DoSkillBurnSP buff,
+// however many the victim had. Does nothing if the attacker does not have this buff.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

@@ -304,8 +304,8 @@ Routine AutoBattlePlayAgent::SupportCard() {
     const ::CardInfo card = slot->m_CardInfo;
     if (!Holds(*slot, E_CARDTYPE::Support) || !TBL::CARDDATA_TABLE::FindById(card.m_iCardID) || IsUpgrade(card))
       continue;
-    // Counts down the characters that can take the card. The character at which the countdown reaches 0 gets the card.
-    // If there are too few such characters, the card stays in the hand.
+    // Chooses a random number n. The n-th character that can take the card gets it. If there are fewer such characters,
+    // the card stays in the hand.
     int countdown = engine::Random::Range(1, Screen().GetArrangement() + 1);
     const Ref<Slot> cell = First(MyCells(), [&](const Slot& candidate) {
       return candidate.m_CardInfo.IsValid() && candidate.IsEnableAddSupportCard(card.m_iCardID, card.m_iCardGrade) &&

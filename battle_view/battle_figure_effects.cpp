@@ -80,8 +80,8 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
     ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
     return;
   }
-  // If the attacker has only one attack animation, its animator has no parameter ATTACK_FIRST, and there is no visual
-  // effect of type AttackDamageHit_2. In this case, ShowHit shows the attacker's effect of type DamageHit.
+  // An attacker with only one attack animation has no parameter ATTACK_FIRST, so is_first_attack is false, and
+  // AttackDamageHit_2 is chosen. Such an attacker has no effect of this type, so ShowHit shows its DamageHit effect.
   const bool is_first_attack = figure->CharacterAnimator && figure->CharacterAnimator->GetBool("ATTACK_FIRST");
   ShowHit(*figure, is_first_attack ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
       CH_EFFECT_TYPE::DamageHit, is_first_attack ? figure->AttackDamageHitPos_1 : figure->AttackDamageHitPos_2);

@@ -115,8 +115,8 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // The player is in the south, so the cells should not be reversed. TutorialBattleUI corrects this when the first
-  // battle begins.
+  // This reverses the cells, although the player is in the south. TutorialBattleUI corrects it when the first battle
+  // begins.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 

@@ -182,9 +182,10 @@ class BattleManager : public Fight {
   void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
   void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
-  // Shows a bought card at the centre of the screen, and then puts it into the hand. is_dealt: the card stays at the
-  // centre as long as the cards that are dealt at the start of a round, not only half as long.
-  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool is_dealt);
+  // Shows a bought card at the centre of the screen, and then puts it into the hand. waits_longer: the card stays at
+  // the centre for the whole cardCreateCenterWaitTime, like the cards that are dealt at the start of a round.
+  // Otherwise, it stays there for half of this time.
+  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool waits_longer);
   bool IsPlayCardCreateEffect() const;
 
   // ---- soul points (battle_manager_souls.cpp) ----
@@ -251,7 +252,7 @@ class BattleManager : public Fight {
   void EnterSetUpState();
   void BeginSetUp(const BattleStateCommandInfo& command);
   void DrawCards(const BattleStateCommandInfo& command);
-  Motion& BeginDrawSequence(bool is_dealt);
+  Motion& BeginDrawSequence(bool waits_longer);
   void RefreshCoopBatchCount(int round);
 
   void PlaceMonsterCard(const BattleCharacter& unit);

@@ -156,22 +156,22 @@ void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& Re
     Popups().ShowRefusal(TBL::Text("Battle_HandFull"));
   if (!battleUI || RecvData.Result() != 0) return;
   const auto card = RecvData.DeckCard();
-  CreateCard(RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), /*is_dealt=*/false);
+  CreateCard(RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), /*waits_longer=*/false);
 }
 
-void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool is_dealt) {
+void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool waits_longer) {
   ++CardCreateCount;
   const Ref<Slot> target = SlotAt(CardSlotType::Deck, slot);
   const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
   if (!target || target->m_CardInfo.IsValid() || !row) return;
   // BeginDrawSequence must come first: it saves the places of the other cards, which the new card will move.
-  Motion& sequence = BeginDrawSequence(is_dealt);
+  Motion& sequence = BeginDrawSequence(waits_longer);
   target->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
   target->RefreshCard(false);
   target->SetSlotDeck();
   Vector2 start = ScreenPosition(battleUI->wait);
   start.x += (ScreenPosition(battleUI->waitEnd).x - start.x) * 0.5f;
-  sequence.Join(target->CreateCard(start, is_dealt));
+  sequence.Join(target->CreateCard(start, waits_longer));
   CardCreateSequence = &sequence;
   CardDragManager::Instance()->OnCardPosReset();
 }

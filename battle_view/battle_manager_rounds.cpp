@@ -254,12 +254,12 @@ Vector2 BattleManager::ScreenPosition(const Ref<SceneObject>& anchor) const {
 
 // Begins the animation of newly drawn cards: the old cards stay in place until the new ones fly into the hand. The
 // caller adds the motions of the new cards.
-Motion& BattleManager::BeginDrawSequence(bool is_dealt) {
+Motion& BattleManager::BeginDrawSequence(bool waits_longer) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();
   CardDragManager::Instance()->gridLayoutGroup->object().EachInChildren<Slot>([&](Slot& slot) {
     array.push_back(&slot);
-    sequence.Join(slot.StayPos(is_dealt));
+    sequence.Join(slot.StayPos(waits_longer));
   });
   return sequence;
 }
@@ -268,7 +268,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   EnterSetUpState();
   ShowEnemyCardCount(command);
   const RandomBattleCard& draw = *command.m_RandomCardInfo;
-  Motion& sequence = BeginDrawSequence(/*is_dealt=*/true);
+  Motion& sequence = BeginDrawSequence(/*waits_longer=*/true);
   if (draw.m_RandomCards.empty()) return;
 
   // The new cards are shown in two rows: normal cards in the first one, bonus cards in the second one.
@@ -289,7 +289,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
     last_position[is_bonus].x += spacing;
     if (has_room) {
       slot.SetSlotDeck();
-      sequence.Join(slot.CreateCard(last_position[is_bonus], /*is_dealt=*/true));
+      sequence.Join(slot.CreateCard(last_position[is_bonus], /*waits_longer=*/true));
       sequence.Prepend(0.1f);  // the cards start one after the other, the last one first
     } else {
       ++lost_count;
@@ -393,8 +393,8 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
 
   BattleStateCommandInfo command(RecvData.State(), /*bReEnterInfo=*/true);
   command.m_iCurrentRound = RecvData.Round();
-  const bool is_set_up = RecvData.State() == BattleGameState::Wait;
-  if (is_set_up) {
+  const bool is_placing_cards = RecvData.State() == BattleGameState::Wait;
+  if (is_placing_cards) {
     const float total = ClampedBattleSeconds(RecvData.StateLimitTime()),
                 remaining = ClampedBattleSeconds(RecvData.RemainStateLimitTime());
     command.m_iWaitTime = static_cast<int>(total);
@@ -402,12 +402,12 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   } else if (RecvData.State() == BattleGameState::Play) {
     command.m_iPassedTime = ClampedBattleSeconds(RecvData.CurPlayTime());
   }
-  if (is_set_up || RecvData.State() == BattleGameState::Play)
+  if (is_placing_cards || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
   // TouchBlock prevents touches until a banner announces the first round. A player who has reconnected may have missed
   // this banner.
   battleUI->TouchBlock->SetObjectActive(false);
-  battleUI->UIWorldSlotPanel->SetActive(is_set_up);
+  battleUI->UIWorldSlotPanel->SetActive(is_placing_cards);
   // Changing the round hides all health bars. So it must happen now, before new units enter, and not only when the
   // command is processed.
   ChangeRoundIfNew(command);

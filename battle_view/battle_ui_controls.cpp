@@ -169,7 +169,7 @@ void BattleUI::OnClickMySoulPointBubble() {
   Network().TryCloseGate<Request>();  // from now on, IsGateOpen is false, so that a second press does nothing
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
-  // Opens the gate again after the delay, even if the battle has ended by then: the callback belongs to Network().
+  // The callback's owner is Network() and not this screen, so that the gate opens again even if the battle has ended.
   CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});
 }
 

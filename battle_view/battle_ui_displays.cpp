@@ -28,7 +28,7 @@ static const Vector3 FullScale{1, 1, 1}, ZeroScale{0, 0, 1};
 static void SetText(const Ref<Label>& label, const std::string& text) {
   if (label) label->text = text;
 }
-static std::string Fraction(int count, int max) { return engine::Format("{0}/{1}", count, max); }
+static std::string FractionText(int count, int max) { return engine::Format("{0}/{1}", count, max); }
 // Shows the first `count` marks, and hides the others.
 static void ShowFirst(const List<Ref<Picture>>& marks, int count) {
   for (const Ref<Picture>& mark : marks) mark->SetObjectActive(count-- > 0);
@@ -127,7 +127,7 @@ Routine BattleUI::AnimateNumber(Ref<Label> label, int from, int to, int max) {
   for (float t = 0; t < 1;) {
     t += engine::Clock::delta;
     const int number = engine::Mix(from, to, t);
-    label->text = max > 0 ? Fraction(number, max) : ToText(number);
+    label->text = max > 0 ? FractionText(number, max) : ToText(number);
     co_await NextFrame{};
   }
 }
@@ -179,7 +179,7 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool is_gift) {
   if (is_falling) update_marks();  // at once; if the value rises, only after the motion
   motion.OnComplete = {this, [this, cell_count, is_falling, is_gift, update_marks] {
     if (is_gift && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, cell_count);
-    SetText(MySoulPointInfoText, Fraction(cell_count, GaugeCellCount));
+    SetText(MySoulPointInfoText, FractionText(cell_count, GaugeCellCount));
     if (!is_falling) update_marks();
   }};
   MySoulGaugeSequence = &motion;
@@ -187,7 +187,7 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool is_gift) {
 
 void BattleUI::RefreshEnemySoulPoint(int SoulPoint, bool is_gift) {
   const Action<> show{this, [this, cell_count = FullCellCount(SoulPoint)] {
-    SetText(EnemySoulPointInfoText, Fraction(cell_count, GaugeCellCount));
+    SetText(EnemySoulPointInfoText, FractionText(cell_count, GaugeCellCount));
     RefreshEnemySoulPointIcon(cell_count);
   }};
   if (!is_gift || !EnemySoulPointChangeEffectText) {
@@ -204,7 +204,7 @@ void BattleUI::RefreshMySoulChargeInfo(int SoulChargeCount) {
 }
 void BattleUI::RefreshEnemySoulChargeInfo(int SoulChargeCount) {
   if (!EnemySoulChargeInfo->active()) return;
-  SetText(EnemySoulChargeInfoText, Fraction(SoulChargeCount, static_cast<int>(EnemySoulChargeIcons.size())));
+  SetText(EnemySoulChargeInfoText, FractionText(SoulChargeCount, static_cast<int>(EnemySoulChargeIcons.size())));
   ShowFirst(EnemySoulChargeIcons, SoulChargeCount);
 }
 
@@ -251,7 +251,7 @@ void BattleUI::SetLife(const LifeBar& bar, int life, int max_life) {
   for (const Ref<Picture>& part : {bar.life, bar.lost})
     Motion::To(*part, &Picture::fill, FilledFraction(life, max_life), Time);
   if (bar.number_animation) bar.number_animation->Stop();
-  bar.text->text = Fraction(life, max_life);
+  bar.text->text = FractionText(life, max_life);
   bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, life, max_life));
   bar.value = life;
 }
@@ -293,7 +293,7 @@ int BattleUI::ReduceLife(const LifeBar& bar, int damage, int max_life) {
   Motion& motion = Motion::To(*bar.lost, &Picture::fill, fill, Time);
   motion.OnComplete = {this, [bar, remaining, max_life] {
     if (bar.number_animation) bar.number_animation->Stop();
-    bar.text->text = Fraction(remaining, max_life);
+    bar.text->text = FractionText(remaining, max_life);
     bar.value = remaining;
   }};
   bar.motion = &motion;
@@ -353,7 +353,7 @@ void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   PrevArrangeCount = placed_count;
   PrevEnableArrangeCount = allowed_count;
   SceneObject& label_object = BattleArrangeInfoText->object();
-  BattleArrangeInfoText->text = Fraction(placed_count, allowed_count);
+  BattleArrangeInfoText->text = FractionText(placed_count, allowed_count);
   label_object.scale = Vector3{2, 2, 1};
   label_object.SetActive(true);
   Motion& sequence = Motion::Sequence(this);

@@ -231,7 +231,7 @@ void CardDragManager::ResetCardUIEffect(bool hides_card_marks) {
 Ref<Slot> CardDragManager::FindOverlappedEqualCard(Vector2 pointer) const {
   const SceneObject& hand = gridLayoutGroup->object();
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return nullptr;
-  const auto area_in_hand = [&hand](const SceneObject& widget) {
+  const auto area_relative_to_hand = [&hand](const SceneObject& widget) {
     engine::Rect area = engine::AreaOf(widget);
     const Vector3 position = engine::LocalPoint(hand, WorldPosition(widget));
     area.x += position.x;
@@ -240,7 +240,8 @@ Ref<Slot> CardDragManager::FindOverlappedEqualCard(Vector2 pointer) const {
   };
   List<Ref<Slot>> overlapped;
   for (const Ref<Slot>& slot : list)
-    if (slot->m_CardInfo.IsSameCard(CurCardInfo) && area_in_hand(slot->object()).Overlaps(area_in_hand(card->object())))
+    if (slot->m_CardInfo.IsSameCard(CurCardInfo) &&
+        area_relative_to_hand(slot->object()).Overlaps(area_relative_to_hand(card->object())))
       overlapped.push_back(slot);
   if (overlapped.empty()) return nullptr;
   if (overlapped.size() < 3) return overlapped.front();

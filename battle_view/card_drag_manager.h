@@ -60,11 +60,12 @@ class CardDragManager : public Component {
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
   // Cancels the drag, and puts the card back.
-  // keeps_cell_marks: doesn't remove the marks on the cells. Must be false for a card from the hand, which would
-  // otherwise not be put back.
+  // keeps_cell_marks: leaves the marks on the cells as they are. Only allowed for a card from the field: a card from
+  // the hand would not be put back.
   void ReleaseCard(bool keeps_cell_marks);
   // Cancels the tooltips that are about to open.
-  // hides_card_marks: also hides the marks for support cards and possible combinations on the field's cards.
+  // hides_card_marks: also hides the marks on the field's cards which show that a card has support cards, or that it
+  // can be combined with the dragged card.
   void ResetCardUIEffect(bool hides_card_marks);
   // These two functions only return and set m_bPlayCardDestroyEffect.
   bool PlayCardDestoryEffect() const { return m_bPlayCardDestroyEffect; }

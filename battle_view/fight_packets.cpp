@@ -196,8 +196,8 @@ void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event
 void PacketHandler::AddFightHandlers() {
   AllCommands::AddTo(*this);
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
-  // AllCommands::AddTo has already added the handler for deaths, but not as a required one. This call replaces it, so
-  // it must come after AddTo.
+  // AllCommands::AddTo has already added the handler for deaths, but with AddAction. This call replaces it, so that the
+  // packets after a death are not handled before the next frame. The call must come after AddTo.
   AddRequiredAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 

@@ -15,7 +15,7 @@ class HUD_Text : public Component {
   // States of the animator `Flight`. Each moves the text along a different path, so that texts don't cover each other.
   List<std::string> DealtFlights;   // for damage to enemies
   List<std::string> TakenFlights;   // for damage to units of the player's side
-  List<std::string> GainedFlights;  // for healing and stronger attacks
+  List<std::string> GainedFlights;  // for healing and attack buffs
   Color MyDamageColor{1, 0, 0, 1}, MyCriticalColor{0, 1, 1, 1}, EnemyDamageColor{1, 1, 1, 1},
       EnemyCriticalColor{1, 0.92f, 0.016f, 1}, HealColor{0, 1, 0, 1}, AttackBuffColor{1, 0, 1, 1};
   float MyDamageSize = 60, MyCriticalDamageSize = 80, EnemyDamageSize = 60, EnemyCriticalDamageSize = 80, HealSize = 54,

@@ -10,12 +10,12 @@ COMPONENT(ResourceObjectPool, ObjPool) {}
 static const Vector3 OutOfSight{0, -10, 0};
 
 Ref<SceneObject> ObjPool::GetOBJ() {
-  Ref<SceneObject> unused;
-  while (!unused && !ObjQueue.empty()) {
-    unused = ObjQueue.front();
+  Ref<SceneObject> free_object;
+  while (!free_object && !ObjQueue.empty()) {
+    free_object = ObjQueue.front();
     ObjQueue.pop();
   }
-  return unused;
+  return free_object;
 }
 
 void ObjPool::ReturnOBJ(Ref<SceneObject> obj) {
@@ -25,7 +25,7 @@ void ObjPool::ReturnOBJ(Ref<SceneObject> obj) {
 
 void ObjPool::PreLoadEnd() {
   for (int remaining = Count(); remaining > 0; --remaining)
-    if (const Ref<SceneObject> unused = GetOBJ()) ReturnOBJ(unused);
+    if (const Ref<SceneObject> free_object = GetOBJ()) ReturnOBJ(free_object);
 }
 
 bool ResourceObjectPool::InitPool(const std::string& path, int count) {

@@ -128,7 +128,8 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   SceneObject& effect_object = effect->object();
   if (event.value == 1) {  // the effect moves with the anchor
     effect_object.SetParent(*anchor, true);
-    // Undoes SetParent's change of the scale, so that the effect is scaled together with the anchor.
+    // SetParent has changed `scale` so that the effect looks as large as before. This restores the old value, so that
+    // the anchor's scale also applies to the effect.
     effect_object.scale = engine::WorldPlacement(effect_object).scale;
     effect_object.position = effect_object.rotation = Vector3();
     return;

@@ -52,8 +52,8 @@ class PlatformCharacter : public Component {
   int FromUserUAID = -1;                 // UAID (account id) of the player who gives the points
   Action<> SkillHitEffectEventCallback;  // shows the effects of the skill's hit; called by OnSkillHitEffect
   Action<> SkillHitEventCallback;        // deals the skill's damage; called by OnFinishSkill
-  // Players buy soul charges for an attack by their avatar. SoulChargeEffect appears at each purchase, and
-  // FullSoulChargeEffect while the player has the maximum number of charges.
+  // Players buy soul charges, which their avatar can use later in an attack. SoulChargeEffect appears at each purchase,
+  // and FullSoulChargeEffect while the player has the maximum number of charges.
   Ref<SceneObject> SoulChargeEffect, FullSoulChargeEffect;
   bool IsEnemyPlatformCharacter = false;
 

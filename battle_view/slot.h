@@ -24,10 +24,11 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   Ref<Card> card;
   bool IsBattleSlot = false;  // the slot is on the field
   WorldSlotType BattleSlotType{};
-  int SlotIndex = 0;                  // the slot's number in messages to and from the server
-  int lineIndex = 0;                  // row on the field, counted from the northern edge
-  int index = -1;                     // place in the hand from which the card was dragged away, or -1
-  int NullCardIndexCheckReturn = -1;  // place in the hand for a card that returns from the field to this slot, or -1
+  int SlotIndex = 0;  // the slot's number in messages to and from the server
+  int lineIndex = 0;  // row on the field, counted from the northern edge
+  int index = -1;     // place in the hand from which the card was dragged away, or -1
+  // The place in the hand to which this slot will move, while a card is returning to it from the field. Otherwise -1.
+  int NullCardIndexCheckReturn = -1;
   bool IsDragging = false;
   bool IsSlotPressed = false;
   float SlotPressedTime = 0;  // seconds since the press
@@ -61,10 +62,11 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // source: the slot from which the added card comes; only needed for Combine and AddSupport
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
   // These three motions are played together when the player draws cards. A new card first flies to `centre` (in screen
-  // coordinates) and waits there. A dealt card waits longer than one that the player bought.
-  Motion& CreateCard(Vector2 centre, bool is_dealt);         // a new card flies into the hand
+  // coordinates) and waits there. waits_longer: it waits twice as long as a bought card, like all cards that are dealt
+  // at the start of a round.
+  Motion& CreateCard(Vector2 centre, bool waits_longer);     // a new card flies into the hand
   Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // a new card disappears, since the hand is full
-  Motion& StayPos(bool is_dealt);  // an old card stays in its place until the new cards fly into the hand
+  Motion& StayPos(bool waits_longer);  // an old card stays in its place until the new cards fly into the hand
   // Hides the marks which show that the card has support cards, or that it can be combined with the dragged card.
   void StopCardEtcEffect();
 

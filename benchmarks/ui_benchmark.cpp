@@ -1,5 +1,5 @@
 // Measures how long the engine takes for a frame with a thousand widgets, for finding the touched widget, for creating
-// objects from a template, and for resuming routines (its coroutines).
+// objects from a template, and for resuming routines, which are the engine's coroutines.
 #include <benchmark/benchmark.h>
 
 #include "engine/engine.h"

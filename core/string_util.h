@@ -11,6 +11,6 @@ class StringUtil {
   static std::string Format(std::string_view format, const Args&... args) {
     return engine::Format(format, args...);
   }
-  static std::string Goods(int count) { return Format("{0:#,0}", count); }  // such as "2,500"
+  static std::string Goods(int count) { return Format("{0:#,0}", count); }  // separates the thousands, as in "2,500"
   static std::string ChangePathDelimeter(std::string strPath);              // replaces each \ and each // by /
 };

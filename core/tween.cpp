@@ -71,7 +71,8 @@ void TweenImageColor::SetTween() {
 }
 
 void TweenRotation::SetTween() {
-  // From 0 to 350 degrees, a widget turns by 350 degrees. Any other object turns the shorter way, by -10 degrees.
+  // A widget turns by the difference of the two angles: from 0 to 350 degrees, it turns by 350 degrees. Any other
+  // object turns the shorter way, in this example by -10 degrees.
   const auto nearest = [](float from, float to) { return from + std::remainder(to - from, 360.f); };
   const Vector3 end =
       rectTransform ? From : Vector3{nearest(To.x, From.x), nearest(To.y, From.y), nearest(To.z, From.z)};

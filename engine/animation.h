@@ -22,8 +22,8 @@ struct Keyframe {
   T value;
 };
 
-// The keyframes of one object. They are applied to the values that the object had before it was animated. Lists such as
-// [time, x, y, z] show how a keyframe is written in JSON.
+// The keyframes of one object. They are applied to the values that the object had before it was animated. The comments
+// on the members also show how a keyframe is written in JSON, such as [time, x, y, z].
 struct ObjectKeyframes {
   List<Keyframe<Vector3>> position;  // added to the object's position; [time, x, y, z]
   List<Keyframe<Vector3>> rotation;  // added to its rotation; [time, x, y, z] or [time, z]

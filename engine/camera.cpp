@@ -28,8 +28,9 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
   const auto coefficients = [&](const Vector3& axis) {
     return Vector2{axis.x - pixel.x * axis.z, axis.y - pixel.y * axis.z};
   };
-  // The point (u, v, 0) is seen at `pixel` if a * u + b * v + c is (0, 0). This is solved for u and v.
   const Vector2 a = coefficients(x), b = coefficients(y), c = coefficients(origin);
+  // The point (u, v, 0) is seen at `pixel` if a * u + b * v + c is (0, 0). The following lines solve this equation for
+  // u and v.
   const float determinant = a.x * b.y - b.x * a.y;
   if (std::abs(determinant) < 1e-12f) return {};  // seen from the side, or scaled to nothing
   return Vector2{(b.x * c.y - c.x * b.y) / determinant, (c.x * a.y - a.x * c.y) / determinant};
@@ -37,7 +38,8 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
 
 // Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
-// Whether the points of a flat object get practically the same z, even if they are 100 units apart.
+// Whether all points of a flat object have practically the same z after the projection, even if they are 100 units
+// apart. This z is the number by which x and y are divided to get the pixel.
 bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
 bool Projection::IsUnrotated() const {
   return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);

@@ -91,8 +91,8 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 // ---- triangles ----
 
-// Collects triangles, which Flush then draws all at once. If each text were drawn immediately, the texture that all
-// texts share would often change between two drawings, which is slow.
+// Collects triangles, which Flush then draws all at once. The pictures of all texts are in one texture. If each text
+// were drawn immediately, new pictures would often be written to this texture between two drawings, which is slow.
 struct Batch {
   struct Run {  // successive triangles with the same texture
     SDL_Texture* texture = nullptr;
@@ -268,7 +268,8 @@ static float DissolvingAlpha(Vector2 position, float detail_size, float dissolve
   constexpr float Softness = 0.15f;  // of the spots' edges
   const float mixed = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
                       0.25f * SmoothNoise(position.x / detail_size, position.y / detail_size);
-  // Few mixed values are near 0 or 1. If they weren't spread, the area would look intact for a while after the start.
+  // `mixed` is rarely near 0 or 1, so its usual range is stretched to 0 ... 1. Otherwise, the area would look intact
+  // for a while after the start.
   const float noise = std::clamp((mixed - 0.18f) / 0.64f, 0.f, 1.f);
   const float last_spots_alpha = std::min((1 - dissolved) * 5, 1.f);  // they fade, since they would look like stains
   return std::clamp((noise + Softness - dissolved * (1 + Softness)) / Softness, 0.f, 1.f) * last_spots_alpha;
@@ -413,7 +414,7 @@ static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases
     Draw(canvases);
     Window::SetTarget(previous_target);
   }
-  Window::ReplacePicture(backdrop.picture);
+  Window::CoverWith(backdrop.picture);
 }
 
 void DrawAll() {

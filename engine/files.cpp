@@ -78,9 +78,9 @@ void ReplaceFile(const std::string& path, std::string_view content) {
 
 std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>& content_by_path) {
   if (content_by_path.empty()) return {};
-  // At first, `failed` contains all files. Those that were replaced are removed from it at the end.
-  std::set<std::string> failed, written, moved;
-  for (const auto& [path, _] : content_by_path) failed.insert(path);
+  // At first, `not_replaced` contains all files. Those that were replaced are removed from it at the end.
+  std::set<std::string> not_replaced, written, moved;
+  for (const auto& [path, _] : content_by_path) not_replaced.insert(path);
   const auto for_each = [](const std::set<std::string>& paths, std::set<std::string>& succeeded, auto step) {
     for (const std::string& path : paths)
       Guarded([&] {
@@ -89,7 +89,7 @@ std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>
       });
   };
   constexpr size_t MaxSeparateSyncs = 10;  // with more files, syncing the whole disk once is faster
-  for_each(failed, written, [&](const std::string& path) {
+  for_each(not_replaced, written, [&](const std::string& path) {
     WriteTemporary(path, content_by_path.at(path));
     if (content_by_path.size() <= MaxSeparateSyncs) SyncTemporary(path);
   });
@@ -98,9 +98,9 @@ std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>
     if (content_by_path.size() > MaxSeparateSyncs) folder.Check(::syncfs(folder.number()));
     for_each(written, moved, MoveIntoPlace);
     folder.Sync();
-    for (const std::string& path : moved) failed.erase(path);
+    for (const std::string& path : moved) not_replaced.erase(path);
   });
-  return failed;
+  return not_replaced;
 }
 
 }  // namespace engine

@@ -168,8 +168,9 @@ void Picture::SetNativeSize() {
 // Draws a tile with the sprite's name in place of a missing sprite.
 static void DrawMissing(Painter& painter, const Rect& area, const std::string& path, float alpha) {
   static TextLayout& name = *new TextLayout;
+  const Vector2 name_area{area.width * 0.9f, area.height * 0.9f};
   name.Set(path.substr(path.rfind('/') + 1),
-      {.size = 28, .rich = false, .wraps = true, .fits = true, .area = {area.width * 0.9f, area.height * 0.9f}});
+      {.size = 28, .rich = false, .wraps = true, .shrinks_to_fit = true, .area = name_area});
   const float hue = static_cast<float>(std::hash<std::string>()(path) % 8) / 8;
   painter.Draw(area, {0.30f + 0.25f * hue, 0.36f, 0.55f - 0.2f * hue, alpha});
   float top = area.y + (area.height + name.size().y) / 2;
@@ -310,7 +311,7 @@ static TextStyle StyleOf(const Label& label, const Rect& area) {
       .bold = label.bold,
       .rich = label.rich,
       .wraps = label.wrap,
-      .fits = label.fit,
+      .shrinks_to_fit = label.fit,
       .area = {label.wrap || label.fit ? area.width : 0, label.fit ? area.height : 0},
       .even = label.wrap};
 }

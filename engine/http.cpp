@@ -108,7 +108,8 @@ class Transfers {
           transfer.options.crc);
     try {
       if (!transfer.incomplete_file) throw std::runtime_error("the disk took only a part");
-      // fsync would be slow. Without it, a power cut can damage a bundle, but opening the bundle checks its CRC again.
+      // fsync would be slow. Without it, a power cut can damage the file. This is harmless, since the game only saves
+      // asset bundles in this way, and checks their CRC again when it opens them.
       std::filesystem::rename(transfer.IncompletePath(), transfer.options.file);
       return "";
     } catch (const std::exception& fault) {

@@ -154,8 +154,8 @@ class Pointer {
   bool IsStrayDoublePress(const SceneObject* target) const {
     constexpr float MaxDistance = 60;
     const Vector2 distance = position - click_position_;
-    const bool click_effect_was_drawn = Clock::frame - click_frame_ >= 2;
-    const bool soon = Clock::real - click_time_ < Input::DoublePress || !click_effect_was_drawn;
+    const bool click_result_was_drawn = Clock::frame - click_frame_ >= 2;
+    const bool soon = Clock::real - click_time_ < Input::DoublePress || !click_result_was_drawn;
     return soon && std::hypot(distance.x, distance.y) < ScaledToScreen(MaxDistance) && last_clicked_.get() != target;
   }
 

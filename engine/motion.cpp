@@ -369,8 +369,8 @@ void Motion::ApplyAt(double time, bool forward) {
   if (!parts_.empty()) PlayPartsTo(time, forward);
 }
 
-// Plays the parts of a sequence up to `time`. Advances all parts together, from each start or end of a part to the next
-// one. Otherwise, callbacks would run in the wrong order when a frame is long.
+// Plays the parts of a sequence up to `time`, in steps. Each step advances all parts, and ends at the next time at
+// which any part starts or ends. With a single step, callbacks would run in the wrong order when a frame is long.
 void Motion::PlayPartsTo(double time, bool forward) {
   const auto control_count = control_count_;
   for (bool arrived = false; !arrived;) {

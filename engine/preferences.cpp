@@ -180,7 +180,7 @@ class Store {
   }
   // Returns false if a line is damaged or missing.
   bool ReadLines(std::string_view content) {
-    bool complete = true, has_last_line = false;
+    bool complete = true, has_valid_last_line = false;
     while (!content.empty()) {
       const size_t end = std::min(content.find('\n'), content.size());
       const auto line = ReadLine(content.substr(0, end));
@@ -191,14 +191,14 @@ class Store {
       }
       const auto& [key, stored] = *line;
       if (stored.starts_with('e')) {
-        has_last_line = stored == LastLineValue();
+        has_valid_last_line = stored == LastLineValue();
       } else if (const std::optional<Value> value = DecryptAndDecode(key, stored)) {
         values_.emplace(key, *value);
       } else {
         complete = false;
       }
     }
-    return complete && has_last_line;
+    return complete && has_valid_last_line;
   }
   std::optional<Value> DecryptAndDecode(const std::string& key, const std::string& stored) {
     if (!Preferences::IsSecret(key)) return Decode(stored);

@@ -50,8 +50,8 @@ class Component : public Object {
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
   virtual void OnLook(Look&) {}     // changes the look of its object and all objects below; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
-  // Gives this component a plain look. Called if the component is missing in the template, and was created only because
-  // the field `field_name` of another component refers to it.
+  // Gives this component a plain look. Called when the engine has created the component for a field of another
+  // component, because the template doesn't contain it (see the macro FIELDS). `field_name` is the name of that field.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -69,8 +69,8 @@ class Component : public Object {
   int shown_frame_ = -1;           // the frame in which it last appeared
 };
 
-// The argument with which a widget or an animation event calls a function that is listed in CALLS. The type of the
-// function's parameter decides which member is passed.
+// Widgets and animation events can call functions of components by name (see the macro CALLS). This is the argument of
+// such a call. The function gets the value below that fits the type of its parameter.
 struct CallArgument {
   int number = 0;
   float value = 0;
@@ -91,7 +91,7 @@ struct CallArgument {
     else if constexpr (std::integral<T> || std::is_enum_v<T>)
       return static_cast<T>(number);
     else
-      return T{};  // a type that no template can pass, such as Action
+      return T{};  // a type that can't be written in JSON, such as Action
   }
 };
 
@@ -200,8 +200,8 @@ struct StringMap : List<std::pair<std::string, T>> {
 
 // Visits the fields and functions that are listed in a class's COMPONENT or RECORD. These macros define the function
 // Describe, which calls Field for each listed field, and Call for each listed function. Classes derived from
-// Description read or write the fields, for example as JSON. Description itself only runs the function named
-// `operation`.
+// Description read or write the fields, for example as JSON. A plain Description ignores the fields, and runs one of
+// the listed functions: the one whose name was passed to the constructor.
 class Description {
  public:
   explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
@@ -316,7 +316,9 @@ class Description {
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  // CALLS passes a function's address twice, and then a 0, so that the compiler chooses the right one of these three:
+  // CALLS passes &Class::Function twice, since the function may be overloaded: the first address can then stand for the
+  // overload without an argument, and the second for the one with an argument. The 0 after them helps the compiler to
+  // choose the right one of these three functions:
 
   // For functions that exist both without and with an argument. The other two accept these functions, too, but the
   // compiler prefers this one, because its last parameter is an int, like the 0.

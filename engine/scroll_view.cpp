@@ -136,9 +136,10 @@ void ScrollView::OnLateFrame() {
     last_start_ = start;
     return;
   }
-  if (velocity_ == Vector2() && last_visible_changes_ == visible_change_count) return;
-  // Stored before Glide: if Glide moves the content, visible_change_count rises, and the next frame calls Glide again.
-  last_visible_changes_ = visible_change_count;
+  if (velocity_ == Vector2() && change_count_at_glide_ == visible_change_count) return;
+  // The count is stored before Glide is called. So if Glide moves the content, which raises visible_change_count, the
+  // next frame calls Glide again.
+  change_count_at_glide_ = visible_change_count;
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);
 }

@@ -14,8 +14,8 @@ class ScrollView : public Component, public DragTarget {
   Ref<Scrollbar> bar;
   bool horizontal = false, vertical = true;  // the directions in which the content can be dragged
   bool glides = true;                        // whether the content keeps moving for a while after a drag
-  Operation calls;                           // called when the position or the size of the content has changed
-  Event<Vector2> Changed;                    // called after `calls`, with the position
+  Operation calls;                           // the function to call when the content's position or size has changed
+  Event<Vector2> Changed;                    // raised after that call, with the position
 
   // A position is 0 at the left or lower end of the content, and 1 at the right or upper end. After a position beyond
   // an end is set, the content moves back to that end.
@@ -66,7 +66,7 @@ class ScrollView : public Component, public DragTarget {
   Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
   Vector2 velocity_;
   Vector2 last_start_;                                   // Range::content_start in the last frame
-  unsigned last_visible_changes_ = 0;                    // the counter visible_change_count at the last call of Glide
+  unsigned change_count_at_glide_ = 0;                   // visible_change_count at the last call of Glide
   std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow, when Changed was last called
 };
 

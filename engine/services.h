@@ -21,12 +21,12 @@ class IdentityService {
     // The providers with which this user can sign in, such as "google.com", in the order in which they were added.
     List<std::string> providers;
   };
-  // Proves that the player has already signed in through a provider's own interface, such as GoogleSignIn.
+  // Proves that the player has already signed in with one of the classes below, such as GoogleSignIn.
   struct Credential {
     std::string provider;            // "google", "facebook" or "twitter"
     std::string token, secret = {};  // `secret` only for Twitter
   };
-  // A provider without an interface in this file. The identity service itself carries out the sign-in.
+  // A provider that has no class of its own below, such as Apple. The identity service itself carries out the sign-in.
   struct OAuthProvider {
     std::string id;  // such as "apple.com"
     List<std::string> scopes;

@@ -38,7 +38,7 @@ void LogCall(fmt::format_string<Args...> format, Args&&... args) {
 // Calls `callback` with the results in the next frame.
 template <class... Args, class... Results>
 void Answer(const Action<Args...>& callback, Results... results) {
-  if (!stand_ins.silent) MainThread::Post([=] { callback(results...); });
+  if (!stand_ins.never_answers) MainThread::Post([=] { callback(results...); });
 }
 
 std::string ErrorMessage(Outcome outcome) { return outcome == Outcome::Failed ? stand_ins.error_message : ""; }
@@ -80,7 +80,7 @@ class IdentityStandIn : public IdentityService {
     return std::make_shared<User>(User{provider + "/" + stand_ins.name, stand_ins.name, {provider}});
   }
   void SignIn(const std::string& provider, const SignedIn& callback) {
-    if (stand_ins.silent) return;
+    if (stand_ins.never_answers) return;
     MainThread::Post([=, this, outcome = stand_ins.sign_in_outcome] {
       if (outcome == Outcome::Done) {
         stand_ins.user = MakeUser(provider);
@@ -162,7 +162,7 @@ class AnalyticsStandIn : public Analytics {
 class AttributionStandIn : public Attribution {
   void Initialize(const std::string&, const std::string& application, Callbacks callbacks) override {
     LogCall("Attribution: initialize {}", application);
-    stand_ins.attribution = std::move(callbacks);
+    stand_ins.attribution_callbacks = std::move(callbacks);
   }
   void Start() override { LogCall("Attribution: start"); }
   void Stop() override { LogCall("Attribution: stop"); }
@@ -306,7 +306,7 @@ class LoungeStandIn : public Lounge {
   }
   void Open(const std::string& page) {
     LogCall("Lounge: open {}", page);
-    if (!stand_ins.silent)
+    if (!stand_ins.never_answers)
       MainThread::Post([this] {
         Opened();
         Closed();

@@ -8,7 +8,7 @@ namespace engine {
 struct StandIns {
   // The calls to the services, in order, such as "Analytics: level_up level=3". At least the last 1000 are kept.
   List<std::string> calls;
-  bool silent = false;  // true: no request is answered
+  bool never_answers = false;  // true: no request is answered
 
   Outcome sign_in_outcome = Outcome::Done;  // the result of signing in with any provider
   std::string error_message =
@@ -29,7 +29,7 @@ struct StandIns {
   bool notifications_work = true;                                 // whether LocalNotifications::Initialize succeeds
   std::map<int, LocalNotifications::Notification> notifications;  // by id, both scheduled and displayed
   std::string country;                                            // the result of Lounge::CountryCode
-  Attribution::Callbacks attribution;  // the callbacks that were passed to Attribution::Initialize
+  Attribution::Callbacks attribution_callbacks;                   // those that were passed to Attribution::Initialize
 
   static StandIns& Instance();
   static void Reset();  // restores the values that all members have when the program starts

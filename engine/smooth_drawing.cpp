@@ -78,7 +78,8 @@ static Bgra Sample(const PixelView& texture, float x, float y) {
   const std::uint32_t a = pixel[0], b = pixel[to_right], c = pixel[to_below], d = pixel[to_below + to_right];
   if ((a | b | c | d) >> 24 == 0) return Bgra{};
   const auto weighted = [](std::uint32_t color, float weight) {
-    // Alpha is set to 255 first. Otherwise it would be multiplied by itself.
+    // Multiplies all four parts of the colour by alpha. Alpha itself is set to 255 first, so that the result contains
+    // alpha and not its square.
     return Unpack(color | 0xFF000000) * (weight * static_cast<float>(color >> 24) * (1 / 255.f));
   };
   if (a == b && a == c && a == d) return weighted(a, 1);

@@ -129,7 +129,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
   asio::ip::tcp::socket socket{Io::Context()};
   asio::ip::tcp::endpoint peer;
   asio::error_code open_error;  // the error in the constructor, if any, which Connect reports
-  std::atomic<bool> connected = false, closed = false;
+  std::atomic<bool> last_operation_succeeded = false, closed = false;
   std::deque<Message> to_send;  // the first message is being sent
   enum class AfterSending { Continue, Shutdown, Close } after_sending{};
   asio::steady_timer close_timer{Io::Context()};
@@ -141,7 +141,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
   void Complete(
       const asio::error_code& error, const std::function<void(SocketError, Args...)>& callback, Args... args) {
     if (closed) return;
-    connected = Succeeded(error);
+    last_operation_succeeded = Succeeded(error);
     if (callback) Guarded([&] { callback(ToSocketError(error), args...); });
   }
   void SendNext() {
@@ -184,10 +184,10 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
 TcpSocket::TcpSocket(const std::string& address, int port) : connection_(std::make_shared<Connection>()) {
   Io::StartOrStopThread();
   Connection& connection = *connection_;
-  const auto numeric = asio::ip::make_address(address, connection.open_error);
+  const auto ip_address = asio::ip::make_address(address, connection.open_error);
   if (!connection.open_error && (port <= 0 || port > 65535)) connection.open_error = asio::error::invalid_argument;
   if (connection.open_error) return;
-  connection.peer = {numeric, static_cast<std::uint16_t>(port)};
+  connection.peer = {ip_address, static_cast<std::uint16_t>(port)};
   connection.socket.open(connection.peer.protocol(), connection.open_error);
   if (!connection.open_error) ++open_sockets;
 }
@@ -226,11 +226,11 @@ void TcpSocket::Shutdown() {
 
 void TcpSocket::Close() {
   connection_->closed = true;
-  connection_->connected = false;
+  connection_->last_operation_succeeded = false;
   Io::Run([connection = connection_] { connection->EndAfterSending(Connection::AfterSending::Close); });
 }
 
-bool TcpSocket::connected() const { return connection_->connected; }
+bool TcpSocket::last_operation_succeeded() const { return connection_->last_operation_succeeded; }
 
 bool TcpSocket::Established() const {
   const std::lock_guard lock(connection_->descriptor_mutex);

@@ -62,7 +62,7 @@ class TcpSocket {
   void Close();
   static inline std::atomic close_timeout = std::chrono::milliseconds(1000);
 
-  bool connected() const;                    // whether the last operation succeeded; false after Close
+  bool last_operation_succeeded() const;     // false after Close
   bool Established() const;                  // asks the system whether the connection exists at this moment
   void Set(SocketOption option, int value);  // times are in milliseconds
   int Get(SocketOption option) const;

@@ -140,7 +140,8 @@ class Reader : public Description {
   JsonObject::iterator next_, end_;  // equal if value_ is no object
 };
 
-// Returns the JSON value null, for components that the template doesn't contain.
+// Returns the JSON value null. Binder::Part uses it in place of a component's values when it makes a component that the
+// template doesn't contain.
 Json NullValue() {
   static auto& parser = *new simdjson::dom::parser;
   static const Json value = parser.parse(simdjson::padded_string(std::string_view("null")));
@@ -262,9 +263,9 @@ class Binder : public Reader {
     if (Component* existing = get(*holder)) return existing;
     const ComponentType& type = ComponentType::Of(kind);
     Component& made = holder->Add(type);
-    Binder parts(*holder, NullValue(), nullptr, types_being_made_);
-    parts.types_being_made_.push_back(kind);
-    type.describe(made, parts);
+    Binder part_binder(*holder, NullValue(), nullptr, types_being_made_);
+    part_binder.types_being_made_.push_back(kind);
+    type.describe(made, part_binder);
     made.ApplyDefaultLook(std::string(name));
     return &made;
   }

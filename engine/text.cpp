@@ -264,7 +264,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style) {
   text_ = text;
   style_ = style;
   ReadLetters(style);
-  if (BreakLines(style, 1) || !style.fits) return;
+  if (BreakLines(style, 1) || !style.shrinks_to_fit) return;
   constexpr float MinFontSize = 10;
   float fitting_scale = std::min(MinFontSize / style.size, 1.f), too_large_scale = 1;
   for (int i = 0; i < 6; ++i) {

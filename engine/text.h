@@ -13,9 +13,9 @@ namespace engine {
 struct TextStyle {
   float size = 36;  // font size
   bool bold = false;
-  bool rich = true;    // false: tags are shown as plain text
-  bool wraps = false;  // wraps at the area's width; false: lines end only at line breaks
-  bool fits = false;   // shrinks the text until it fits the area, but not below font size 10
+  bool rich = true;             // false: tags are shown as plain text
+  bool wraps = false;           // wraps at the area's width; false: lines end only at line breaks
+  bool shrinks_to_fit = false;  // shrinks the text until it fits the area, but not below font size 10
   Vector2 area{};
   bool even = false;  // wrapped lines get about the same length, so that the last line isn't a single word
   friend bool operator==(const TextStyle&, const TextStyle&) = default;

@@ -11,8 +11,8 @@ class TextInput : public Control {
   int limit = 0;           // the maximal number of characters; 0: no limit
   bool secret = false;     // true: shows an asterisk for each character
   bool multiline = false;
-  // `calls` is called with the text at each change, `submits` when the player presses Enter. In a `multiline` field,
-  // Enter begins a new line instead.
+  // The functions to call with the text: `calls` at each change, and `submits` when the player presses Enter. In a
+  // `multiline` field, Enter begins a new line instead.
   Operation calls, submits;
   // Called for each typed character, with the text so far and the byte index at which the character will be inserted.
   // Returns the character to insert, or 0 to refuse it.

@@ -63,7 +63,7 @@ Pixels ToPixels(const Coverage& coverage) {
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
   Pixels pixels{width, height,
       std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
-      Window::prefers_red_first()};  // the colour order that Write needs; white is the same in both orders
+      Window::prefers_red_first()};  // so that Write needn't convert the pixels; white is the same in both orders
   for (int y = 0; y < coverage.height; ++y)
     for (int x = 0; x < coverage.width; ++x)
       pixels.colors[(y + Gap) * width + x + Gap] |= static_cast<std::uint32_t>(coverage.pixels[y * coverage.width + x])

@@ -379,7 +379,7 @@ void Window::Fill(const Rect& area, const Color& color) {
   needs_present = true;
 }
 
-void Window::ReplacePicture(SDL_Texture* texture) {
+void Window::CoverWith(SDL_Texture* texture) {
   SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeNearest);
   SDL_RenderCopy(renderer, texture, nullptr, nullptr);

@@ -122,7 +122,7 @@ struct ClientFuzz : tests::BattleJourney {
   // Presses random widgets until the lobby is open, which must always be possible. Starts the game again if it quits.
   bool ReturnToLobby() {
     std::string log;  // the presses and restarts, the latest first
-    for (int tries = 0, times_in_lobby = 0; tries < 1000; ++tries) {
+    for (int tries = 0, successive_checks_in_lobby = 0; tries < 1000; ++tries) {
       tests::Frames(10);
       game_server.Order("advance 1");
       // A random message can open the popup in which new players enter their name, although the player already has a
@@ -133,9 +133,9 @@ struct ClientFuzz : tests::BattleJourney {
         player->program.Start();
         log.insert(0, "restart\n");
       }
-      times_in_lobby = InLobby() ? times_in_lobby + 1 : 0;
-      if (times_in_lobby == 3) return true;
-      if (times_in_lobby) continue;
+      successive_checks_in_lobby = InLobby() ? successive_checks_in_lobby + 1 : 0;
+      if (successive_checks_in_lobby == 3) return true;
+      if (successive_checks_in_lobby) continue;
       if (Input::TakesText()) TypePlayerName();
       if (messages.RandomBelow(4) && tests::DoNextTutorialStep()) continue;
       const auto widgets = tests::TouchableWidgets([this] { return RandomFraction(); });

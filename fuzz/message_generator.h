@@ -6,7 +6,7 @@
 namespace tests {
 
 // Makes messages as a broken or hostile program could send them: their format is valid, but their values are random.
-// Runs with the same number in the environment variable SEED make the same messages.
+// Two runs with the same number in the environment variable SEED make the same messages.
 class MessageGenerator {
  public:
   // `prefix` is "C2S_" for messages of the client, and "S2C_" for those of the server. `rare_ids` are the ids of

@@ -122,7 +122,9 @@ struct ServerFuzz : testing::Test {
       for (const auto& [name, amount] : Possessions(*account)) EXPECT_GE(amount, 0) << account->uaid << ": " << name;
       for (const auto& card : account->cards) EXPECT_TRUE(TBL::CARDDATA_TABLE::FindById(card.id)) << card.id;
       for (const auto& deck : account->decks)
-        for (const int card : deck.cards) EXPECT_TRUE(!card || account->LevelOf(card)) << "a deck has " << card;
+        for (const int card : deck.cards)
+          EXPECT_TRUE(!card || account->LevelOf(card))
+              << "a deck has the card " << card << ", which the player doesn't own";
     }
   }
 
@@ -133,7 +135,7 @@ struct ServerFuzz : testing::Test {
     if ((request.Id() & 0xFF) != 3) return;  // the low byte is 3 in requests about the account
     engine::Log(fmt::format("player {}: {}", PlayerCount, cpp_code));
     const auto possessions = [&] { return Possessions(*backend::AccountStore(accounts).Find(player.uaid())); };
-    const auto send_and_list_gains = [&] {
+    const auto send_and_list_free_gains = [&] {
       game_server.WaitForAnswers();  // until the changes of all earlier requests are saved
       auto previous = possessions();
       player.client.Send(request);
@@ -146,8 +148,8 @@ struct ServerFuzz : testing::Test {
       }
       return paid ? "" : gained;
     };
-    const bool gives_something = !send_and_list_gains().empty();
-    if (gives_something) EXPECT_EQ(send_and_list_gains(), "") << "for sending this again: " << cpp_code;
+    const bool gives_something_free = !send_and_list_free_gains().empty();
+    if (gives_something_free) EXPECT_EQ(send_and_list_free_gains(), "") << "for sending this again: " << cpp_code;
     for (const Packet& answer : ReceiveAnswers(player)) messages.CollectNumbers(answer);
   }
 };

@@ -96,8 +96,8 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // The player can also receive a reward on a page that was opened just to look at the boards (CheckInfo). Meanwhile,
-  // CurrentTouchType is None.
+  // The player can also receive a reward on a page that was opened just to look at the boards (CheckInfo). While the
+  // player receives the reward, CurrentTouchType is None.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;

@@ -74,7 +74,7 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   ClearRoundRewardItem->SetObjectActive(CoopClearRoundRewardID > 0);
   if (CoopClearRoundRewardID > 0)
     ClearRoundRewardItem->SetIcon(CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight,
-        /*Unknown=*/false, /*BattleResultReward=*/false);
+        /*shows_placeholder=*/false, /*BattleResultReward=*/false);
 
   const int round_change = User().CooperationClearedRoundChangeValue;
   if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
@@ -98,8 +98,8 @@ void CooperationUI::RefreshTries() {
 
 void CooperationUI::OnClickNolloPass() {
   if (User().m_bSeasonPass) return;
-  // If `says_why` were false, the popup would have no text for the season pass.
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+      UserItemType::SeasonPassTicket, /*mentions_shortage=*/true, nullptr);
 }
 
 Vector3 CooperationUI::GetRewardEffectPosition() const {

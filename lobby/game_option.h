@@ -23,7 +23,7 @@ enum class GameOptionPopup {
 };
 
 // The options window. It edits a copy of the options, and saves this copy when the window closes or the game ends. Only
-// the volumes, the frame rate, and whether the frame rate is shown take effect at once.
+// a few options take effect at once: the volumes, the frame rate, and the display of the frame rate.
 class GameOption : public UIPopupBase {
  public:
   Ref<SceneObject> GameTabOn, PushTabOn, AuthTabOn, GameTabPanel, PushTabPanel, AuthTabPanel;

@@ -124,7 +124,7 @@ void LobbyDeckInfo::PlaySelectSound() {
   Sounds().PlaySound(SelectSound);
 }
 
-void LobbyDeckInfo::ClearNewMark(bool& is_new) {
+void LobbyDeckInfo::ClearNewFlag(bool& is_new) {
   if (std::exchange(is_new, false)) RefreshDot(RedDotContentsType::DeckPage);
 }
 

@@ -153,7 +153,7 @@ class LobbyDeckInfo : public Component {
   void StartPlacing(DeckItem& item);     // moves the item to SwapCardPos, so that the player can put it into a slot
   void StopPlacing(Ref<DeckItem> item);  // also hides the menu; `item` may be empty
   static void PlaySelectSound();
-  static void ClearNewMark(bool& is_new);
+  static void ClearNewFlag(bool& is_new);
   void ShowCollection();
   void ShowDeck();
   void RequestCardExchange(const CardDataInfo& chosen, const CardDataInfo& replaced) const;

@@ -85,7 +85,7 @@ void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
   CloseMenuButton();
   AvatarDataInfo& avatar = *CurSelectAvatar->info;
   PlaySelectSound();
-  ClearNewMark(avatar.IsNew);
+  ClearNewFlag(avatar.IsNew);
   CurSelectAvatar->RefreshNewMark();
   OpenMenu(anchor, {InfoAvatarBtn});
   UseAvatarBtn->SetObjectActive(avatar.IsHaved && !avatar.IsUsed);

@@ -76,7 +76,8 @@ void LobbyDeckInfo::ClickToggle(int deck) {
 }
 
 void LobbyDeckInfo::OnClickDeckToggleLock() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+      UserItemType::SeasonPassTicket, /*mentions_shortage=*/true, nullptr);
 }
 
 void LobbyDeckInfo::RefreshCardDeckName() { DeckNameText->text = User().GetCurDeckName(); }
@@ -208,14 +209,15 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   static constexpr float ScrollDelay = 0.1f;  // seconds after the menu has opened
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
-  if (!card.IsNonHaveCard && card.CardData->CardCount == 0) {
-    // There is no menu for a card in the deck if the player doesn't own the card. (IsNonHaveCard is only set for cards
-    // of the collection.)
+  // A card that the player doesn't own has a menu in the collection, but not in the deck. IsNonHaveCard is set only in
+  // the collection.
+  const bool is_unowned_in_deck = card.CardData->CardCount == 0 && !card.IsNonHaveCard;
+  if (is_unowned_in_deck) {
     SelectObj->SetActive(false);
     return;
   }
   PlaySelectSound();
-  ClearNewMark(card.CardData->NewCard);
+  ClearNewFlag(card.CardData->NewCard);
   CurSelectCard->UpdateCardNewMark(false);
   OpenMenu(anchor, {InfoBtn});
   UseCardBtn->SetObjectActive(!card.IsDeck && !card.IsNonHaveCard);

@@ -97,7 +97,7 @@ void LobbyDeckInfo::SelectEmotiocn(Ref<SceneObject> anchor) {
   SelectObj->SetActive(false);
   EmoticonDataInfo& data = *CurSelectEmoticon->EmoticonData;
   PlaySelectSound();
-  ClearNewMark(data.IsNew);
+  ClearNewFlag(data.IsNew);
   CurSelectEmoticon->RefreshNewMark();
   const bool in_collection = !CurSelectEmoticon->IsUsedList;
   if (in_collection && data.IsHaved && data.IsUsed) return;

@@ -112,7 +112,7 @@ void NewCardInfoPopup::ShowPictures() {
     Card_RatingFrame->sprite = is_character ? frame->RatingTypeFrame : frame->SupportRatingTypeFrame;
   }
   Card_ClassType->SetCardClassIcon(
-      card_data.CardClassType, SpriteAlignment::BottomCenter, SpriteAlignment::TopCenter, /*Unknown=*/false);
+      card_data.CardClassType, SpriteAlignment::BottomCenter, SpriteAlignment::TopCenter, /*shows_placeholder=*/false);
 }
 
 void NewCardInfoPopup::ShowProgress() {

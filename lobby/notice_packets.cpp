@@ -48,7 +48,7 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
 }
 
 constexpr float NoticeScrollTime = 8;  // seconds in which the text scrolls by 1080 canvas units (a phone's width)
-constexpr int NoticePlayCount = 3;     // one more than the number of times that the text is shown
+constexpr int NoticePlayCount = 3;     // shows the text twice: SetServerMSG expects one more than the number of times
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
   if (!notice.SMessage1().empty())

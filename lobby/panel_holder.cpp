@@ -285,15 +285,16 @@ void PanelHolder::OnClickClassProgress() {
 
 void PanelHolder::OnClickBuyNolloPass() {
   if (User().m_bSeasonPass) return;
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+      UserItemType::SeasonPassTicket, /*mentions_shortage=*/true, nullptr);
 }
 
 void PanelHolder::OnClickCash() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*says_why=*/false, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
 }
 
 void PanelHolder::OnClickGold() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Gold, /*says_why=*/false, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Gold, /*mentions_shortage=*/false, nullptr);
 }
 
 // ---- for developers ----

@@ -81,10 +81,10 @@ void PanelHolder::OnClickMazeBattle() {
 
 void PanelHolder::OpenMazeUI() {
   const auto open = [] { UI().SetMazeUI(/*hides_lobby=*/true); };
-  const auto unfold_stage = [] {
+  const auto select_stage = [] {
     if (const auto maze = UI().MazeUI) maze->SelectFirstSlot();
   };
-  UI().UIChangeEffect(open, unfold_stage, /*PlayTransitionEffect=*/true);
+  UI().UIChangeEffect(open, select_stage, /*PlayTransitionEffect=*/true);
 }
 
 void PanelHolder::OnClickCooperation() {

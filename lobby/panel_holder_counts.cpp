@@ -17,8 +17,8 @@ static std::string AmountText(int value, bool has_separators) {
   return has_separators ? StringUtil::Goods(value) : engine::ToText(value);
 }
 
-// Lets a text count up by `addCount`, or down if `addCount` is negative. This takes at most half a second with the
-// `duration` 1, which all callers pass.
+// Lets a text count up by `addCount`, or down if `addCount` is negative. `duration` is the longest time for this, in
+// units of half a second. All callers pass 1.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction) {
   const int step = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
@@ -52,13 +52,15 @@ Routine PanelHolder::UpdateExpAction(
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
   Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // The gauge moves by `distance` points of experience in `duration` seconds.
+  // Only determines the speed of the gauge: `distance` points of experience in `duration` seconds.
   std::int64_t distance = addEXP;
   if (addLevel > 0) {
     distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
     if (new_level <= MaxLevel) {
       new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
-      distance += new_exp;  // too much, since new_exp includes all earlier levels; this only makes the gauge faster
+      // More than the gauge really moves, since new_exp includes the experience of all earlier levels. So the gauge
+      // needs less than `duration` seconds.
+      distance += new_exp;
     }
   }
   const int step = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));

@@ -84,8 +84,8 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   const float old_fill = std::exchange(User().PrevUpdateClassGaugeAmount, fill);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
-  // If the previous motion still has to announce a new class (see AnimateNewClass), Complete does this at once. Kill
-  // would skip it.
+  // The previous motion may still have to announce a new class (see AnimateNewClass). Complete() does this at once, but
+  // Kill() would skip it.
   if (class_motion_) class_motion_->Complete();
   if (old_class == 0) {
     ShowClass(new_class);

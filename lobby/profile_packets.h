@@ -3,7 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// A request type for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
+// A request that must not be sent again before the server has answered it. So call Network().TryCloseGate with this
+// type before sending it, and send it only if the result is true.
 struct C2S_User_Nickname_Change;
 
 // `shard_id` comes from the server together with the account's id. It is 0 for the player's own account.

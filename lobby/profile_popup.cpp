@@ -139,11 +139,11 @@ static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text,
 
 void ProfilePopup::ShowStatistics() {
   const ProfileDataInfo& info = *infoData;
-  const bool has_ranking = info.TotalTrophyCount >= MinTrophiesForRanking;
-  RankingIcon->SetObjectActive(has_ranking);
-  SeasonOn->SetActive(has_ranking);
-  ClassIcon->SetObjectActive(!has_ranking);
-  DisableSeason->SetActive(!has_ranking);
+  const bool has_enough_trophies = info.Trophy >= MinTrophiesForRanking;
+  RankingIcon->SetObjectActive(has_enough_trophies);
+  SeasonOn->SetActive(has_enough_trophies);
+  ClassIcon->SetObjectActive(!has_enough_trophies);
+  DisableSeason->SetActive(!has_enough_trophies);
 
   PVPWin->text = StringUtil::Goods(info.PvpWinCount);
   PVPWinRate->text = engine::Format("{0:0.#}%", info.PvpWinRate);
@@ -157,11 +157,10 @@ void ProfilePopup::ShowStatistics() {
   SEasonEnableRank->text = engine::ToText(info.CurRank);
   SeasonEnableTrophy->text = StringUtil::Goods(info.Trophy);
 
-  const bool is_season_possible = info.Trophy >= MinTrophiesForRanking;
-  SeasonPossible->SetActive(is_season_possible);
-  SeasonImpossible->SetActive(!is_season_possible);
+  SeasonPossible->SetActive(has_enough_trophies);
+  SeasonImpossible->SetActive(!has_enough_trophies);
   seasonTime->text = "";
-  if (!is_season_possible) {
+  if (!has_enough_trophies) {
     Countdown::Stop(seasonTime->object());
     return;
   }
@@ -225,8 +224,8 @@ void ProfilePopup::ShowDeck() {
     DeckListIcon[i]->SetObjectActive(is_known);
     if (!is_known) continue;
     const int level = i < info.LevelList.size() ? info.LevelList[i] : 0;
-    DeckListIcon[i]->SetRecordCardIcon(
-        info.DeckList[i], level, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter, /*Unknown=*/false);
+    DeckListIcon[i]->SetRecordCardIcon(info.DeckList[i], level, SpriteAlignment::TopCenter,
+        SpriteAlignment::BottomCenter, /*shows_placeholder=*/false);
   }
 }
 

@@ -103,8 +103,9 @@ void Login::CheckPatchServer() {
   }});
 }
 
-// Looks for the entry with this client's version code, and takes the addresses of the servers from it. If "default" or
-// a newer version that demands an update comes first, this client is too old.
+// Goes through the entries in the order of the file. The entry with this client's version code contains the addresses
+// of the servers. If an earlier entry is named "default", or is for a newer version and demands an update, this client
+// is too old.
 void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;

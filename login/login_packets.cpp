@@ -94,7 +94,8 @@ void Quit() { engine::Device::Quit(); }
 void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState state, void (*sign_in)()) {
   NetworkManager& manager = Network();
   const bool is_circle = ++manager.ServerMoves > MaxServerMoves;
-  // In state None, DisconnectLoginServer tells the player that the connection is lost.
+  // If the servers send the client in a circle, the client gives up. The state must then be None, so that
+  // DisconnectLoginServer tells the player that the connection is lost.
   manager.SetReLoginState(is_circle ? NetworkManager::eReLoginState::None : state);
   manager.DisconnectLoginServer();
   if (is_circle) return;
@@ -110,6 +111,8 @@ void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState
   }});
 }
 
+// MoveToServer calls one of the following two functions when the client is connected to the new server. They only send
+// the request to sign in.
 void RecConnectLogin_ToLoginServer() {
   NetworkManager& manager = Network();
   if (manager.eRequestSocialAuthType != AuthType::None)

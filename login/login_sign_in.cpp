@@ -153,8 +153,10 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby when the account is loaded (RecvSubData) and the player has nothing left to do before (RecvLoadData),
-// such as accepting the terms of use, playing the tutorial, or returning to an unfinished battle.
+// Opens the lobby when both of these steps are done:
+// - RecvSubData: the account is loaded.
+// - RecvLoadData: the player doesn't have to do anything else first, such as accept the terms of use, play the
+//   tutorial, or return to an unfinished battle.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))

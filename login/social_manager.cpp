@@ -99,7 +99,7 @@ Routine SocialManager::DeleteAccountAndRestart() {
   UI().IsWaiting(true);
   NetworkVeltrane::SendRequestAccountDrop();
   NetworkVeltrane::SessionManager& session_manager = NetworkVeltrane::SessionManager::Instance();
-  co_await NextFrame{};  // BeginPlayerWait asks the server to confirm only the requests of earlier frames
+  co_await NextFrame{};  // the answer to BeginPlayerWait only confirms requests that were sent in earlier frames
   session_manager.BeginPlayerWait();
   co_await session_manager.WaitUntilConfirmed();
   OnSignOut(/*keeps_guest=*/false);

@@ -56,8 +56,8 @@ class PacketHandler : public Singleton<PacketHandler> {
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
   static UserItemType GetItemType(int ItemID);  // None if the item is unknown
-  // These functions add a reward to the list. If the player got something else, such as gold, in place of items or
-  // cards that are no longer needed, the entry also contains this compensation.
+  // Each of these functions adds a reward to the list. If the player got something else instead of surplus copies, such
+  // as gold, the new entry contains this, too.
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 

@@ -129,7 +129,7 @@ void Session::DisconnectFromServer() {
   if (const auto stream = std::exchange(stream_, nullptr)) stream->socket.Close();
 }
 
-bool Session::IsClientSocketConnected() const { return stream_ && stream_->socket.connected(); }
+bool Session::IsClientSocketConnected() const { return stream_ && stream_->socket.last_operation_succeeded(); }
 bool Session::IsSessionConnected() const {
   return IsConnected == Connection::CONNECT && IsClientSocketConnected() && stream_->socket.Established();
 }

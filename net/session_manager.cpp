@@ -217,7 +217,8 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + FromMilliseconds(Latency);
   _justOnceFlag = false;
   missed_checks_ = 0;
-  // The server handles requests in order, so it has handled all that were sent before the time request it now answers.
+  // The server handles requests in order. It has now answered a time request, so it has also handled all requests that
+  // were sent before that one.
   std::erase_if(unconfirmed_, [this](const UnconfirmedRequest& request) { return request.sent < time_request_sent_; });
   if (waiting_since_ > time_request_sent_) {  // the answered time request was sent before the player began to wait
     SendTimeRequest();

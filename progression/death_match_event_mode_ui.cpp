@@ -97,7 +97,7 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
   const bool is_card_pack = item->ItemType == UserItemType::CardPack;
   if (const Ref tooltip_icon = icon.object().Get<ItemIcon>(); tooltip_icon && is_card_pack)
     tooltip_icon->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter,
-        /*Unknown=*/false, /*BattleResultReward=*/false);
+        /*shows_placeholder=*/false, /*BattleResultReward=*/false);
   if (const Ref button = icon.object().Get<Button>()) button->SetEnabled(is_card_pack);
   icon.sprite = EventRewardPicture(*item, ItemCount);
   const Vector2 size = icon.SpriteSize();

@@ -31,7 +31,7 @@ void EventModeCard::Refresh() {
   card->SetCard(CardInfo(CardID, 1, CardLevel, row->CardType), /*is_on_field=*/false, /*is_shown=*/true);
   CardLevelText->text = engine::Format("Lv {0}", CardLevel);
   EventModeCardItemIcon->SetEventModeCardIcon(
-      CardID, CardLevel, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*Unknown=*/false);
+      CardID, CardLevel, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*shows_placeholder=*/false);
 }
 
 void EventModeRewardItem::SetRewardItemInfo(int Index, int LevelID) {
@@ -89,7 +89,7 @@ std::string EventRewardPicture(const TBL::ITEMDATA& item, int count) {
 }
 
 void ShowEventReward(ItemIcon& icon, const TBL::ITEMDATA& item, int amount) {
-  icon.SetIcon(item.ItemID, amount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, /*Unknown=*/false,
+  icon.SetIcon(item.ItemID, amount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, /*shows_placeholder=*/false,
       /*BattleResultReward=*/false);
   icon.Image->sprite = EventRewardPicture(item, amount);
   icon.TooltipOn = item.ItemType == UserItemType::CardPack;

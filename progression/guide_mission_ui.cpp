@@ -79,7 +79,7 @@ void GuideMissionUI::ShowMission(const TBL::MISSIONDATA& mission) {
     MissionTitle->text = engine::Format("[{0}]", title);
   }
   RewardItem->SetIcon(mission.RewardItemID, mission.RewardItemAmount, SpriteAlignment::TopLeft,
-      SpriteAlignment::BottomLeft, /*Unknown=*/false, /*BattleResultReward=*/false);
+      SpriteAlignment::BottomLeft, /*shows_placeholder=*/false, /*BattleResultReward=*/false);
   if (ShowsPassedMission() || ShowsFutureMission())
     CharacterLine->text = TBL::Text(ShowsPassedMission() ? "Mission_Info_Complete" : "Mission_Info_Unable");
 }

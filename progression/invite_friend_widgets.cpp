@@ -23,7 +23,7 @@ void InviteFriendRewardIcon::SetReward(int inviteRewardID, size_t item_index, bo
   SetObjectActive(exists);
   if (!exists) return;
   SetIcon(row->RewardItemID[item_index], row->RewardItemAmount[item_index], SpriteAlignment::TopLeft,
-      SpriteAlignment::BottomLeft, /*Unknown=*/false, /*BattleResultReward=*/false);
+      SpriteAlignment::BottomLeft, /*shows_placeholder=*/false, /*BattleResultReward=*/false);
   ReciveOn->SetActive(has_button);
   ReciveComplete->SetActive(is_taken);
 }

@@ -122,7 +122,7 @@ void MailPopup::ShowItems(const List<UserItemInfo>& items) {
     itemList[i]->TooltipOn = false;
     if (has_item)
       itemList[i]->SetIcon(items[i].ItemID, items[i].ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
-          /*Unknown=*/false, /*BattleResultReward=*/false);
+          /*shows_placeholder=*/false, /*BattleResultReward=*/false);
     itemList[i]->SetObjectActive(has_item);
   }
   row.position = Vector3();  // the previous mail's items may have been scrolled

@@ -79,7 +79,7 @@ void Mastery::OnShown() {
     DeckListIcon[i]->SetObjectActive(bool(cards[i]));
     if (!cards[i]) continue;
     DeckListIcon[i]->SetIcon(cards[i]->CardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
-        /*Unknown=*/false, /*BattleResultReward=*/false);
+        /*shows_placeholder=*/false, /*BattleResultReward=*/false);
     DeckListIcon[i]->CountText->SetObjectActive(false);
     DeckListIcon[i]->TooltipOn = false;
   }
@@ -130,7 +130,8 @@ void Mastery::OnClickMasteryIndex(int index) {
 void Mastery::OnClickMasteryDeckNameChange() { UI().ShowDeckNameChangePopup(DeckType::Mastery); }
 
 void Mastery::OnClickLockMasterDeck() {
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+      UserItemType::SeasonPassTicket, /*mentions_shortage=*/true, nullptr);
 }
 
 void Mastery::OnClickReset() {

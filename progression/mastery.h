@@ -7,7 +7,8 @@ namespace TBL {
 struct MASTERYDATA;
 }
 
-// A button that selects a preset of masteries (see class Mastery).
+// A button that selects one of the player's presets. Each preset has its own levels of the masteries, which strengthen
+// the player in battles.
 class MasteryDeckToggle : public Component {
  public:
   Ref<SceneObject> ToggleOnObject, LockObject;
@@ -36,8 +37,7 @@ class MasteryIcon : public Component {
   void OnShown() override;
 };
 
-// The page of the masteries, which strengthen the player in battles. Each preset has its own levels of the masteries.
-// Only the levels in the active preset have an effect.
+// The page of the masteries. Only their levels in the active preset have an effect in battles.
 class Mastery : public PageUI {
  public:
   List<Ref<MasteryIcon>> MasteryIconList;

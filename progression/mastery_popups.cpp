@@ -108,9 +108,9 @@ void MasteryResetPopup::SetPopup(int costID, int costCount) {
 
 void MasteryResetPopup::OnClickReset() {
   if (data && !User().NeedCostItemCount(data->ItemType, cost)) {
-    // The player can't pay, so a popup offers to go to the shop. With says_why=false, it doesn't mention the reason.
+    // The player can't pay, so a popup offers to go to the shop.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
-        data->ItemType, /*says_why=*/false, {this, [this] { OnClickClose(); }});
+        data->ItemType, /*mentions_shortage=*/false, {this, [this] { OnClickClose(); }});
     return;
   }
   NetworkVeltrane::SendMasteryRefresh();

@@ -57,10 +57,12 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage to unfold, or 0 for none. `last_played` is the stage of the battle that has just ended, or 0 if the
-// player doesn't come from a battle. `highest_cleared` is 0 if the player has cleared no stage.
-// - After a victory in the highest stage that the player has cleared, the result is the next stage, or `last_played` if
-//   there is no next stage.
-// - After any other battle, the result is `last_played`.
-// - Without a battle, the result is the stage after `highest_cleared`, or 0 if the player has cleared no stage or all.
+// Returns the stage that the player will probably play next. The maze page unfolds this stage.
+// - After a victory in the highest cleared stage, which is usually the one just cleared: the next stage. After the last
+//   stage, the same stage again.
+// - After any other battle: the same stage again.
+// - If the player doesn't come from a battle: the stage after the highest cleared one, or 0 if the player has cleared
+//   either no stage or all stages.
+// `last_played` is the stage of the battle that has just ended, or 0 if the player doesn't come from a battle.
+// `highest_cleared` is 0 if the player has cleared no stage.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

@@ -100,12 +100,12 @@ void MazeItem::ShowMonstersAndRewards(const TBL::MAZEMAPDATA& stage) {
     }
   };
   show_icons(monsterImageList, stage.MazeMobID, [](ItemIcon& icon, int monster) {
-    icon.SetMonsterIcon(monster, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*Unknown=*/false);
+    icon.SetMonsterIcon(monster, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*shows_placeholder=*/false);
   });
   if (!monsterImageList.empty() && !stage.MazeMobID.empty())
     if (const Ref grid = monsterImageList[0]->object().GetInParent<Grid>()) FitIcons(*grid, stage.MazeMobID.size());
   show_icons(CharacterImageList, stage.MazeRewardID, [](ItemIcon& icon, int item) {
-    icon.SetIcon(item, 1, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*Unknown=*/false,
+    icon.SetIcon(item, 1, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*shows_placeholder=*/false,
         /*BattleResultReward=*/false);
   });
 }

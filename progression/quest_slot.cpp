@@ -82,7 +82,8 @@ void QuestSlot::Timer() {
 
 void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
-  // Does nothing while the server hasn't answered an earlier exchange, since the popup couldn't show the new price.
+  // Each exchange of a quest can change the price of the next one. Until the server has answered the last exchange, the
+  // popup would show the old price.
   if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
     Popups().ShowRefusal(

@@ -39,8 +39,8 @@ void QuestUI::OnCreated() {
   User().AmountsChanged.Add({this, [this] { needs_refresh_ = true; }});
 }
 
-// Doesn't refresh the quests while another page covers them: new points fly to the gauge only when that page closes, so
-// until then the gauge must show the old number.
+// Doesn't refresh this window while another page covers it. New points fly to the gauge only after that page has
+// closed, and until then the gauge must show the old number.
 void QuestUI::OnFrame() {
   if (UI().NowUICanvas != UI().LobbyUICanvas || !std::exchange(needs_refresh_, false)) return;
   RefreshQuestCardPackRewardUI();

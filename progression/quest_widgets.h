@@ -55,7 +55,7 @@ class QuestInfoIcon : public Icon {
   void OnClick() override;
 };
 
-// Explains the quest page. The text is part of the template, so SetToolTip ignores `text`.
+// Explains the quest page. The text is already in the template (QuestInfoTooltip.json), so SetToolTip ignores `text`.
 class QuestInfoTooltip : public Tooltip {
  public:
   Ref<Label> msg, msg2;

@@ -20,8 +20,9 @@ static std::string HexColor(const Color& color) {
   return fmt::format("{:02X}{:02X}{:02X}", channel(color.r), channel(color.g), channel(color.b));
 }
 
-// For a range with one star, shows the middle one of `stars`. For a range with two stars, shows the outer ones.
-static void ShowRankRange(const TBL::RANKINGLOADINGDATA& range, Picture& image, const List<Ref<SceneObject>>& stars) {
+// Shows the emblem of a range of ranks, with one to three stars. A single star is the middle one of `stars`, and two
+// stars are the outer ones.
+static void ShowRankEmblem(const TBL::RANKINGLOADINGDATA& range, Picture& image, const List<Ref<SceneObject>>& stars) {
   image.sprite = range.RankingGroupIcon;
   for (size_t i = 0; i < stars.size(); ++i) {
     const bool is_middle = i == 1;
@@ -31,7 +32,7 @@ static void ShowRankRange(const TBL::RANKINGLOADINGDATA& range, Picture& image, 
 
 void RankingEffectPopup::SetPopup(int Ranking, int change, const Color& change_color) {
   if (const auto range = TBL::RankRange(Ranking)) {
-    ShowRankRange(*range, *OnRankImage, OnStar);
+    ShowRankEmblem(*range, *OnRankImage, OnStar);
     NowRankText->text = TBL::Text(range->RankingText);
   }
   RankingText->text = engine::Format("<color=#{2}>{0}</color> <size=160>(<color=#{3}>{1}</color>)</size>", Ranking,
@@ -49,6 +50,6 @@ Ref<RankingDownEffectPopup> RankingDownEffectPopup::ShowRankingDownEffectPopup(i
   if (!popup) return nullptr;
   popup->SetPopup(Ranking, changeRanking, popup->DownRankValueColor);
   if (const auto previous_range = TBL::RankRange(ClampedSum(Ranking, changeRanking)))
-    ShowRankRange(*previous_range, *popup->OffRankImage, popup->OffStar);
+    ShowRankEmblem(*previous_range, *popup->OffRankImage, popup->OffStar);
   return popup;
 }

@@ -2,7 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// A request type for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
+// A request that must not be sent again before the server has answered it. So call Network().TryCloseGate with this
+// type before sending it, and send it only if the result is true.
 struct C2S_User_DeathMatchRanking_Load;
 
 void SendLoadRanking();

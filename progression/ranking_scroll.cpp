@@ -126,8 +126,8 @@ void RankingScroll::ShowRows() {
   thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, RowTop(curList.size()) + space_below};
   AdjustRowCount();
   for (const auto& row : itemList) row->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
-  // Number of rows above the view. The divider's height is subtracted even if the divider lies further down, so the
-  // number may be one too low. ExtraRows allows for this.
+  // The number of rows above the view, or one less, since the formula always assumes that the divider is above the
+  // view, too. ExtraRows allows for this.
   const float hidden_rows =
       (thisRect->object().position->y - HeaderHeight() - DivideUIRect->rect().height) / RowHeight();
   const auto first = static_cast<size_t>(std::max(hidden_rows, 0.f));

@@ -91,8 +91,8 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   constexpr int NotEnoughJewels = 3;
   Network().OpenGate<C2S_User_SeasonPass_Unlock>();
   if (answer.NResult() == NotEnoughJewels) {
-    // With says_why=false, the popup asks "Would you like more jewels?" instead of saying that there are too few.
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*says_why=*/false, nullptr);
+    // The popup only asks "Would you like more jewels?", without saying that there are too few.
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
     return;
   }
   if (answer.NResult() != 0) {
@@ -119,13 +119,13 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
   } else {
     const SeasonPassInfo& taken = *answer.StChangedSeasonPassInfo();
     const auto known = User().GetSeasonPassRewardInfo(taken.NTier());
-    const bool was_paid_reward_taken = known && known->m_bReceivedChargeReward;
-    const bool is_new_reward_paid = taken.NGetCharge() != 0 && !was_paid_reward_taken;
+    const bool was_pass_reward_taken = known && known->m_bReceivedChargeReward;
+    const bool is_pass_reward = taken.NGetCharge() != 0 && !was_pass_reward_taken;
     User().UpdateSeasonPassRewardInfo(taken);
     int reward = 0;
     if (const auto row = TBL::SEASONPASSDATA_TABLE::FindById(taken.NTier()))
-      reward = is_new_reward_paid ? row->BuyRewardID : row->FreeRewardID;
-    const Vector3 from = page ? page->GetRewardEffectPos(taken.NTier(), is_new_reward_paid) : Vector3();
+      reward = is_pass_reward ? row->BuyRewardID : row->FreeRewardID;
+    const Vector3 from = page ? page->GetRewardEffectPos(taken.NTier(), is_pass_reward) : Vector3();
     TakeAndShowReward(answer, reward, from);
   }
   if (page) page->Refresh();

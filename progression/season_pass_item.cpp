@@ -25,7 +25,7 @@ COMPONENT(SeasonPassItemGoldBox, Component) {
 void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoData) {
   data = infoData;
   const auto set_icon = [](ItemIcon& icon, int item, int count) {
-    icon.SetIcon(item, count, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, /*Unknown=*/false,
+    icon.SetIcon(item, count, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, /*shows_placeholder=*/false,
         /*BattleResultReward=*/false);
   };
   set_icon(*passItem, data->BuyRewardID, data->BuyRewardAmount);

@@ -128,8 +128,8 @@ void SeasonPassUI::OnClickUnLockNextTier() {
 
 void SeasonPassUI::OnClickSeasonPass() {
   if (User().m_bSeasonPass) return;
-  // For the season pass, the popup has a text only if `says_why` is true.
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+      UserItemType::SeasonPassTicket, /*mentions_shortage=*/true, nullptr);
 }
 
 // ---- the banner for a special reward below the visible area ----

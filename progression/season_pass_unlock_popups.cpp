@@ -34,8 +34,8 @@ void SeasonPassUnLockPopup::OnClickBuy() {
   if (User().NeedCostItemCount(UserItemType::Cash, cost))
     NetworkVeltrane::SendSeasonPassUnlock();
   else
-    // With says_why=false, the popup asks "Would you like more jewels?" instead of saying that there are too few.
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*says_why=*/false, nullptr);
+    // The popup only asks "Would you like more jewels?", without saying that there are too few.
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
 }
 
 static constexpr int Fanfare = 100060;

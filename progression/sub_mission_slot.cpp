@@ -52,7 +52,7 @@ void SubMissionSlot::ShowStep(int id, State state, int count, bool is_last) {
   SetObjectActive(true);
   UpArrow->SetActive(!is_last);
   itemIcon->SetIcon(row->RewardItemID, row->RewardItemAmount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
-      /*Unknown=*/false, /*BattleResultReward=*/false);
+      /*shows_placeholder=*/false, /*BattleResultReward=*/false);
   BonusType->SetActive(row->AddReward);
   NormalType->SetActive(!row->AddReward);
   BounusMark->SetActive(row->AddReward);

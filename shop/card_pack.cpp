@@ -248,7 +248,8 @@ void CardPack::StartCounting(int from, int amount, float seconds, Action<int> sh
 Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
   const int end = ClampedSum(from, amount);
-  // Within 1 second, the number grows evenly to `end`. In less time, it gets only part of the way, and then jumps.
+  // If `seconds` is 1, the number grows evenly to `end`. If `seconds` is less, the number grows only part of the way,
+  // and then jumps to `end`.
   const int step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {

@@ -51,7 +51,7 @@ class CardPack : public Component {
   void ProcessSkip();
   void SetSkipCardData(bool adds_ssr_card);
   void SetCardDisplay();           // fills the large card with the current item
-  void FirstCard();                // starts the level-up progress of a new card at 0 copies
+  void FirstCard();                // for a new card: sets its copies to 0, and looks up how many the next level needs
   void CountingUI();               // shows the number of items in the bag, and the skip button
   void StartCardCountAction();     // shows the amount counting up; if the item is a card, also adds it to the account
   int RemainingItemCount() const;  // number of items after the current one

@@ -39,7 +39,9 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  direct_button_time_ = -1;  // no presses of DirectBtn are ignored yet (see UpdateCardPack)
+  // The popup has just opened, so DirectBtn must accept presses at once. UpdateCardPack may have prevented this, if
+  // OpenBtn was still active from the previous pack.
+  direct_button_time_ = -1;
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
@@ -122,15 +124,15 @@ void CardPackPopup::OnClickDirectOpen() {
     OnClickOpen();
     return;
   }
-  // With says_why=false, the popup asks "Would you like more jewels?" instead of saying that there are too few.
+  // The popup only asks "Would you like more jewels?", without saying that there are too few.
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
-      UserItemType::Cash, /*says_why=*/false, {this, [this] { OnClick_Close(); }});
+      UserItemType::Cash, /*mentions_shortage=*/false, {this, [this] { OnClick_Close(); }});
 }
 
 void CardPackPopup::OnClickBuyNolloPass() {
   if (!User().m_bSeasonPass)
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
-        UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr);
+        UserItemType::SeasonPassTicket, /*mentions_shortage=*/true, nullptr);
 }
 
 void CardPackPopup::OnClickShowAD() {

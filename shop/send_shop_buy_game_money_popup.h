@@ -10,11 +10,12 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   Action<> OK_Action;          // runs when the player goes to the shop
   float onLastClickTime = -1;  // when the player last pressed OK, in game seconds
 
-  // If `says_why` is true, the text says that the player has too little gold or too few jewels. Otherwise, it only
-  // invites the player to the shop. The season pass has only one text, for which `says_why` must be true.
+  // If `mentions_shortage` is true, the text says that the player has too little gold or too few jewels. Otherwise, it
+  // only invites the player to the shop. For the season pass, `mentions_shortage` must be true, since there is no other
+  // text.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
-      UserItemType itemType, bool says_why, Action<> action);
-  void SetPopup(UserItemType itemType, bool says_why, Action<> action);
+      UserItemType itemType, bool mentions_shortage, Action<> action);
+  void SetPopup(UserItemType itemType, bool mentions_shortage, Action<> action);
   void OnClickOK();
   void OnClickClose() { OnClick_Close(); }
 };

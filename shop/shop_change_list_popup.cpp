@@ -60,7 +60,7 @@ void ShopChangeListPopup::OnClickOK(int ParamValue) {
     if (User().NeedCostItemCount(type, ItemCount))
       NetworkVeltrane::SendUserShopRotate(ShopType, PackageType, /*IsCash=*/1);
     else
-      SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, /*says_why=*/true, nullptr);
+      SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, /*mentions_shortage=*/true, nullptr);
     return;
   }
   if (!MobileAdsManager::Instance().IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;

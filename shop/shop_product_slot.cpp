@@ -35,7 +35,7 @@ using TBL::ITEMDATA_TABLE, TBL::SHOPDATA_TABLE;
 void ShopItemPrefab::Show(const TBL::ITEMDATA& item, int count) {
   ItemCount->SetActive(true);
   EventItemCount->SetActive(false);
-  // Amounts of gold, jewels and points are shown without an X. Their types come before Card.
+  // Amounts of gold, jewels and points are shown without an X. In UserItemType, these types come before Card.
   ItemCountText->text = engine::Format(item.ItemType < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
   if (const auto card = CardBack ? TBL::CARDDATA_TABLE::FindById(item.ItemID) : nullptr)
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBack->sprite = frame->CardRatingBG;
@@ -158,7 +158,7 @@ void ShopProductSlot::OnClick() {
 bool ShopProductSlot::RequestPurchase() {
   const auto currency = Free || itemGoodsId == 0 ? nullptr : ITEMDATA_TABLE::FindById(itemGoodsId);
   if (currency && !User().NeedCostItemCount(currency->ItemType, itemPrice)) {
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, /*says_why=*/true, nullptr);
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, /*mentions_shortage=*/true, nullptr);
     return false;
   }
   // The gate stays closed until the answer arrives. So a double press doesn't buy the product twice.

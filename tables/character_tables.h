@@ -50,7 +50,7 @@ struct CHARACTERLEVELDATA {
 
 struct SUPPORTGRADEDATA {
   int ID = 0;                 // GradeKey(card, grade)
-  std::string PrefablPath;    // file name of the icon on the cards of characters that have this support
+  std::string PrefablPath;    // small icon on a character's card while the character carries this card (file name)
   std::string ImagePath;      // shown on the level-up screen and in tooltips
   std::string ImagePathDeck;  // shown in the hand and the collection
   std::string ImagePathHUD;   // shown above the character that carries the card; may be empty

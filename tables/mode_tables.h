@@ -48,8 +48,9 @@ struct COOPTHEMEDATA {
 };
 
 struct COOPMAPDATA {
-  // Both ids are also BATTLEMAPCOMMONDATA ids. The client takes its board from the row CoopMapID, and its scene from
-  // the row CoopThemeID. The server takes its board from the row CoopThemeID.
+  // Both ids also have a row in BATTLEMAPCOMMONDATA. The two rows must describe the same board, since the client uses
+  // the board in the row of CoopMapID, and the server the board in the row of CoopThemeID. The client takes the scene
+  // from the row of CoopThemeID.
   int CoopMapID = 0, CoopThemeID = 0;
   int MaxRound = 0;
   List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round

@@ -11,7 +11,7 @@ struct SHOPDATA {
   int ItemSlot = 0;  // position in the group
   int ItemID = 0, ItemShopImageID = 0;
   std::string TwicePointEvent;    // picture of the event badge; may be empty
-  int TwicePointIDForClient = 0;  // during an event, players get the ItemCount of the row with this ShopID; 0 for none
+  int TwicePointIDForClient = 0;  // ShopID of another row, whose ItemCount players get during an event; 0 for none
   int ItemCount = 0;
   int MoneyID = 0;  // ITEMDATA id of the currency, or 0
   int MoneyCount = 0;

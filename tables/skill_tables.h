@@ -128,8 +128,10 @@ struct SKILLDATA {
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
-  int TargetStateCheckType = 0;     // 0: the skill stops if its target dies before the skill's first effect
-  float SkillCancelCheckTime = 0;   // seconds until the skill begins to check whether its target is dead; 0: never
+  // The skill stops if its target is dead. This is checked from SkillCancelCheckTime (in seconds after the skill
+  // begins) until the first effect. It is never checked if SkillCancelCheckTime is 0 or TargetStateCheckType is not 0.
+  int TargetStateCheckType = 0;
+  float SkillCancelCheckTime = 0;
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
   float DotActionTime = 0;          // seconds between two repetitions
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill

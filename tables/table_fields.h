@@ -7,7 +7,8 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// A null in the JSON list becomes an empty pointer in the result. LoadFromJson throws when it reads this row's key.
+// A null in the JSON list becomes an empty pointer in the result. LoadFromJson then throws, since it can't read a key
+// from an empty pointer.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')
@@ -53,7 +54,7 @@ bool RegisterTable(std::string_view name) {
       [] { return TableType::RowsRef().size(); }, [](size_t row_index, engine::Description& members) {
     Row default_row;
     const auto& rows = TableType::RowsRef();
-    // The cast is safe, since the callers of this function (AnyTable::describe) only read the fields.
+    // The cast is safe: this function becomes AnyTable::describe, whose callers only read the fields.
     engine::Describe(row_index < rows.size() ? const_cast<Row&>(*rows[row_index]) : default_row, members);
   }});
   return true;

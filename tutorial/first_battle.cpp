@@ -42,7 +42,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
   Motion& sequence = Motion::Sequence(this);
   drag.gridLayoutGroup->object().EachInChildren<Slot>(
-      [&](Slot& slot) { sequence.Join(slot.StayPos(/*is_dealt=*/false)); });
+      [&](Slot& slot) { sequence.Join(slot.StayPos(/*waits_longer=*/false)); });
   const auto screen_position = [this](const Ref<SceneObject>& object) {
     return battleui->UICanvas->ToScreen(WorldPosition(*object));
   };
@@ -54,7 +54,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
     slot.RefreshCard(/*lacks_room_in_hand=*/false);
     slot.SetSlotDeck();
     from.x += spacing;
-    sequence.Join(slot.CreateCard(from, /*is_dealt=*/true));
+    sequence.Join(slot.CreateCard(from, /*waits_longer=*/true));
   }
   drag.UpdateCard();
   return sequence;
@@ -126,10 +126,10 @@ void TutorialBattleUI::ClearBoard() {
   }
 }
 
-// Lets the units fight, and then shows a victory with the given damage, whatever has happened in the fight. In a hard
-// round, the player's soul charges do a part of this damage, and are used up.
-Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo damage_to_me,
-    UserRoundResultInfo damage_to_enemy, bool is_hard_round, float seconds_for_result) {
+// Lets the units fight, and then shows a victory with the given results of both sides, whatever has happened in the
+// fight. In a hard round, the player's soul charges do a part of the damage to the enemy, and are used up.
+Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
+    bool is_hard_round, float seconds_for_result) {
   constexpr int UnitCount = 5;  // the player has five units in the second and the third round
   const bool is_first_round = curTutorialStep == eTutorialMaze::Step_1;
   Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
@@ -147,8 +147,8 @@ Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo damage
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
   if (is_hard_round) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // used up by the attack shown next
-  StartRoutine(Battle().ResultEffect(
-      BattleResultType::RedWin, is_hard_round, damage_to_me, damage_to_enemy, /*IsDefeated=*/false));
+  StartRoutine(
+      Battle().ResultEffect(BattleResultType::RedWin, is_hard_round, my_result, enemy_result, /*IsDefeated=*/false));
   co_await Seconds{seconds_for_result};
   Battle().m_eCurrentBattleState = BattleGameState::Wait;
 }
@@ -337,6 +337,6 @@ void TutorialBattleUI::ShowResult() {
   const Ref close = popup ? popup->object().Find("Button/CloseBtn") : nullptr;
   if (!close) return;
   PointAt(*close);
-  FingerTouch->SetParent(*close);  // on this page, the popup would cover the finger
+  FingerTouch->SetParent(*close);  // if the finger stayed on the tutorial's page, the popup would cover it
   FingerTouch->position = Vector3{-close->rectangle()->rect().width * FingerOffset, 0, 0};
 }

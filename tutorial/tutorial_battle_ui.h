@@ -85,7 +85,7 @@ class TutorialBattleUI : public TutorialPage {
   void PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units);
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();
-  Routine Fight(int enemy_card_count, UserRoundResultInfo damage_to_me, UserRoundResultInfo damage_to_enemy,
+  Routine Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
       bool is_hard_round, float seconds_for_result);
   void HighlightSoulGem();
   void ShowResult();

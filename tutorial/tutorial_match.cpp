@@ -207,6 +207,6 @@ void TutorialAgent::CreateCard() {
   const auto free_slot = std::ranges::find_if(hand, [](const Ref<Slot>& slot) { return !slot->m_CardInfo.IsValid(); });
   if (free_slot == hand.end() || !card.IsValid()) return;
   Battle().CreateCard(static_cast<int>(free_slot - hand.begin()), card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel,
-      /*is_dealt=*/true);
+      /*waits_longer=*/true);
   Battle().AddBattleUserSoulPoint(User().AccountUID, -Battle().SPGaugePoint, /*is_gift=*/false);
 }

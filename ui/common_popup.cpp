@@ -13,11 +13,11 @@ static constexpr const char* TemplatePath = "UI/CommonPopup";
 
 // Calls SetPopup(arguments...) once all earlier questions are answered.
 template <class... Arguments>
-static void QueueQuestion(bool needs_answer, POPUP_TYPE type, Arguments... arguments) {
+static void QueueQuestion(bool stays_after_scene_change, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
     if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(TemplatePath, type)) popup->SetPopup(arguments...);
   };
-  Popups().Questions.push_back({show, needs_answer});
+  Popups().Questions.push_back({show, stays_after_scene_change});
   CommonPopup::UpdateQuestions();
 }
 
@@ -51,27 +51,28 @@ void CommonPopup::UpdateQuestions() {
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message, const std::string& ok_text,
     const std::string& cancel_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(/*needs_answer=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel);
+  QueueQuestion(
+      /*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel);
 }
 
 void CommonPopup::ShowDecision(const std::string& title, const std::string& message, const std::string& ok_text,
     const std::string& cancel_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(/*needs_answer=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel,
-      /*closable=*/false);
+  QueueQuestion(/*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok,
+      cancel, /*closable=*/false);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(/*needs_answer=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, ok, cancel);
+  QueueQuestion(/*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, ok, cancel);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, POPUP_TYPE type) {
-  QueueQuestion(/*needs_answer=*/false, type, title, message, ok_text, ok, type);
+  QueueQuestion(/*stays_after_scene_change=*/false, type, title, message, ok_text, ok, type);
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message) {
-  QueueQuestion(/*needs_answer=*/false, POPUP_TYPE::Common, title, message);
+  QueueQuestion(/*stays_after_scene_change=*/false, POPUP_TYPE::Common, title, message);
 }
 
 void CommonPopup::ShowNotice(const std::string& title, const std::string& message) {

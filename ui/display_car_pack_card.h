@@ -5,8 +5,8 @@
 
 std::string RewardPicture(const TBL::ITEMDATA& item, int count);  // for gold and jewels, the picture depends on `count`
 
-// Shows an item that the player receives, such as a card. If the player can't own that many copies, also shows what the
-// surplus was converted into.
+// Shows an item that the player receives, such as a card, and the number of copies. If this is more than the player can
+// own, also shows what the surplus was converted into.
 class DisplayCarPackCard : public Component {
  public:
   // isGoods, itemData and cardCount have no effect: only unused functions read them.

@@ -114,17 +114,19 @@ void ItemIcon::ShowPicture(const std::string& path, const std::string& placehold
   Image->object().position = Vector3();
 }
 
-void ItemIcon::SetMonsterIcon(int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
+void ItemIcon::SetMonsterIcon(
+    int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder) {
   ResetIcon(monsterID, IconType::Monster, tooltipPos, tooltipPivot);
-  unknown = Unknown;
+  unknown = shows_placeholder;
   if (BackImage) BackImage->sprite = RewardBackground;
   const auto monster = TBL::MONSTERDATA_TABLE::FindById(monsterID);
   ShowPicture(monster ? monster->Small_IconPath : "", UnknownMonster);
 }
 
-void ItemIcon::SetCardClassIcon(int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
+void ItemIcon::SetCardClassIcon(
+    int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder) {
   ResetIcon(ClassType, IconType::CardClass, tooltipPos, tooltipPivot);
-  unknown = Unknown;
+  unknown = shows_placeholder;
   if (BackImage) BackImage->color = Color{1, 1, 1, 0};
   const auto card_class = TBL::CARDCLASSDATA_TABLE::FindById(ClassType);
   ShowPicture(card_class ? card_class->ImagePath : "", UnknownClass);

@@ -24,16 +24,17 @@ class ItemIcon : public Icon {
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
 
-  void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool /*Unknown*/,
-      bool BattleResultReward);
-  void SetRecordCardIcon(
-      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool /*Unknown*/);
+  void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
+      bool /*shows_placeholder*/, bool BattleResultReward);
+  void SetRecordCardIcon(int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
+      bool /*shows_placeholder*/);
   void SetEventModeCardIcon(
-      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown) {
-    SetRecordCardIcon(iCardID, iCardLevel, tooltipPos, tooltipPivot, Unknown);
+      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder) {
+    SetRecordCardIcon(iCardID, iCardLevel, tooltipPos, tooltipPivot, shows_placeholder);
   }
-  void SetMonsterIcon(int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown);
-  void SetCardClassIcon(int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool Unknown);
+  void SetMonsterIcon(int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder);
+  void SetCardClassIcon(
+      int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder);
   void SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount);
   void ShowDisableRecvImage();
 

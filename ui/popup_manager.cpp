@@ -58,7 +58,7 @@ Ref<UIPopupBase> PopupManager::Show(
 }
 
 // Whether an open popup lies in front of all pages. If so, it would hide a new popup that opens on a page. Questions
-// and notices (POPUP_TYPE::Common) are ignored, since they may hide new popups.
+// and notices (POPUP_TYPE::Common) are ignored, since they are allowed to hide new popups.
 static bool IsPopupOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
     return popup && popup->PopupType != POPUP_TYPE::Common && popup->object().Shown() &&
@@ -124,12 +124,12 @@ void PopupManager::CloseMatchingPopup() {
   RemovePopup(MatchingPopup);
 }
 
-// Keeps the questions that need an answer. They are asked again in the next scene.
+// Called when the scene changes. Questions with `stays_after_scene_change` are asked again in the next scene.
 void PopupManager::RemovePopupAll() {
   for (const auto& [_, cached] : std::exchange(PopupCached, {}))
     if (cached) cached->Destroy();
   PopupList.clear();
-  std::erase_if(Questions, [](const Question& question) { return !question.needs_answer; });
+  std::erase_if(Questions, [](const Question& question) { return !question.stays_after_scene_change; });
 }
 
 void PopupManager::ShowTicker(const std::string& text) {

@@ -26,7 +26,7 @@ class PopupManager : public Singleton<PopupManager> {
   // Questions for CommonPopup. The first one is open; the others wait until it has been answered.
   struct Question {
     std::function<void()> show;
-    bool needs_answer = false;  // if false, a scene change removes the question
+    bool stays_after_scene_change = false;
   };
   std::deque<Question> Questions;
 

@@ -20,8 +20,8 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // True during a press that has ended the typing. The end of the typing sends the command, so OnClickInputButton must
-  // not send it again if the press is on the button.
+  // A touch outside the text field ends the typing, which sends the command. This flag is then true until the touch
+  // ends, so that OnClickInputButton does not send the command again if the touch was on the button.
   bool sent_by_press_ = false;
 };
 

@@ -55,7 +55,8 @@ static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& pos
 struct CounterChange {
   int old_amount = 0, gained = 0;
 };
-// `amount_in_account` already includes the reward. It is less than the reward if the player has spent some of it.
+// `amount_in_account` already includes the reward. It can still be less than `reward`, since the player may have spent
+// gold or jewels in the meantime.
 static CounterChange ChangeByReward(int reward, int amount_in_account) {
   const int old_amount = std::max(0, ClampedDifference(amount_in_account, reward));
   return {old_amount, ClampedDifference(amount_in_account, old_amount)};

@@ -112,7 +112,7 @@ struct PassTier {
   bool free = false;  // whether the player has taken the free reward
 };
 
-// An offer of the bonus shop. It comes from one of two tables; the id for the other table is 0.
+// An offer of the bonus shop. It comes from one of two tables, so one of the two ids is 0.
 struct BonusOffer {
   int sequence = 0;  // id in BONUSSHOPSEQDATA
   int random = 0;    // id in BONUSSHOPRANDOMDATA
@@ -129,7 +129,7 @@ struct PackageOffer {
 
 struct Shop {
   List<BonusOffer> bonus;
-  int rotations = 0;          // how often the player has exchanged the bonus offers today
+  int rotations = 0;          // how often the player has had the bonus offers replaced by others today
   std::int64_t until = 0;     // when new bonus offers are due
   List<Item> packages;        // how often the player has bought each package, by id in PACKAGEDATA
   List<PackageOffer> offers;  // also those that are over, so that they are not offered again
@@ -213,7 +213,7 @@ struct Standing {
   // The number of trophies that decides the rank. It is reduced as soon as a season ends. The trophies in
   // Account::items are reduced later, by BeginSeason.
   int trophies = 0;
-  int at_midnight = 0;       // value of `trophies` at the start of the day on which they changed last
+  int at_midnight = 0;       // value of `trophies` at the start of the day on which `changed` lies
   std::int64_t changed = 0;  // when `trophies` changed last
   // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
@@ -258,7 +258,7 @@ struct Account {
   List<Mail> mails;
   int last_mail = 0;  // id of the newest mail
   Quests quests;
-  GuideMission missions;
+  GuideMission missions;  // only the current one
   List<Attendance> attendance;
   List<int> class_rewards;  // taken rewards for reaching a class: ids in TROPHYCOLLECTREWARD
   List<PassTier> pass;

@@ -237,7 +237,7 @@ class BattleCrediting {
     for (const auto& [deed, times] : player_.deeds) count(deed, times);
     winnings_.quests = deeds.ProgressedQuests();
     const bool has_bonus_item = !winnings_.event_items.empty();
-    winnings_.progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
+    winnings_.build_progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
       // Clients usually learn from the battle's result that the player got a bonus item. But if the player restarts the
       // game and then gives up the battle, the client shows no result, so it needs this message.

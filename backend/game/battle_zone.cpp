@@ -112,7 +112,7 @@ void BattleZone::StartRound() {
   if (IsCoop(type)) board_.max_units = std::clamp((round_ + 2) / 3, 1, 5);
   monsters_ = CreateMonsters();
   for (ZonePlayer& player : players) {
-    player.has_shown_draw = player.has_cleared_board = false;
+    player.has_shown_drawn_cards = player.has_cleared_board = false;
     player.used_utilities.clear();
     SetSoulPointsAndCharges(player,
         player.soul_points + rules_.soul_at_start + player.MasteryPoints(E_MASTERYTYPE::BaseSoulPoint_Plus),
@@ -125,7 +125,7 @@ void BattleZone::StartRound() {
   UpdateShownHands();
   for (size_t i = 0; i < players.size(); ++i)
     Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, ShownCardCountOfOther(players[i]), draws[i]);
-  Await(Awaited::DrawShown, DrawTimeout, [this] { StartPlacing(); });
+  Await(Awaited::DrawnCardsShown, DrawTimeout, [this] { StartPlacing(); });
 }
 
 // Tells the client that the player can place cards now. Also sends the monsters.
@@ -141,7 +141,7 @@ void BattleZone::SendMonsters(const ZonePlayer& player) {
 void BattleZone::StartPlacing() {
   for (ZonePlayer& player : players) {
     player.lag = 0;
-    if (player.has_shown_draw) AllowPlacing(player);
+    if (player.has_shown_drawn_cards) AllowPlacing(player);
   }
   // A computer opponent places its cards only when the fight starts. In co-op, players see their partner's cards, so a
   // computer partner places them now.
@@ -174,16 +174,16 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {
-  if (state_ != BattleGameState::Wait || std::exchange(player.has_shown_draw, true)) return;
+  if (state_ != BattleGameState::Wait || std::exchange(player.has_shown_drawn_cards, true)) return;
   if (awaited_ == Awaited::CardsPlaced) {
     AllowPlacing(player);
     return;
   }
-  SetReadyIfAwaited(player, Awaited::DrawShown);
+  SetReadyIfAwaited(player, Awaited::DrawnCardsShown);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime& request) {
-  if (awaited_ != Awaited::CardsPlaced || !player.has_shown_draw) {
+  if (awaited_ != Awaited::CardsPlaced || !player.has_shown_drawn_cards) {
     Send<S2C_Battle_Zone_Skip_Waittime>(player, 1, player.uaid, false);
     return;
   }
@@ -217,7 +217,8 @@ void BattleZone::StartFight() {
     Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardCountOfOther(player));
   if (const auto traps = TrapRecords(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
   for (const ZonePlayer& player : players)
-    if (!player.has_shown_draw) SendMonsters(player);  // AllowPlacing has not sent them, as the client was not ready
+    // AllowPlacing has not sent the monsters to clients that were not ready.
+    if (!player.has_shown_drawn_cards) SendMonsters(player);
   PrepareFight(std::move(units));
 }
 
@@ -257,8 +258,8 @@ void BattleZone::PrepareFight(List<ZoneUnit> units) {
     if (unit.uaid) players_units.push_back(ToRecord(unit));
   SendAll<S2C_Battle_Zone_Create_Character>(players_units);
   fight_began_at_ = Never;
-  // Clients show a banner before the fight, and report when it has ended. If no player has placed a unit, they show no
-  // banner and report nothing, so the battle waits only briefly.
+  // Before the fight, clients show a banner, and report when the banner has disappeared. If no player has placed a
+  // unit, clients show no banner and report nothing, so the battle waits only briefly.
   constexpr double EmptyBoardSeconds = 1;
   Await(Awaited::FightBannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
     fight_began_at_ = schedule_.now;

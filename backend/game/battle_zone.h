@@ -22,7 +22,7 @@ struct Winnings {
   List<NetworkVeltrane::Packet> later_messages;            // sent when the player closes the result
   // Returns messages about the player's progress, for example in quests. Call it only when you send them, since the
   // progress can change until then.
-  std::function<List<NetworkVeltrane::Packet>()> progress_messages;
+  std::function<List<NetworkVeltrane::Packet>()> build_progress_messages;
   int best_coop_round = 0;  // for co-op: the most rounds that the player has ever won in one battle
   int coop_rounds = 0;      // for co-op: all won rounds that the player has not exchanged for a reward yet
 };
@@ -71,7 +71,7 @@ class BattleZone : public engine::Object {
   void BeginLoading(ZonePlayer& player);
   void Leave(ZonePlayer& player);  // the client no longer takes part, for example after a lost connection
   void GiveUp(ZonePlayer& player);
-  void SendLaterMessages(ZonePlayer& player);  // the later_messages and progress_messages of Winnings
+  void SendLaterMessages(ZonePlayer& player);  // those that wait until the player closes the result
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Load_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Giveup& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Exit& request);
@@ -167,7 +167,7 @@ class BattleZone : public engine::Object {
 
  private:
   // What the battle waits for. The wait ends early when all players are ready, except with `Time`.
-  enum class Awaited { Time, DrawShown, CardsPlaced, FightBannerShown, ResultShown, BoardCleared };
+  enum class Awaited { Time, DrawnCardsShown, CardsPlaced, FightBannerShown, ResultShown, BoardCleared };
   void Await(Awaited awaited, double seconds, std::function<void()> continuation);
   void SetReadyIfAwaited(ZonePlayer& player, Awaited reported);
   void ContinueIfAllReady();
@@ -198,7 +198,8 @@ class BattleZone : public engine::Object {
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> DrawCards(ZonePlayer& player);
   void UpdateShownHands();
-  int ShownCardCountOfOther(const ZonePlayer& player);  // number of cards that clients show in the other player's hand
+  // How many cards the client of `player` shows in the other player's hand.
+  int ShownCardCountOfOther(const ZonePlayer& player);
   void SendChangesToPartner(ZonePlayer& player, std::initializer_list<Place> places);
   template <class Answer, class... More>
   bool AnswerAndCountMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more);

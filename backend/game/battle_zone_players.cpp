@@ -27,7 +27,7 @@ void BattleZone::AwaitPlayer(ZonePlayer& player, double seconds) {
 }
 
 void BattleZone::BeginLoading(ZonePlayer& player) {
-  player.is_in_battle = player.has_shown_draw = player.is_in_lobby = false;
+  player.is_in_battle = player.has_shown_drawn_cards = player.is_in_lobby = false;
   player.is_loading = true;
   CreditWonRounds(player);
   if (player.is_awaited) AwaitPlayer(player, LoadingTimeout);
@@ -127,8 +127,8 @@ void BattleZone::GiveUp(ZonePlayer& player) {
 
 void BattleZone::SendLaterMessages(ZonePlayer& player) {
   for (const Packet& message : std::exchange(player.later_messages, {})) host_.Deliver(player.uaid, message);
-  if (const auto progress_messages = std::exchange(player.progress_messages, nullptr))
-    for (const Packet& message : progress_messages()) host_.Deliver(player.uaid, message);
+  if (const auto build_progress_messages = std::exchange(player.build_progress_messages, nullptr))
+    for (const Packet& message : build_progress_messages()) host_.Deliver(player.uaid, message);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Giveup&) { GiveUp(player); }
@@ -149,7 +149,7 @@ void BattleZone::CreditAndSendResult(ZonePlayer& player) {
     winnings = host_.Credit(*this, player);
   });
   player.later_messages = winnings.later_messages;
-  player.progress_messages = winnings.progress_messages;
+  player.build_progress_messages = winnings.build_progress_messages;
   player.send_result = {this, [this, &player, winnings] {
     player.has_result = false;  // Send ignores players who have a result
     Send<S2C_Battle_Zone_Change_State>(player, BattleGameState::Result, round_, 0.f, 0);

@@ -1,4 +1,5 @@
-// Requests about the card packs in the lobby's four slots, which take time to unpack.
+// Requests about the card packs in the lobby's four slots, which take time to unpack. In CardPack, `opened` is the time
+// when the unpacking began, and `ready` the time when it ends.
 #include <algorithm>
 
 #include "backend/game/game_data.h"
@@ -100,8 +101,8 @@ void AddCardPackHandlers(GameServer& server) {
     pack = {};
     session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
         ToRecords(paid), ToRecords(opened.surplus), account.ads);
-    // The reserved pack may have been waiting for the pack that was just opened. So its unpacking starts now at the
-    // earliest, not at the time of the reservation.
+    // StartReservedPack can set the start of the unpacking back to the time of the reservation. But the reserved pack
+    // may have been waiting for the pack that was just opened. So the reservation counts as made now.
     for (CardPack& other : account.packs)
       if (other.reserved) other.reserved = now;
     StartReservedPack(session, account, now);

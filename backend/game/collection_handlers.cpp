@@ -32,7 +32,8 @@ bool CanChoose(const Account& account, size_t index, size_t count) {
 }
 
 void SetNameIfValid(std::string& name, const std::string& new_name) {
-  // Clients cut names to 30 bytes. Some replace a letter that they cut in two by U+FFFD, which adds up to 2 bytes.
+  // Clients cut names to 30 bytes. If this splits a letter, some clients put U+FFFD in its place, and the name gets up
+  // to 2 bytes longer.
   constexpr size_t MaxBytes = 32;
   if (new_name.size() <= MaxBytes) name = new_name;
 }

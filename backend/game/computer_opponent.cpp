@@ -11,8 +11,8 @@ namespace {
 // Ids in CARDCLASSDATA.
 constexpr int FighterClass = 1, GuardianClass = 3, ArcherClass = 4, RogueClass = 5, MageClass = 6;
 
-Shared<const TBL::CARDDATA> RowOf(const ZoneCard& card) { return TBL::CARDDATA_TABLE::FindById(card.id); }
-std::pair<int, int> Strength(const ZoneCard& card) { return {card.grade, RowOf(card)->CardRating}; }
+Shared<const TBL::CARDDATA> CardDataOf(const ZoneCard& card) { return TBL::CARDDATA_TABLE::FindById(card.id); }
+std::pair<int, int> Strength(const ZoneCard& card) { return {card.grade, CardDataOf(card)->CardRating}; }
 
 // The row in which a unit of the class should stand. Row 0 is the farthest from the enemy.
 int BestRow(int card_class, bool is_coop) {
@@ -83,7 +83,7 @@ List<int> ComputerOpponent::EnemyCells() const {
 bool ComputerOpponent::IsAttackedFromBehind() const {
   constexpr int ManyRogues = 3;
   return zone_.monsters().empty() && std::ranges::count_if(EnemyCells(), [this](int cell) {
-    return RowOf(zone_.last_board().cells[cell].card)->CardClassType == RogueClass;
+    return CardDataOf(zone_.last_board().cells[cell].card)->CardClassType == RogueClass;
   }) >= ManyRogues;
 }
 
@@ -163,7 +163,7 @@ void ComputerOpponent::FillBoard() {
 List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
   const bool is_coop = IsCoop(zone_.type), is_south = player_.location == BattleLocationType::South;
   const int columns = zone_.columns(), row_count = (player_.end_cell - player_.first_cell) / columns;
-  int best_row = BestRow(RowOf(card)->CardClassType, is_coop);
+  int best_row = BestRow(CardDataOf(card)->CardClassType, is_coop);
   if (!is_coop && IsAttackedFromBehind()) best_row = row_count - 1 - best_row;  // swaps front and back
   List<int> cells;
   for (int i = 0; i < row_count; ++i) {

@@ -42,7 +42,7 @@ void BeginDay(Account& account, std::int64_t now) {
   account.ads = 0;
   if (account.days_away) account.maze_theme = NextMazeTheme(account.maze_theme);
   account.maze_changes = DailyMazeChanges;
-  account.maze_charges = MaxExtraMazeChanges;
+  account.maze_charges = MaxExtraMazeChanges;  // changes that the player can get by watching advertisements
   for (Ticket& ticket : account.tickets) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.most) continue;
@@ -97,7 +97,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // Clients ignore the cards and the surplus on a board, except those from card packs. So the ignored ones are also
+      // If the reward is a card pack, clients add its contents to the account. But they ignore a card that is itself
+      // the reward, and what the player got for something that the account already had (`surplus`). So these are also
       // sent separately.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());

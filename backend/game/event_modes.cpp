@@ -18,7 +18,8 @@ int FindCount(const List<Item>& counts, int id) {
 }
 
 int ReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
-  return account.feats.bonus_event == bonus.from ? account.feats.bonus_got : 0;
+  const bool is_same_event = account.feats.bonus_event == bonus.from;  // both are the time when the event began
+  return is_same_event ? account.feats.bonus_got : 0;
 }
 std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus) {
   if (!bonus.item) return {};
@@ -66,7 +67,7 @@ List<Record<EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTM
       for (const auto& level : TBL::LevelsOfEvent(event.EventModeID))
         add(level->EventAI_ID, FindCount(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
       break;
-    // A death match has the number of wins in a row in place of the reward.
+    // For a death match, the message's field for the reward contains the number of wins in a row.
     case EventModeType::DeathMatchMode: add(0, 0, FindCount(account.feats.events, event.EventModeID)); break;
     default:
       if (const auto reward = NextDeckReward(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);

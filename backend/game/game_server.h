@@ -51,7 +51,7 @@ struct Session {
   bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
   bool is_disconnected = false;
   bool is_ready = false;  // data has arrived, or more data can be sent; see WaitForSockets
-  // When the last packet from a signed-in player arrived. If there was none yet, when the connection began.
+  // The time of the last packet from a signed-in player. Before the first one, the time when the connection began.
   std::chrono::steady_clock::time_point last_packet_at = std::chrono::steady_clock::now();
   // The last message about invited friends, so that an unchanged one is not sent again.
   NetworkVeltrane::Packet last_invitations;

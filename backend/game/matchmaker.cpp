@@ -415,10 +415,12 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   account->feats.ticket = 0;
   Winnings winnings = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
   if (pays_now) winnings.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
-  // The function `progress_messages` refers to the account, which may be deleted before the function is called. The new
-  // function around it keeps the account alive.
-  if (winnings.progress_messages)
-    winnings.progress_messages = [account, messages = std::move(winnings.progress_messages)] { return messages(); };
+  // The function `build_progress_messages` refers to the account, which may be deleted before the function is called.
+  // The new function around it keeps the account alive.
+  if (winnings.build_progress_messages)
+    winnings.build_progress_messages = [account, build = std::move(winnings.build_progress_messages)] {
+      return build();
+    };
   return winnings;
 }
 

@@ -44,8 +44,8 @@ List<ZoneUnit> MazeZone::CreateMonsters() {
 
 void MazeZone::PrepareFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
-  // Adds the effects of supports, masteries and powers to the units. The referee itself is not needed, since the client
-  // runs the fight.
+  // PrepareReferee also adds the effects of supports, masteries and powers to `units`. Only this is needed here. The
+  // referee that it returns is not used, since the client runs the fight.
   PrepareReferee(units, board_layout, /*is_blue_first=*/false);
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());

@@ -89,8 +89,9 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
     if (!is_stored(*account)) remaining.push_back(account);
   }
   if (remaining.empty()) return;
-  // If the server was killed while it stored the results, some accounts already have theirs. Since their
-  // standing.trophies are already reduced for the next season, they are ranked by the trophies in their results.
+  // If the server was killed while it stored the results, some accounts already have their results, and their
+  // standing.trophies are already reduced for the next season. These accounts are ranked by the trophies in their
+  // results.
   const RankedAccounts ranking = RankedBy(accounts, [&](const Account& account) {
     return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
   });
@@ -100,7 +101,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
     PastSeason& past = standing.past_season;
     Duels& duels = account->feats.season_duels;
     int earlier_jewels = 0;
-    if (!past.settled) {  // the player was away for the whole season, and is still owed the rewards for the one before
+    if (!past.settled) {
+      // The player was away for all of `season`, and has not got the rewards for the season in `past` yet.
       earlier_jewels = DuelJewels(past);
       AwardBadge(*account);
     }
@@ -112,7 +114,9 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
-        .next_pass = past.next_pass};  // a pass that BeginSeason has not given yet is kept for the next season
+        // A player who has bought the pass of `season`, but was never in the lobby after that, gets the next season's
+        // pass instead.
+        .next_pass = past.next_pass};
     // Also changes `at_midnight`. Otherwise, the ranking would show that players have lost ranks since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }

@@ -17,8 +17,8 @@
 namespace backend {
 namespace {
 
-// Players get gold for the copies of a card that no upgrade needs. Returns the total gold for a player who has
-// got `copies` copies.
+// All upgrades of a card together need a certain number of copies. For each further copy, players get gold. Returns the
+// total gold for a player who has got `copies` copies.
 int SurplusGold(int card, int copies) {
   constexpr int GoldPerCopy[] = {5, 20, 100, 400};  // by rating
   const int rating = TBL::CARDDATA_TABLE::FindById(card)->CardRating;
@@ -187,8 +187,8 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
 bool IsPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // Opens packs last. Messages contain the level of a new card only with its first copy, and clients add the cards from
-  // packs after all others.
+  // Opens packs last, since clients also add the cards from packs last. In messages, only the first copy of a new card
+  // has the card's level, so clients must add this copy first.
   List<Item> sorted = items;
   std::ranges::stable_partition(sorted, [](const Item& item) { return !IsPack(item); });
   Reward reward;

@@ -80,7 +80,7 @@ void GivePresent(Session& session, Account& account, const Item& item, std::int6
 // account can't afford the price.
 std::optional<List<Item>> Pay(Account& account, const Item& price);
 
-// Only for currencies, points and tickets: the id of such an item is the same number as its type.
+// The item id of a currency, of points or of tickets, which is the same number as the type. Other items have other ids.
 constexpr int Id(UserItemType type) { return static_cast<int>(type); }
 
 }  // namespace backend

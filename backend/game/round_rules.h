@@ -5,9 +5,11 @@ namespace backend {
 
 // The rules of a round. Players collect soul points, with which they can buy cards and charges.
 struct RoundRules {
-  bool is_hard = false;  // in a hard round, the winner's charges increase the damage to the loser
+  // Whether clients announce a hard round (BattleRoundType::Hard). The fight of such a round is not more difficult, but
+  // the winner's charges increase the damage to the loser.
+  bool is_hard = false;
   float setup_time = 0;  // seconds to place cards
-  int life_damage = 0;   // life that the loser of a round loses; not used in co-op, where players lose all their life
+  int life_damage = 0;   // life that the loser of a round loses; not used in co-op, where a lost round costs all life
   // These two numbers increase the damage in a won round. They are points of the opponent's life in a duel, and
   // fractions of the boss's health in a maze. Co-op does not use them.
   float damage_per_unit = 0;    // for each unit of the winner that has survived

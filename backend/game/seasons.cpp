@@ -47,8 +47,8 @@ static List<Item> UntakenRewards(const Account& account) {
   for (const auto& row : TBL::ReachedClassRewards(account.player_class, account.Count(Trophy)))
     if (IsResetBySeason(*row) && !std::ranges::count(account.class_rewards, row->ID))
       add(row->RewardID, row->RewardAmount);
-  for (const Item& trial : account.feats.trials)
-    if (const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(trial.id); level && trial.count == RewardWaits)
+  for (const auto& [level_id, reward_state] : account.feats.trials)
+    if (const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(level_id); level && reward_state == RewardWaits)
       add(level->EventAI_RewardID, level->EventAI_RewardAmount);
   return rewards;
 }

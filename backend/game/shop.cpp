@@ -44,7 +44,7 @@ namespace {
 // A package that is offered to players who have reached a certain class or level, or got a certain card.
 struct PersonalPackage {
   PackageType type{};
-  int row = 0;       // id in the type's table
+  int row_id = 0;    // in the type's table
   int required = 0;  // the class, the level or the card's id
   int package = 0;   // id in PACKAGEDATA
   int max_purchases = 0;
@@ -75,7 +75,7 @@ bool HasReached(const Account& account, const PersonalPackage& package) {
 
 const PackageOffer* FindOffer(const Account& account, const PersonalPackage& package) {
   const auto offer = std::ranges::find_if(account.shop.offers, [&](const PackageOffer& other) {
-    return other.type == static_cast<int>(package.type) && other.row == package.row;
+    return other.type == static_cast<int>(package.type) && other.row == package.row_id;
   });
   return offer == account.shop.offers.end() ? nullptr : &*offer;
 }
@@ -99,8 +99,8 @@ void UpdateOffers(Session& session, Account& account, std::int64_t now) {
   bool has_changed = false;
   for (const PersonalPackage& package : PersonalPackages()) {
     if (FindOffer(account, package) || !HasReached(account, package)) continue;
-    account.shop.offers.push_back({static_cast<int>(package.type), package.row, now + package.seconds});
-    if (package.type == PackageType::Class) account.shop.shown = package.row;
+    account.shop.offers.push_back({static_cast<int>(package.type), package.row_id, now + package.seconds});
+    if (package.type == PackageType::Class) account.shop.shown = package.row_id;
     has_changed = true;
   }
   for (PackageOffer& offer : account.shop.offers)
@@ -148,13 +148,13 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
   for (const PersonalPackage& package : PersonalPackages()) {
     const PackageOffer* const offer = FindOffer(account, package);
     const bool is_for_class = package.type == PackageType::Class;
-    if (!offer || offer->until <= now || (is_for_class && account.shop.shown != package.row)) continue;
-    packages.emplace_back(package.type, package.row, package.required, /*position=*/package.row, package.package,
+    if (!offer || offer->until <= now || (is_for_class && account.shop.shown != package.row_id)) continue;
+    packages.emplace_back(package.type, package.row_id, package.required, /*position=*/package.row_id, package.package,
         TimesBought(account, package.package), package.max_purchases, offer->until,
         is_for_class ? account.shop.package_rotations : 0, is_for_class && can_exchange_package ? MaxRotations : 0);
   }
 
-  // Some rows are not for sale: they only hold the amount that another row's product has during an event.
+  // Some rows are not for sale: they only tell how many items the buyer of another row gets during an event.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)

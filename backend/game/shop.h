@@ -9,8 +9,8 @@ namespace backend {
 
 struct Session;
 
-// How many times a day the player can exchange the bonus shop's offers. The package that is offered for the player's
-// class can be exchanged just as often.
+// How many times a day the player can have the bonus shop's offers replaced by others. The same limit applies to the
+// package that is offered for the player's class.
 constexpr int MaxRotations = 3;
 
 // Fills the bonus shop with new offers, once a day. Does nothing if the account already has those of today.

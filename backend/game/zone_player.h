@@ -53,23 +53,23 @@ struct ZonePlayer {
   List<ZoneCard> used_utilities;  // utility cards that the player has used in this round
   int extra_card_percent = 0;     // 100 for one more card in each round, 50 for one in every second round on average
 
-  bool has_entered = false;     // the player has entered the battle at least once, and paid the ticket
-  bool is_in_lobby = true;      // the player is signed in, but has not entered the battle since signing in
-  bool is_loading = false;      // the client is loading the battle
-  bool is_in_battle = false;    // the client has loaded the battle, and is connected
-  bool is_awaited = false;      // the first round doesn't begin until this player has loaded the battle, or time is up
-  int wait_number = 0;          // number of the latest wait for the player; the timers of earlier waits do nothing
-  bool is_ready = false;        // the next step of the battle, such as the fight, needn't wait for this player
-  bool has_shown_draw = false;  // the client has shown the cards that were drawn for this round
-  bool has_cleared_board = false;  // the client has removed the units after the fight
-  double lag = 0;                  // highest delay of the client's messages while cards are placed, in seconds
+  bool has_entered = false;   // the player has entered the battle at least once, and paid the ticket
+  bool is_in_lobby = true;    // the player is signed in, but has not entered the battle since signing in
+  bool is_loading = false;    // the client is loading the battle
+  bool is_in_battle = false;  // the client has loaded the battle, and is connected
+  bool is_awaited = false;    // the first round doesn't begin until this player has loaded the battle, or time is up
+  int wait_number = 0;        // grows with each wait for the player, so that the timers of earlier waits do nothing
+  bool is_ready = false;      // the next step of the battle, such as the fight, needn't wait for this player
+  bool has_shown_drawn_cards = false;  // the client has shown the cards that were drawn for this round
+  bool has_cleared_board = false;      // the client has removed the units after the fight
+  double lag = 0;                      // highest delay of the client's messages while cards are placed, in seconds
 
   bool has_result = false;  // the battle is over for the player, and the result was sent
   // Called when the battle is over for the player. Called again if the client loads the battle after that.
   engine::Action<> send_result;
-  // When the player closes the result, the server sends later_messages, and then what progress_messages returns.
+  // When the player closes the result, the server sends later_messages, and then what build_progress_messages returns.
   List<NetworkVeltrane::Packet> later_messages;
-  std::function<List<NetworkVeltrane::Packet>()> progress_messages;
+  std::function<List<NetworkVeltrane::Packet>()> build_progress_messages;
 
   int rounds_won = 0;
   int credited_rounds = 0;      // how many of rounds_won are already added to the account; only used in co-op

@@ -86,8 +86,8 @@ class BuffsAndActions {
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
   // These do the same for a level. They skip buffs without a curve, and actions if neither the action nor its buff has
-  // a curve. If a buff has a curve, units get two buffs: that of the grade and that of the level. So its `stack` must
-  // be empty: otherwise, the game would merge the two.
+  // a curve. Units get a buff with a curve twice: once for the grade, and once for the level. So buffs.json must not
+  // set `stack` for such a buff. Otherwise, the game would merge the two.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 

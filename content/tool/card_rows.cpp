@@ -300,8 +300,8 @@ class CardRows {
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot_type == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
-    // Only skills against enemies stop if their target dies before the skill's first effect. The game checks this from
-    // 0.1 s after the skill's start.
+    // Skills against enemies stop if their target dies before the skill's first effect: their TargetStateCheckType is
+    // 0. The game checks this from 0.1 s after the skill's start. All other skills go on without their target.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {

@@ -31,9 +31,10 @@ class Packer {
     Root root;
     std::string bytes;
     bool is_built_in = false;
-    // False for assets with one of the `path_prefixes` of WriteBuiltIn, since every client has them. Tables are always
-    // in the bundles, so that patches can change them. Assets that are built in only because others use them are also
-    // in the bundles, since older clients may lack them.
+    // False for assets with one of the `path_prefixes` of WriteBuiltIn, since every client has them. Tables are an
+    // exception, so that patches can change them. Assets without such a prefix are always in the bundles, even if they
+    // are built in because other built-in assets use them: which assets are used can change, so older clients may lack
+    // some of them.
     bool is_in_bundles = true;
   };
   // Returns the paths of the assets and films that this asset uses.

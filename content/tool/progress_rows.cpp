@@ -138,7 +138,8 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1;
       const int distance = span * step / steps / 5 * 5;  // rounded down to a multiple of 5
-      // A new season takes away all trophies above a limit. Players can earn the season rewards above this limit again.
+      // When a season begins, the game server sets players with more than MaxTrophiesAtSeasonStart trophies back to
+      // this number. They can then earn the season rewards for higher numbers of trophies again.
       const bool is_season_reward = number > 12;
       rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});
@@ -182,7 +183,7 @@ void AddPacks(
   List<TBL::CARDPACKDATA> packs;
   List<TBL::CARDPACKPERDETAILDATA> details;
   List<TBL::CARDPACKHELPDATA> helps;  // for each class, the packs that players can win in duels or buy in the shop
-  List<TBL::ROTATIONCARDPACKDATA> won_packs;
+  List<TBL::ROTATIONCARDPACKDATA> packs_for_winners;
   List<TBL::ITEMDATA> items;
   List<TBL::ITEMIMAGEDATA> images;
   List<TBL::ITEMSHOPIMAGEDATA> shop_images;
@@ -194,8 +195,9 @@ void AddPacks(
     shop_images.push_back({plan.id, "Shop/Bag/" + plan.look});
     images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
         "Bag/Popup/" + plan.look, picture});
-    // The winner of a duel gets the pack of a random row of `won_packs`.
-    for (int i = 0; i < plan.win_weight; ++i) won_packs.push_back({static_cast<int>(won_packs.size()) + 1, 1, plan.id});
+    // The winner of a duel gets the pack of a random row of `packs_for_winners`.
+    for (int i = 0; i < plan.win_weight; ++i)
+      packs_for_winners.push_back({static_cast<int>(packs_for_winners.size()) + 1, 1, plan.id});
     for (int player_class = 1; player_class <= class_count; ++player_class) {
       const TBL::CARDPACKDATA pack = MakePack(plan, player_class);
       packs.push_back(pack);
@@ -215,7 +217,7 @@ void AddPacks(
   rows.Add("CARDPACKDATA", packs);
   rows.Add("CARDPACKPERDETAILDATA", details);
   rows.Add("CARDPACKHELPDATA", helps);
-  rows.Add("ROTATIONCARDPACKDATA", won_packs);
+  rows.Add("ROTATIONCARDPACKDATA", packs_for_winners);
   rows.Add("ITEMDATA", items);
   rows.Add("ITEMIMAGEDATA", images);
   rows.Add("ITEMSHOPIMAGEDATA", shop_images);

@@ -67,7 +67,7 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
     const std::string json = ReadJsonFile(file);
     WithNameInErrors(file.string(), [&] {
       const AnyTable& table = AnyTable::Named(name);
-      // No row has the index table.size(), so `describe` uses a blank one. CheckMembers only needs the fields' names.
+      // The index table.size() stands for a blank row, which is enough: CheckMembers only needs the fields' names.
       CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
       CheckRowsHaveSameMembers(json);
     });

@@ -59,7 +59,7 @@ struct RoundRules {
   int rounds = 0;                 // the highest number of rounds in a battle
   int hard_every = 0;             // 3: every third round is a hard round, in which soul charges add damage
   ModeRules pvp, pve, coop;       // of duels, mazes and co-op
-  float boss_damage = 0;          // fraction of its health that a maze's boss loses when the player wins a round
+  float boss_life_loss = 0;       // fraction of its health that a maze's boss loses when the player wins a round
   int coop_soul_per_monster = 0;  // soul points in co-op for killing a monster
 };
 
@@ -90,7 +90,7 @@ RECORD(content::MazePlan, id, name, boss, map, stages)
 RECORD(content::CoopPlan, id, map, gold, level, boss, waves)
 RECORD(content::ModeRules, life_loss, more_life_loss, unit_damage, charge_damage, placing_time, soul_per_discard,
     soul_per_round, soul_per_lost_unit)
-RECORD(content::RoundRules, rounds, hard_every, pvp, pve, coop, boss_damage, coop_soul_per_monster)
+RECORD(content::RoundRules, rounds, hard_every, pvp, pve, coop, boss_life_loss, coop_soul_per_monster)
 RECORD(content::ChallengerPlan, id, mode, name, level, trophies, avatar, reward, buff, card_level, deck)
 RECORD(content::IdAndName, id, name)
 
@@ -250,7 +250,7 @@ void AddRoundRules(const std::string& folder, Rows& rows) {
     round.PVP_BaseSoulPoint = pvp.soul_per_round;
     round.PVP_SoulPointPerPawn = pvp.soul_per_lost_unit;
     round.PVE_LifeDamagePerUnit = pve.unit_damage;
-    round.PVE_BossLifeDamage = rules.boss_damage;
+    round.PVE_BossLifeDamage = rules.boss_life_loss;
     round.PVE_BaseLifeDamage = life_damage(pve);
     round.PVE_LifeDamagePerSoul = pve.charge_damage;
     round.PVE_CardSetupTime = pve.placing_time;

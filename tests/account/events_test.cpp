@@ -14,19 +14,20 @@ TEST_F(EventsTest, BattleEventsNameTheModeOfTheBattle) {
   using enum BattleZoneType;
   const struct {
     BattleZoneType zone;
-    const char *entered, *event;
+    const char *entered_content, *battle_event;
   } cases[] = {{PVP_Matching, "pvp content=ai", "qm_event_pvp_ai"}, {PVE, "pve content=4", ""},
       {Coop_Friendly, "ppve content=ai", "qm_event_ppve_ai"}, {AIEventMode, "aievent content=ai", "qm_event_ai"},
       {RandomDeckMode, "randomdeckevent content=ai", "qm_event_randomdeck"},
       {DeathMatchMode, "deathmatchevent content=ai", "qm_event_deathmatch"},
       {MirrorMode, "randomdeckmirrorevent content=ai", "qm_event_randomdeckmirror"}, {None, "", ""}};
-  for (const auto& [zone, entered, event] : cases) {
+  for (const auto& [zone, entered_content, battle_event] : cases) {
     analytics().SendAE_BattleEvent(zone, /*IsMatchingAI=*/true);
     analytics().SendAE_BattleEnter(zone, /*IsMatchingAI=*/true, /*MazeStage=*/4, /*MazeTheme=*/100);
     List<std::string> expected;
-    if (*event) expected.push_back("Analytics: " + std::string(event));
-    if (*entered)
-      expected.push_back("Analytics: select_content content_type=" + std::string(entered) + " qm_param_theme=100");
+    if (*battle_event) expected.push_back("Analytics: " + std::string(battle_event));
+    if (*entered_content)
+      expected.push_back(
+          "Analytics: select_content content_type=" + std::string(entered_content) + " qm_param_theme=100");
     EXPECT_EQ(TakeEvents(), expected);
   }
 }
@@ -60,7 +61,7 @@ TEST_F(EventsTest, InvalidAndDisabledEventsAreNotSent) {
 }
 
 TEST_F(EventsTest, ADeepLinkOpensTheShop) {
-  const auto& callbacks = engine::StandIns::Instance().attribution;
+  const auto& callbacks = engine::StandIns::Instance().attribution_callbacks;
   const auto opens = [&](const Action<std::string>& callback, const char* data) {
     attribution().DeepLinkGotoActionType = AFDeepLinkActionType::None;
     callback(data);

@@ -34,16 +34,22 @@ TEST_F(AccountRules, CurrencyChangesAreCountedAndReported) {
   EXPECT_EQ(User().m_iGold, -70);
   EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: spend_virtual_currency virtual_currency_name=gold value=70",
                                 "Analytics: earn_virtual_currency virtual_currency_name=diamond value=5"));
-  User().AddUserItem(Jewels, 5);
-  EXPECT_TRUE(User().NeedCostItemCount(UserItemType::Cash, 10)) << "both kinds of jewels pay";
-  EXPECT_FALSE(User().NeedCostItemCount(UserItemType::ChargedCash, 11));
-  EXPECT_FALSE(User().NeedCostItemCount(UserItemType::MasteryPoint, 0)) << "no price is paid in mastery points";
   User().ClearUserMasteryInfo();
   User().AddUserItem(MasteryPoints, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 3);
-  TakeEvents();
+}
+
+TEST_F(AccountRules, BothKindsOfJewelsPayAPrice) {
+  User().AddUserItem(BoughtJewels, 5);
+  User().AddUserItem(Jewels, 5);
+  EXPECT_TRUE(User().NeedCostItemCount(UserItemType::Cash, 10));
+  EXPECT_FALSE(User().NeedCostItemCount(UserItemType::ChargedCash, 11));
+  EXPECT_FALSE(User().NeedCostItemCount(UserItemType::MasteryPoint, 0)) << "no price is paid in mastery points";
+}
+
+TEST_F(AccountRules, RemovingARewardIsNotReported) {
   User().RemoveReward({{Gold, 30}, {SeasonPass, 1}});
-  EXPECT_EQ(User().m_iGold, -100);
+  EXPECT_EQ(User().m_iGold, -30);
   EXPECT_THAT(TakeEvents(), IsEmpty());
 }
 
@@ -128,7 +134,7 @@ TEST_F(AccountRules, TutorialCompletionIsReportedOnceAndNotAfterSkipping) {
     EXPECT_EQ(TakeEvents().size(), old_steps == 0 ? 2u : 0u) << old_steps;
     EXPECT_EQ(User().tutorialStep, old_steps | 64);
     EXPECT_EQ(User().EndTutorial(), old_steps == 2)
-        << "EndTutorial() is only true if another bit of tutorialStep is set, too";
+        << "EndTutorial() is only true if tutorialStep contains the bit 64 and at least one other bit";
   }
 }
 
@@ -169,7 +175,9 @@ TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
   EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::PVETicket), 0)
       << "the server has not sent any tickets of this type";
   EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVETicket), "-");
+}
 
+TEST_F(AccountRules, QuestRedDotsCountWhatCanBeTakenOrUnlocked) {
   // Reward 1 was taken, reward 2 can be taken now, and reward 3 in a minute. The server sends them in another order.
   const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(time); };
   const auto reward = [&](int slot, std::int64_t taken, std::int64_t next_slot_available) {
@@ -184,7 +192,8 @@ TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
   EXPECT_EQ(User().GetUserQuestRedDotCount(), 2) << "the reward in slot 2, and the quest that is done";
   User().m_iQuestPoint = 50;
   User().m_iClass = 5;
-  EXPECT_EQ(User().GetUserQuestRedDotCount(), 4) << "also the card pack, and a quest slot that can be unlocked";
+  EXPECT_EQ(User().GetUserQuestRedDotCount(), 4)
+      << "also the card pack for 50 quest points, and a quest slot that can be unlocked";
   EXPECT_EQ(User().GetQuestSlotID(13), 3);
   EXPECT_EQ(User().GetQuestSlotID(14), -1);
 }
@@ -201,7 +210,8 @@ TEST_F(AccountRules, MazesOpenOneAfterTheOther) {
 
 TEST_F(AccountRules, TheLastCoopRewardDependsOnTheHighestClearedRound) {
   EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), 0);
-  User().SetCooperationThemeID(100);  // its first reward is at round 5, which is also returned for lower rounds
+  User().SetCooperationThemeID(100);  // this theme has a reward every 5 rounds, up to round 30
+  // If no reward has been reached yet, the function returns the round of the first reward.
   for (const auto& [cleared_round, reward_round] : {std::pair{0, 5}, {9, 5}, {10, 10}, {99, 30}}) {
     User().CurrentCooperationClearedRound = cleared_round;
     EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), reward_round) << cleared_round;

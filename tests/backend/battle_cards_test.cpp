@@ -266,8 +266,8 @@ TEST_F(Battles, ACoopRoundIsPerfectForAPlayerWithFiveLivingUnits) {
 }
 
 // The trap hits four cells: its own, the one in front of it, and those to the left of both, as its owner sees them.
-TEST_F(Battles, AFallingTrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
-  constexpr int Shelf = 3900000, TrapCell = 17, LeftForSouth = 21, LeftForNorth = 13;
+TEST_F(Battles, ATrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
+  constexpr int TrapCard = 3900000, TrapCell = 17, LeftForSouth = 21, LeftForNorth = 13;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       R"([{"ID": 999002, "ActionType": 1, "TargetRangeType": 24, "TeamType": 2, "ActionValue": 10}])");
   TBL::TRAPCOMMONDATA_TABLE::LoadFromJson(R"([{"ID": 3900000, "TrapActiveDurationType": 1}])");
@@ -277,7 +277,7 @@ TEST_F(Battles, AFallingTrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
     players[0].uaid = 1;
     players[0].team = BattleTeamType::Red;
     players[0].location = side;
-    players[0].traps = {{1, {Shelf, 1, 1}, TrapCell}};
+    players[0].traps = {{1, {TrapCard, 1, 1}, TrapCell}};
     players[1].uaid = 2;
     players[1].team = BattleTeamType::Blue;
     engine::List<backend::ZoneUnit> units;
@@ -361,6 +361,6 @@ TEST_F(Battles, RewardsOfTheSameItemAreAddedUp) {
   const auto items = matchmaker.Credit(zone, player).items;
   constexpr int Gold = 1;
   EXPECT_EQ(std::ranges::count(items, Gold, &backend::Item::id), 1)
-      << "the gold of the rounds and of two rewards is one entry";
+      << "a single entry contains player.gold and the rewards for the rounds 5 and 15, which are also gold";
   EXPECT_GT(items[0].count, 85);
 }

@@ -70,14 +70,15 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
 TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
-  const int duel = matchmaker.UnfinishedBattle(anna.uaid()), coop = static_cast<int>(BattleZoneType::Coop_Matching);
-  EXPECT_NE((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(coop, 0)->Result()), 0);
+  const int duel = matchmaker.UnfinishedBattle(anna.uaid());
+  constexpr int CoopType = static_cast<int>(BattleZoneType::Coop_Matching);
+  EXPECT_NE((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(CoopType, 0)->Result()), 0);
   const int stage = anna.account->maze_theme + 1;
   EXPECT_NE(
       (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE)->Result()), 0);
   EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), duel);
   schedule.AdvanceTo(schedule.now + 16);  // the duel has begun without her, so she can start another battle
-  EXPECT_EQ((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(coop, 0)->Result()), 0);
+  EXPECT_EQ((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(CoopType, 0)->Result()), 0);
 }
 
 // If the same players could meet again at once, they could give up in turns, and quickly get rewards for many wins.
@@ -291,7 +292,8 @@ TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
   const auto round = anna.Last<S2C_Battle_Zone_Round_Info>();
   EXPECT_EQ(round->State(), BattleGameState::Wait);
-  EXPECT_FALSE(round->EnemyBattleCards().empty()) << "a computer places Bert's cards, also in the current round";
+  EXPECT_FALSE(round->EnemyBattleCards().empty())
+      << "contains her partner's cards, too: a computer places them for Bert";
 }
 
 TEST_F(Battles, PassPointsNeedAWinOrACompletedRound) {
@@ -509,8 +511,8 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
   }
 }
 
-// A trap kills the only monster. The server doesn't know whose trap it was. So it chooses the player who gets the
-// reward by the rules that stand beside the cases.
+// A trap kills the only monster. The server doesn't know whose trap it was, so it has rules to choose the player who
+// gets the reward. Each of the `cases` below tests one of these rules.
 TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
   constexpr int Fighter = 1001000, Monster = 5001000, Trap = 3990000, Kill = 999001;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
@@ -594,7 +596,8 @@ TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
   backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1, {backend::PlayerOf(account)}, schedule, matchmaker);
   const backend::Winnings won = CreditBattle(account, zone, zone.players[0], {}, zone.created_at);
   account.quests.slots[0].count = 77;
-  EXPECT_EQ(won.progress_messages().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
+  EXPECT_EQ(
+      won.build_progress_messages().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
 }
 
 TEST_F(Battles, AQuestSlotThatIsAddedToTheTableBeginsAsInANewAccount) {
@@ -665,7 +668,7 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   const auto with_ticket = fight(BattleZoneType::PVP_Matching, true, 60);
   ASSERT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
   events.bonus.item = Trophy;  // another bonus event begins before the player closes the result
-  const auto bonus = with_ticket.progress_messages().back().Read<S2C_User_GMEvent_Update>();
+  const auto bonus = with_ticket.build_progress_messages().back().Read<S2C_User_GMEvent_Update>();
   ASSERT_TRUE(bonus);
   EXPECT_EQ(bonus->StGMEventInfoList()[0]->NItemID(), Trophy);
 }

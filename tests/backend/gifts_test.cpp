@@ -48,7 +48,7 @@ TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
   for (int mission = 1; mission <= 5; ++mission) {
     for (int step = 1; step <= 4; ++step)
       EXPECT_EQ(finish_step()->StUserSubMissionInfoList().size(), step < 4 ? step + 1u : 1u)
-          << "the message lists all steps if a new one has begun, and otherwise only the last one";
+          << "the message lists the finished steps and the new one; after the last step, it lists only that step";
     for (int step = 1; step <= 4; ++step) {
       EXPECT_NE(take_mission_reward(mission), 0);
       const auto reward = take_step_reward(mission * 100 + step);
@@ -110,7 +110,7 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   EXPECT_FALSE(take(EachThreeFriends) || take(NewFriendToday));
 
   EXPECT_FALSE(take(FriendInClass3));
-  server.Order("give 21 300");  // 300 trophies, with which all players reach class 3
+  server.Order("give 21 300");  // gives each connected player 300 trophies, which are enough for class 3
   friends.front().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   EXPECT_TRUE(take(FriendInClass3));
   EXPECT_FALSE(take(FriendInClass5));

@@ -18,8 +18,8 @@ struct BackendLobby : testing::Test {
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
 
   engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
-  // Opens the card pack for free if it is ready, or for jewels if any pack's countdown is running. Otherwise, only
-  // starts this pack's countdown.
+  // If the card pack is ready, opens it for free. If no countdown is running, starts the countdown of this pack. If one
+  // is running, for this pack or another, pays jewels to open this pack at once.
   engine::Shared<const S2C_User_CardPack_Open> OpenPack(int slot) {
     constexpr int WithoutAd = 1;  // 0 would mean that the player has watched an advertisement
     return anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, WithoutAd);
@@ -125,7 +125,7 @@ TEST_F(BackendLobby, AnAccountWithThingsThatTheTablesLackCanSignIn) {
   const auto rest = again.Next<S2C_User_Load_SubData>();
   for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
   EXPECT_EQ((again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)
-      << "the server now starts to unpack the reserved card pack";
+      << "this request starts the countdown of the reserved card pack, which must not fail";
 }
 
 TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {

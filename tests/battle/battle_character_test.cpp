@@ -28,7 +28,7 @@ TEST_F(Units, ArmourAndShieldReduceDamage) {
   }
 }
 
-TEST_F(Units, TheLargeGaugeShowsTheHealthOfTheBoss) {
+TEST_F(Units, BossMonsterHPFollowsTheHealthOfTheBoss) {
   BattleCharacter& boss = AddUnit(37, true);
   boss.BossMonster = true;
   Battle().SetBossMonsterInfo(boss.HP);

@@ -27,7 +27,7 @@ struct Grid : testing::Test {
   }
 };
 
-TEST_F(Grid, OnlyBattleZoneCellNumbersAreReversedForThePlayerInTheNorth) {
+TEST_F(Grid, OnlyTheCellNumbersInMessagesAreReversedForThePlayerInTheNorth) {
   grid.InitializeMapData(Map, true);
   EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));
   EXPECT_EQ(grid.GetGridIndex(grid.GetGridCellCenter(7)), 7);

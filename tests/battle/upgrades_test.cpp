@@ -30,7 +30,8 @@ struct Upgrades : testing::Test {
     List<int> masteries{}, buffs{}, masteries_of_partner{};
     ZoneCard trap{};
   };
-  // The values of all units at each moment of a fight. If two upgrades have the same effect, their lists are equal.
+  // The values of all units at each moment of a fight. If two upgrades have the same effect, the courses of their
+  // fights are equal.
   using Course = List<int>;
 
   void SetUp() override {

@@ -54,7 +54,7 @@ TEST_F(BattleRecordTest, TheReportWindowClosesBeforeThePage) {
   Run(0.3f);
   page.OnClickClose();
   EXPECT_FALSE(page.ReportPopup->active());
-  EXPECT_TRUE(UI().PreviousScreen->shown()) << "the window must fade out";
+  EXPECT_TRUE(UI().PreviousScreen->shown()) << "a picture of the closed window must fade out";
   EXPECT_FALSE(page.IsLeaving());
   page.OnClickClose();
   EXPECT_TRUE(page.IsLeaving());

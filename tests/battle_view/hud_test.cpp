@@ -31,8 +31,8 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
   }
 }
 
-// Setrule places tick marks on the health bar, at first one for every 400 health. It changes this interval only if the
-// unit has at least 10000 health.
+// Setrule places tick marks on the health bar. A new bar has one for every 400 health. A call with at least 10000
+// health changes this interval, and later calls with less health keep the changed interval.
 TEST_F(Bar, HasTickMarksAtRegularAmountsOfHealth) {
   const struct {
     float health;

@@ -355,7 +355,7 @@ TEST_F(Round, ExtremeNumbersAreClamped) {
   }
 }
 
-TEST_F(Round, GivenSoulPointsCountOnceWhenTheyArrive) {
+TEST_F(Round, SoulPointsFromThePartnerCountOnceWhenTheyArrive) {
   BeginBattle(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendSoulPoints(Me, 0, 72);

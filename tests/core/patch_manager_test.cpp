@@ -100,7 +100,9 @@ struct PatchTest : testing::Test {
     });
   }
 
-  static constexpr float StalledStep = 0.1f;  // seconds per frame in tests in which the server does not answer
+  // Seconds per frame for ResultOf if the server is stalled. The frames are long, so that the request times out after
+  // few frames.
+  static constexpr float StalledStep = 0.1f;
 
   // Makes a request and returns its result, which must be reported exactly once. Each frame lasts `step` seconds.
   template <class Request>
@@ -133,7 +135,7 @@ struct PatchTest : testing::Test {
     const auto request = [&](auto report) {
       patches->Download_AssetBundle_Async(
           list, open, {&*patches, [report](bool good) { report(good ? "all" : "not all"); }});
-      EXPECT_EQ(patches->ProgressInfo().totalProgress, 0) << "shows the previous download";
+      EXPECT_EQ(patches->ProgressInfo().totalProgress, 0) << "must not show the previous download";
     };
     return ResultOf(request, step);
   }
@@ -198,7 +200,6 @@ TEST_F(PatchTest, ARestartedDownloadContinuesWithTheMissingBundles) {
 
 TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
   for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
-    // A request to a stalled server ends only when it times out. With longer frames, this takes fewer frames.
     const float step = kind == "stall" ? StalledStep : 0.01f;
     for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
       server->SimulateTrouble(fmt::format("{} {}", kind, file));
@@ -249,7 +250,7 @@ TEST_F(PatchTest, WriteErrorsAreReportedAndTheDownloadIsRepeated) {
   Publish("assets/bundles/map_ab", "maps");
   PublishManifest();
   PublishHeader();
-  EXPECT_TRUE(AskForHeader().starts_with("false")) << "used an outdated manifest";
+  EXPECT_TRUE(AskForHeader().starts_with("false")) << "must not use an outdated manifest";
 }
 
 TEST_F(PatchTest, RetriesSlowDownAfterTheSecondFailure) {

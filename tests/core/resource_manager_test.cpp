@@ -121,7 +121,7 @@ TEST_F(ContentTest, CommonAssetsAreCachedUntilTheyAreUnloaded) {
   EXPECT_FALSE(resources.IsCached("UI/Only"));
 }
 
-TEST_F(ContentTest, TemplatesAreFoundByFileNames) {
+TEST_F(ContentTest, AssetsAreFoundByTheirNamesInPrefabConstData) {
   EXPECT_FALSE(PrefabConstData::IsExistPrefabInfo("Popup"));
   PrefabConstData::SetData(R"({"Popup": "UI/Popup", "Gone": "UI/Gone"})");
   EXPECT_TRUE(PrefabConstData::IsExistPrefabInfo("Popup"));

@@ -216,7 +216,8 @@ TEST_F(DrawTest, ABackdropIsDrawnAgainWhenTheCameraMoves) {
   for (int i = 0; i < 3; ++i) EXPECT_EQ(ColorsAt(places), "wrb");
   scene.At("front").position = Vector3{3.5f, 0, 0};
   scene.At("back").Get<engine::Picture>()->color = engine::Color{0, 1, 0, 1};
-  EXPECT_EQ(ColorsAt(places), "rwb") << "the backdrop is not drawn again, so its new colour is not visible";
+  EXPECT_EQ(ColorsAt(places), "rwb")
+      << "while the camera rests, the backdrop must not be drawn again, so its old colour stays";
   scene.At("eye").position = Vector3{-5, 0, -10};
   for (int i = 0; i < 3; ++i) EXPECT_EQ(ColorsAt(places), "ggg");
 }

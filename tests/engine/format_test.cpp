@@ -34,7 +34,8 @@ TEST(Format, ValuesAreWrittenInTheirFormat) {
       {"0.3", "{0}", 0.1 + 0.2},
       {"NaN", "{0:#,0}", std::numeric_limits<float>::quiet_NaN()},
       {"-Infinity", "{0}", -std::numeric_limits<double>::infinity()},
-      // Halves are rounded away from zero. The float 1.005 counts as a half, although its exact value is lower.
+      // A value half way between two results is rounded away from zero. The float 1.005 counts as half way between 1.00
+      // and 1.01, although its exact value is lower.
       {"1.01", "{0:0.0#}", 1.005f},
       {"1.0", "{0:0.0#}", 1.f},
       {"60", "{0:0.}", 59.5f},

@@ -131,7 +131,8 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressOpenedOrUncovered) {
     };
     EXPECT_FALSE(second_press_clicks(below, 2, 0.1f));
     EXPECT_FALSE(second_press_clicks(above, 2, 0.1f));
-    EXPECT_FALSE(second_press_clicks(below, 1, 1)) << "in the next frame, even if it takes a second";
+    EXPECT_FALSE(second_press_clicks(below, 1, 1))
+        << "a tap in the very next frame must not click, even if that frame lasts 1 second";
     EXPECT_TRUE(second_press_clicks(below, 3, 0.2f)) << "the player can see the change by now";
     EXPECT_TRUE(second_press_clicks(beside, 2, 0.1f));
   }

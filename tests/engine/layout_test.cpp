@@ -225,7 +225,7 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   EXPECT_NEAR(content.position->y, 0, 0.01f);
 }
 
-TEST_F(ScrollTest, ADragAcrossAListScrollsTheViewAroundIt) {
+TEST_F(ScrollTest, TheDirectionOfADragDecidesWhetherTheListOrThePagerScrolls) {
   auto& pager = AddView(*page, Horizontal, {1500, 300}, {0, 0.5f});
   auto& list = AddView(pager.content->object(), Vertical, {300, 1000}, {0.5f, 1});
   list.object().rectangle()->anchorMin = list.object().rectangle()->anchorMax = list.object().rectangle()->pivot =

@@ -218,7 +218,8 @@ TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
   };
   for (const auto& [curve, time, value] : cases) EXPECT_FLOAT_EQ(curve.At(time), value) << time;
 
-  // The motion to x = 8 takes 4 frames, and `straight` ends at time 2. So after one frame, x is 8 * straight.At(0.5f).
+  // The motion to x = 8 takes 4 frames, in which the curve runs from time 0 to 2. So after one frame, the curve is at
+  // time 0.5, where its value is 2, and x is 8 * 2.
   Move().Eased(straight);
   Frames(1);
   EXPECT_FLOAT_EQ(x(), 16);

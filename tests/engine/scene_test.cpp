@@ -43,7 +43,8 @@ COMPONENT(Recorder, Component) {
 }
 
 struct SceneTest : testing::Test {
-  // Runs frames until OnFixedStep has been called, so that each test begins equally long before the next call.
+  // Runs frames until OnFixedStep has been called, so that the time until the next call is the same at the beginning of
+  // each test.
   SceneTest() {
     for (const int step = engine::Clock::step; step == engine::Clock::step;) engine::RunFrame(0.001f);
   }

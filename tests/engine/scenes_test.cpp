@@ -68,7 +68,7 @@ TEST_F(ScenesTest, ScenesCanBeLoadedOverFramesAndAdded) {
   EXPECT_EQ(TakeCalls(), "-a -b +bTwo ");
 }
 
-TEST_F(ScenesTest, AKeptObjectSurvivesWithItsWholeTree) {
+TEST_F(ScenesTest, AKeptObjectSurvivesWithTheObjectThatContainsIt) {
   Scenes::Load("One");
   SceneObject& below = Scenes::Active().Find("a")->AddChild("below");
   Scenes::Keep(below);

@@ -29,7 +29,7 @@ TEST_F(ServicesTest, ServicesAnswerInTheNextFrame) {
   stand_ins.sign_in_outcome = Outcome::Failed;
   identity.SignOut();
   identity.SignIn({.provider = "twitter", .token = "secret"}, signed_in);
-  stand_ins.silent = true;
+  stand_ins.never_answers = true;
   identity.SignIn({.provider = "facebook", .token = "secret"}, signed_in);
   tests::Frames(1);
   EXPECT_EQ(callbacks, "nobody; user; done; nobody; refused; ");

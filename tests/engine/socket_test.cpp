@@ -41,11 +41,11 @@ TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
   socket.Set(SocketOption::KeepAliveTime, 10'000);
   EXPECT_EQ(socket.Get(SocketOption::KeepAliveTime), 10'000);
   std::atomic<int> connect_error = -1, sent = 0, end_error = -1;  // -1: not reported yet
-  EXPECT_FALSE(socket.connected());
+  EXPECT_FALSE(socket.last_operation_succeeded());
   socket.Connect([&](SocketError error) { connect_error = static_cast<int>(error); });
   ASSERT_TRUE(WaitUntil([&] { return connect_error >= 0; }));
   EXPECT_EQ(connect_error, 0);
-  EXPECT_TRUE(socket.connected());
+  EXPECT_TRUE(socket.last_operation_succeeded());
   EXPECT_TRUE(socket.Established());
   socket.Set(SocketOption::NoDelay, 1);
 
@@ -90,7 +90,7 @@ TEST_P(SocketTest, FailuresAreReportedAsSocketErrors) {
     socket.Connect([&](SocketError error) { result = static_cast<int>(error); });
     ASSERT_TRUE(WaitUntil([&] { return result >= 0; }));
     EXPECT_EQ(static_cast<SocketError>(int{result}), expected) << address;
-    EXPECT_FALSE(socket.connected());
+    EXPECT_FALSE(socket.last_operation_succeeded());
   }
 }
 

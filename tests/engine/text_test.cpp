@@ -104,12 +104,12 @@ TEST(Text, TextThatMustFitShrinksToItsArea) {
   const Vector2 areas[] = {{300, 40}, {110, 200}, {300, 90}};
   for (const Vector2& area : areas)
     for (const bool wraps : {false, true}) {
-      layout.Set("길고 긴 이름을 가진 카드", {.size = 60, .wraps = wraps, .fits = true, .area = area});
+      layout.Set("길고 긴 이름을 가진 카드", {.size = 60, .wraps = wraps, .shrinks_to_fit = true, .area = area});
       EXPECT_LE(layout.size().x, area.x + 1);
       EXPECT_LE(layout.size().y, area.y + 1);
       EXPECT_GT(layout.size().x, area.x * 0.5f);
     }
-  layout.Set("짧다", {.size = 60, .fits = true, .area = {300, 90}});
+  layout.Set("짧다", {.size = 60, .shrinks_to_fit = true, .area = {300, 90}});
   EXPECT_EQ(layout.runs()[0].size, 60);
 }
 

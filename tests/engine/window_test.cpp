@@ -64,7 +64,7 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   Type("한");
   EXPECT_EQ(b.text(), "");
   Type("한");
-  EXPECT_EQ(b.text(), "한") << "the syllable is sent again only once";
+  EXPECT_EQ(b.text(), "한") << "the input method repeats a syllable only once, so the player has typed this one";
 
   // Text that follows a key press or a new composition was typed by the player, so it must reach the field.
   Compose("k");

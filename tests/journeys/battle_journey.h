@@ -16,8 +16,8 @@ namespace tests {
 // Environment variable for the second player's program: the number of the room in which a friendly duel takes place, or
 // 0 for a normal duel.
 constexpr const char* RoomVariable = "FRIENDLY_ROOM";
-// Environment variable that makes the second player's game take the same course in each run. Its value is the port at
-// which the game server takes orders from tests.
+// Environment variable with the port at which the game server takes orders from tests. If it is set, the second
+// player's game takes the same course in each run.
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 inline bool CanPlaceCards() {
@@ -53,8 +53,8 @@ struct BattleJourney : Journey {
 
   std::unique_ptr<SecondProgram> second_player;
 
-  // Starts the second player's program. If `invited`, this player opens a friendly room, which the second player joins.
-  // Otherwise, the second player waits for an opponent.
+  // Starts the second player's program. If `invited`, the test's own player first opens a friendly room, which the
+  // second player then joins. Otherwise, the second player waits for an opponent.
   bool StartsSecondPlayer(bool invited) {
     int room = 0;
     if (invited) {

@@ -162,7 +162,7 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
       "Waiting",       // slots without cards, which are kept outside the screen
       "AutoButton",    // auto-play is off after a return
       "RecordButton",  // shows a hint after a lost round, but not after a return
-      "Tick",          // marks on health bars: a shield moves them, and only a return moves them back
+      "Tick",          // marks on health bars: a shield moves them, and they stay there until the player returns
   };
   EXPECT_TRUE(player->ReceivesAnswers());
   tests::Frames(50);
@@ -247,7 +247,7 @@ TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
 }
 
 // After each crash, the player can go on. If the battle was already decided, the player gets its reward exactly once.
-TEST_F(BattleJourney, NothingIsLostOrRewardedTwiceWhenClientOrServerCrashes) {
+TEST_F(BattleJourney, ADecidedBattleIsRewardedOnceWhenClientOrServerCrashes) {
   const auto shows_result = [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); };
   const struct {
     const char* moment;
@@ -331,7 +331,7 @@ TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   EXPECT_EQ(units, second_player->last_message);
 }
 // Plays the second player's part. BattleJourney::StartsSecondPlayer runs this test in a process of its own.
-TEST(SecondFighter, DISABLED_PlaysToTheEnd) {
+TEST(SecondFighter, DISABLED_PlaysThreeRounds) {
   std::optional<tests::ReproducibleRun> reproducible_run;
   if (const char* port = std::getenv(tests::ControlPortVariable)) reproducible_run.emplace(std::atoi(port));
   tests::Player player{std::getenv(tests::VersionFileVariable)};

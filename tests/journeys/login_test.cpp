@@ -69,7 +69,7 @@ TEST_F(LoginJourney, AGuestUnknownToTheServerCanCreateANewAccount) {
   game_server.emplace(server_folder.At("no accounts"), port);
   player->program.Start();
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
-  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn")) << "the login fails";
+  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn")) << "the game must report that the login has failed";
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GuestLoginBtn"));
   ASSERT_TRUE(player->Tap("GuestLoginNotice/Panel/Ok") && player->Tap("CommonPopup/btn_2_ok"));
   EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());

@@ -22,7 +22,7 @@ TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
   game_server.Order("move 127.0.0.1:" + game_server.Order("listen"));
   EXPECT_TRUE(player->program.WaitUntil([&] { return !is_waiting(); }))
-      << "the next server does not know that this player was waiting";
+      << "the client must stop waiting, since the next server does not search for an opponent";
   tests::Frames(30, 0.05f);
   EXPECT_EQ(music(), "LobbyMusic");
 

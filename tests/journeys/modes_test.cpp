@@ -54,7 +54,7 @@ TEST_F(ModesJourney, AWonMazeStageSelectsTheNextOne) {
   EXPECT_TRUE(UI().MazeUI->list[1]->toggle->on());
 }
 
-TEST_F(ModesJourney, AfterTheDailyChangeOfMazeAnAdvertAllowsAnother) {
+TEST_F(ModesJourney, AnAdvertAllowsThePlayerASecondChangeOfMazePerDay) {
   const AutoPlayer auto_player = MakeAutoPlayer();
   ASSERT_TRUE(auto_player.Opens("Maze", "MazeUI"));
   const int theme = User().MazeThemeID;

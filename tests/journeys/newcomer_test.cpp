@@ -126,7 +126,9 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().UserName, "Willow");
   EXPECT_EQ(User().tutorialStep, 109);  // the sum of all steps up to EndTutorial, without SkipTutorial and PVPStart
-  EXPECT_TRUE(HasSentSteps(6)) << "the client sends 1, 5, 13, 45, 109, and after the farewell 109 again";
+  EXPECT_TRUE(HasSentSteps(6))
+      << "after each step, the client sends the sum of the completed steps: 1, 5, 13, 45, 109, and after the farewell "
+         "109 again";
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first bag was opened";
   EXPECT_EQ(User().m_level, 2) << "the level-up of a card gives the player experience";
   ASSERT_TRUE(player->ClosesFirstDayPopups());
@@ -206,7 +208,7 @@ bool IsInLesson(int lesson, const char* text_key) {
   return page && static_cast<int>(page->curTutorialStep) == lesson && *page->dec->text == TBL::Text(text_key);
 }
 
-TEST_F(NewcomerJourney, TheTutorialContinuesAfterRestarts) {
+TEST_F(NewcomerJourney, TheTutorialCanBeCompletedDespiteRestarts) {
   StartWithNewAccount(0);
   ASSERT_TRUE(player->program.WaitUntil([&] { return player->program.Shows("CreateNicknamePopup"); }));
   ASSERT_TRUE(RestartsAndSignsIn());
@@ -242,7 +244,7 @@ TEST_P(SkippedTutorial, LeavesAllPagesUsable) {
   ASSERT_TRUE(player->Tap(page + "SkipButton") && player->Tap(page + "Skip/Box/Ok"));
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().tutorialStep, GetParam().completed_after);
-  if (is_in_battle) EXPECT_TRUE(HasSentSteps(3)) << "the client sends 3, 67, and after the farewell 67 again";
+  if (is_in_battle) EXPECT_TRUE(HasSentSteps(3)) << "the client sends the sums 3, 67, and after the farewell 67 again";
   ExpectTouchableButtonsOnAllPages();
 }
 

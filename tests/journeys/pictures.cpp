@@ -703,7 +703,8 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
     TakePictures(pictures);
-    // Only duels are followed by more pictures. They end on the home page, so the game needn't return to it first.
+    // Without a current page, the next call of TakePictures doesn't return to the home page first. This isn't necessary
+    // after a duel, which ends there. No pictures follow the other battles.
     current_page.clear();
   }
 };

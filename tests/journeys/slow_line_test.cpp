@@ -266,14 +266,16 @@ TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   line.delay = tests::LongDelay;
   const double start = engine::Clock::real;
   for (int i = 0; i < 2; ++i) {
-    // GiveupButton has no effect while the question that it opened the first time is still closing.
+    // GiveupButton opens a question. When the player gives up the second time, the first question may still be closing,
+    // and GiveupButton has no effect until it has closed.
     ASSERT_TRUE(player->program.WaitUntil([this] { return !player->program.Shows("CommonPopup"); }));
     ASSERT_TRUE(player->program.Shows("GiveupButton"));
     player->program.Tap("GiveupButton");
     ASSERT_TRUE(player->program.Shows("CommonPopup/btn_2_ok"));
     player->program.Tap("CommonPopup/btn_2_ok");
   }
-  ASSERT_LT(engine::Clock::real - start, line.delay.min) << "the first request has already reached the server";
+  ASSERT_LT(engine::Clock::real - start, line.delay.min)
+      << "the second request must be sent before the first one reaches the server";
   ASSERT_TRUE(
       player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->ClosesFirstDayPopups());
   const auto account = backend::AccountStore(accounts).Find(User().AccountUID);

@@ -53,14 +53,14 @@ TEST_F(StartJourney, ALongFrameAtAnyMomentDoesNotStopTheStart) {
 }
 
 TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
-  bool has_asked = false;
+  bool has_shown_question = false;
   for (int i = 0; i < 60; ++i) {
     engine::Input::KeyDown(engine::Key::Escape);
     engine::Input::KeyUp(engine::Key::Escape);
     tests::Frames(1, 0.05f);
-    has_asked |= program.Shows("CommonPopup");
+    has_shown_question |= program.Shows("CommonPopup");
   }
-  EXPECT_TRUE(has_asked) << "the keys had no effect";
+  EXPECT_TRUE(has_shown_question) << "a question must have opened: whether to download the content, or whether to quit";
   tests::Frames(10);  // the last press may have closed a question, which takes a moment to disappear
   // A second button means that the game asks whether to quit: no other question before the sign-in has two buttons.
   const auto asks_to_quit = [&] { return program.Shows("CommonPopup/btn_2_cancel"); };

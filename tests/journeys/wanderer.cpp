@@ -406,8 +406,8 @@ void Wanderer::CheckGame() {
   CheckTextSizes();
   CheckForDeadEnd();
   CheckAfterReturnToLobby();
-  // If the game has quit because of an error, it is always restarted. If the player chose to quit, it is restarted
-  // only one time in three, and otherwise runs on.
+  // If quit_requested is set, the game wants to end. After an error, this test always restarts the game. If the player
+  // chose to quit, the test restarts the game only one time in three, and otherwise lets it run on.
   if (std::exchange(Device::quit_requested, false) && (!has_confirmed_ || RandomBelow(3) == 0)) Restart();
 }
 
@@ -453,7 +453,7 @@ void Wanderer::CheckForDeadEnd() {
 
 static void CountObjects(const SceneObject& object, std::map<std::string, size_t>& counts) {
   ++counts[PathOf(object)];
-  // Doesn't count the motion that each popup keeps, even when it is closed.
+  // Each popup keeps one motion, even while it is closed. This is no leak, so it is subtracted from the motions.
   if (const Ref popup = object.Get<UIPopupBase>(); popup && popup->tw) --counts["motions"];
   for (const SceneObject* child : object.children()) CountObjects(*child, counts);
 }
@@ -533,7 +533,7 @@ void Wanderer::CompareAfterRestart() {
   // Gives up an unfinished battle. Otherwise the game would ask about it after the restart.
   NetworkVeltrane::SendZoneReEnterChecker(0);
   player_->ReceivesAnswers();
-  // Skips the time after a battle in which the server holds back messages for the lobby.
+  // For some time after a battle, the server holds back messages for the lobby. This order skips that time.
   game_server_.Order("advance 30");
   if (!clears_lobby() || player_->program.Shows("TutorialLobbyUI")) return;
   LogAct("looks at everything, starts again, and looks once more");

@@ -77,7 +77,7 @@ TEST_F(CardPackSlotTest, APackIsReadyByTheServersClockNotByTheDevices) {
   EXPECT_FALSE(character().activeGetBag);
 }
 
-TEST_F(CardPackSlotTest, AReadyPackKeepsTheNotificationOfAnotherPack) {
+TEST_F(CardPackSlotTest, AReadyPackDoesNotCancelTheNotificationOfAnotherPack) {
   engine::StandIns::Reset();
   AddPack(Pouch, Now - 100, Now + 3700);
   AddPack(Trunk, Now - 9000, Now - 10);

@@ -121,8 +121,9 @@ TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay)
   User().InitializeCardData();
   const auto& card = *User().GetCardDataInfo(CardID);
   const int old_count = card.CardCount, old_gold = User().m_iGold;
-  // On day 1 (counted from 0), the reward is a card pack that contains `gold` and `cards`. The other rewards come from
-  // a table, whatever `gold` is: 150 gold on day 2, and jewels on day 3.
+  // Begins a day whose reward has not been collected yet. On day 1 (counted from 0), the reward is a card pack that
+  // contains `gold` and `cards`. On other days, these parameters have no effect, because the reward comes from a table:
+  // 150 gold on day 2, and jewels on day 3.
   const auto begin_day = [](int day, int gold, const std::vector<Record<st_card_info>>& cards) {
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold)}, cards, nullptr)});
@@ -136,7 +137,7 @@ TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay)
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   begin_day(2, 150, {});
   EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150)
-      << "the page only shows the boards, so the next day adds the reward";
+      << "if the page was opened only to look at the boards, it adds no reward, so the next begin_day must add it";
   UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
   begin_day(4, 10, {});
   EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150) << "the open page adds the reward later";
@@ -148,7 +149,7 @@ TEST_F(DailyContentTest, OneTouchOnTheOpenAttendancePageReceivesTheNewDaysReward
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, 10)}, nullptr, nullptr)});
   };
-  const auto received_after_a_touch = [] {
+  const auto touch_and_count_all_rewards = [] {
     UI().AttendanceUI->OnClickScreen();
     Run(1.1f);
     return UI().AttendanceUI->RewardItemList.size();
@@ -157,9 +158,9 @@ TEST_F(DailyContentTest, OneTouchOnTheOpenAttendancePageReceivesTheNewDaysReward
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   Run(1.1f);
   begin_day(2);
-  EXPECT_EQ(received_after_a_touch(), 1u);
+  EXPECT_EQ(touch_and_count_all_rewards(), 1u);
   begin_day(3);
-  EXPECT_EQ(received_after_a_touch(), 2u);
+  EXPECT_EQ(touch_and_count_all_rewards(), 2u);
   UI().AttendanceUI->OnClickScreen();
   EXPECT_FALSE(UI().AttendanceUI->IsShow);
   EXPECT_EQ(User().m_iGold, old_gold + 150);

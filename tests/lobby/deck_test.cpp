@@ -33,15 +33,15 @@ struct DeckTest : tests::Screens {
     User().InitializeAvatarData();
     for (const auto& [id, card] : User().CardDataDic)
       (card->CardType == E_CARDTYPE::Character ? characters : others).push_back(id);
-    const List<int> character_deck(characters.begin(), characters.begin() + 8);
-    List<int> one_character_deck(others.begin(), others.begin() + 7);
-    one_character_deck.insert(one_character_deck.begin(), characters[0]);
+    const List<int> deck_of_characters(characters.begin(), characters.begin() + 8);
+    List<int> deck_with_one_character(others.begin(), others.begin() + 7);
+    deck_with_one_character.insert(deck_with_one_character.begin(), characters[0]);
     for (const auto& [id, card] : User().CardDataDic) {
       card->CardCount = 1;
       card->CardDataRefresh();
     }
-    User().SetUserDeckInfo({one_character_deck, character_deck, one_character_deck, one_character_deck,
-        one_character_deck, one_character_deck});
+    User().SetUserDeckInfo({deck_with_one_character, deck_of_characters, deck_with_one_character,
+        deck_with_one_character, deck_with_one_character, deck_with_one_character});
     Connect(server);
     Open();
   }
@@ -229,7 +229,7 @@ TEST_F(DeckTest, ExperienceOfSeveralLevelUpsIsAddedTogether) {
   EXPECT_TRUE(WaitUntil([] { return User().m_iEXP == 10; }, 0.05f));
 
   UI().SetCardLevelUpUI(id, 1, 0, 0);
-  EXPECT_EQ(page.AddEXP, 1) << "a page that opens again starts at 0";
+  EXPECT_EQ(page.AddEXP, 1) << "the experience of the earlier level-ups must not be added again";
   Receive<S2C_User_Card_Upgrade>(3, nullptr, nullptr, 0);
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_Card_Upgrade>());
 }
@@ -331,7 +331,7 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWhenTheServerAnswers) {
   EXPECT_EQ(User().CurAvatarID, old_avatar);
 }
 
-TEST_F(DeckTest, EachRequestForAnEmoticonReplacesTheOneChosenLast) {
+TEST_F(DeckTest, EachRequestNamesThePreviousChoiceAsTheEmoticonToReplace) {
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsHaved = true;
   editor().ClickEmoticon();
   tests::Frames(3);

@@ -136,7 +136,7 @@ TEST_F(GameOptionTest, ALinkedGuestSeesTheNewProviderAtOnce) {
 
 TEST_F(GameOptionTest, TheWaitEndsIfTheProviderNeverAnswers) {
   Network().eSocialAuthType = AuthType::Guest;
-  StandIns::Instance().silent = true;
+  StandIns::Instance().never_answers = true;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
@@ -181,7 +181,7 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
   Run(8);
   server.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
   ASSERT_TRUE(WaitUntil([] { return !UI().IsWaiting(); }));
-  StandIns::Instance().silent = true;  // the provider does not answer yet
+  StandIns::Instance().never_answers = true;  // the provider does not answer yet
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
   Run(8);
@@ -190,7 +190,7 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
 
 TEST_F(GameOptionTest, ACouponIsSentOnceUntilTheServerAnswers) {
   GameOption& window = Show(GameOptionTab::Auth);
-  for (const char* code : {"", "WELCOME", "wel-come "}) {  // the text field turns "wel-come " into "WELCOME"
+  for (const char* code : {"", "WELCOME", "gift-7 "}) {  // the text field turns "gift-7 " into "GIFT7"
     window.OnClickOpenCouponPopup();
     EXPECT_EQ(window.CouponPopup_Input->text(), "");
     Run(1);
@@ -199,7 +199,7 @@ TEST_F(GameOptionTest, ACouponIsSentOnceUntilTheServerAnswers) {
   }
   ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with("C2S_User_Coupon_Update"); }));
   EXPECT_EQ(server.Names(), "C2S_Time_Sync C2S_User_Coupon_Update");
-  EXPECT_EQ(window.CouponPopup_Input->text(), "WELCOME") << "a code that wasn't sent stays, to be sent later";
+  EXPECT_EQ(window.CouponPopup_Input->text(), "GIFT7") << "a code that wasn't sent stays, to be sent later";
   EXPECT_TRUE(window.CouponPopup_Input->shown());
   const std::pair<int, const char*> answers[] = {{0, "보상을 우편함으로 보냈습니다."}, {1, "잘못된 쿠폰 번호입니다."},
       {2, "이미 사용한 쿠폰입니다."}, {7, "쿠폰을 확인하지 못했습니다. 잠시 후 다시 시도해주세요.--[7]"}};

@@ -247,7 +247,8 @@ TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
   Tap(HomePart("Battle/Duel"));
   Tap(HomePart("Battle/Duel"));
   Tap(HomePart("Battle/Friendly"));
-  EXPECT_FALSE(Popups().IsAnyOpen()) << "closing the popup for friends would cancel the duel";
+  EXPECT_FALSE(Popups().IsAnyOpen())
+      << "the popup for friendly battles must not open during the search, since closing it would cancel the duel";
   ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(server).empty(); }));
   EXPECT_FALSE(Network().IsGateOpen<C2S_Matching_Enter>());
   Network().OpenGate<C2S_Matching_Enter>();

@@ -117,7 +117,7 @@ TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
   EXPECT_TRUE(Popups().PopupList.empty());
 }
 
-TEST_F(FriendlyRoomTest, ARoomThatOpensAfterThePopupWasClosedIsLeft) {
+TEST_F(FriendlyRoomTest, TheClientLeavesARoomThatOpensAfterThePopupWasClosed) {
   popup->OnClickCreateMatchRoom();
   popup->OnClick_Close();
   Run(0.1f);  // the popup is still closing
@@ -128,7 +128,7 @@ TEST_F(FriendlyRoomTest, ARoomThatOpensAfterThePopupWasClosedIsLeft) {
   EXPECT_FALSE(popup->object().active());
 }
 
-TEST_F(FriendlyRoomTest, ARoomIsLeftIfThePopupIsNowOpenForAnotherKindOfBattle) {
+TEST_F(FriendlyRoomTest, TheClientLeavesARoomIfThePopupIsNowOpenForAnotherKindOfBattle) {
   popup->OnClickCreateMatchRoom();
   popup->OnClick_Close();
   Run(1);
@@ -154,7 +154,8 @@ TEST_F(FriendlyRoomTest, ClosingThePopupWhileTheRoomOpensLeavesTheRoom) {
   Receive<S2C_Matching_Exit>(0);
   Run(1);
   EXPECT_FALSE(popup->object().active());
-  EXPECT_EQ(Network().BattleMatchingID, 0) << "otherwise, the next battle would be announced as a match";
+  EXPECT_EQ(Network().BattleMatchingID, 0)
+      << "otherwise, the client would treat the next battle as one from matchmaking, and announce an opponent first";
 }
 
 TEST_F(FriendlyRoomTest, ALateAnswerAboutTheOldRoomKeepsTheTypedNumber) {
@@ -253,7 +254,7 @@ struct WaitingLobbyTest : tests::Screens {
   }
 };
 
-TEST_F(WaitingLobbyTest, MatchmakingThatTheServerDoesNotKnowEnds) {
+TEST_F(WaitingLobbyTest, MatchmakingUnknownToTheServerEnds) {
   Receive<S2C_Matching_Exit>(Refused);
   CloseNotice();
   EXPECT_TRUE(CanStartBattle());
@@ -365,7 +366,8 @@ TEST_F(WaitingLobbyTest, ARefusedBattleUnlocksTheLobby) {
     EXPECT_THAT(Notice(), testing::StartsWith(TBL::Text(notice)));
     CloseNotice();
     EXPECT_TRUE(CanStartBattle()) << create_result << ' ' << enter_result;
-    EXPECT_EQ(Network().BattleMatchingID, 0) << "otherwise, the next battle would be announced as a match";
+    EXPECT_EQ(Network().BattleMatchingID, 0)
+        << "otherwise, the client would treat the next battle as one from matchmaking, and announce an opponent first";
   }
 }
 
@@ -379,7 +381,7 @@ TEST_F(WaitingLobbyTest, NoWindowOpensWhenABattleIsAboutToBegin) {
     EXPECT_EQ(engine::Input::TouchableAt(corner), &lobby().TouchBlock->object()) << corner.x << ' ' << corner.y;
 }
 
-TEST_F(WaitingLobbyTest, ABattleIsLeftEvenIfTheServerReportsAnError) {
+TEST_F(WaitingLobbyTest, TheClientLeavesABattleEvenIfTheServerReportsAnError) {
   Receive<S2C_Battle_Zone_Exit>(Refused);
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
   SceneChangeManager::Reset();

@@ -201,7 +201,7 @@ TEST_F(ProfileTest, ANewNameIsCheckedAndThenRequestedOnce) {
   Receive<S2C_User_Nickname_Change>(1, "", nullptr);
   Run(1);
   EXPECT_EQ(*popup.MessageText->text, TBL::Text("Popup_Rename_Info_1"))
-      << "the second message stays as long as the first";
+      << "the timer of the first message must not hide the second one";
   Run(1.1f);
   EXPECT_EQ(*popup.MessageText->text, "");
   Receive<S2C_User_Nickname_Change>(0, "Willow", std::vector{Record<ItemInfo>(2, -200)});

@@ -143,7 +143,7 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   const tests::FakeServer server;
   Connect(server);
   tests::Frames(15);
-  EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player waits for nothing";
+  EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player is not waiting for an answer";
   Network().TryCloseGate<C2S_User_Shop_Buy>();
   tests::Frames(11);
   EXPECT_TRUE(sessions().IsAnswerOverdue());

@@ -64,12 +64,12 @@ TEST_F(ClassProgressTest, ProgressBarsAreFilledUpToThePlayersTrophies) {
 
 TEST_F(ClassProgressTest, AClassOutOfRangeIsShownAsTheFirstOrLastClass) {
   UI().SetClassProgressUI();
-  const auto has_player_mark = [](const Ref<Picture>& image) { return page().firstTransform == &image->object(); };
+  const auto is_current_bar = [](const Ref<Picture>& image) { return page().firstTransform == &image->object(); };
   for (const auto& [received_class, shown_class] :
       {std::pair(std::numeric_limits<int>::min(), 1), {std::numeric_limits<int>::max(), 22}}) {
     User().m_iClass = User().m_iTrophy = received_class;
     page().UpdateTrophies();
-    EXPECT_TRUE(std::ranges::any_of(PageOf(shown_class).progressImage, has_player_mark)) << received_class;
+    EXPECT_TRUE(std::ranges::any_of(PageOf(shown_class).progressImage, is_current_bar)) << received_class;
   }
 }
 

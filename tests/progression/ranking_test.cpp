@@ -90,7 +90,7 @@ TEST_F(RankingTest, ThePlayersOwnRowFollowsTheBestHundredAndIsCentred) {
   EXPECT_EQ(list().curList.size(), 101u) << "an open page only changes when a new season has begun";
 }
 
-TEST_F(RankingTest, ANewBandIsAnnouncedOnceADay) {
+TEST_F(RankingTest, ANewRankRangeIsAnnouncedOnceADay) {
   const struct {
     int rank, change;
     bool up, down;

@@ -94,7 +94,7 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   EXPECT_EQ(User().m_iGold, gold + 150);
   EXPECT_TRUE(tier(2).ReceiveComplete->active() && tier(2).FreeReceiveObj->active());
   EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side)
-      << "the pass reward was taken before, so the new reward is the free one";
+      << "the pass reward is already taken, so the next reward of this tier can only be the free one";
 }
 
 TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) {
@@ -108,10 +108,10 @@ TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) 
   Tap(*tier(2).FreeReceiveObj);
   Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
   Tap(*tier(2).ReceiveObj);  // the request for this reward is still unanswered
-  std::vector<int> is_pass_reward;
+  std::vector<int> pass_reward_flags;
   for (const Packet& request : ReceivedRequests<C2S_User_SeasonPass_Get>(server))
-    is_pass_reward.push_back(request.Read<C2S_User_SeasonPass_Get>()->NGetCharge());
-  EXPECT_EQ(is_pass_reward, (std::vector{0, 1}));
+    pass_reward_flags.push_back(request.Read<C2S_User_SeasonPass_Get>()->NGetCharge());
+  EXPECT_EQ(pass_reward_flags, (std::vector{0, 1}));
 }
 
 // The server adds the season pass to an account, and removes it, like any other item.
@@ -233,7 +233,7 @@ TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
   EXPECT_TRUE(announcement());
   Popups().CloseLastPopup();
   Run(1);
-  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*says_why=*/false, nullptr);
+  SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
   Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
   EXPECT_FALSE(announcement()) << "another popup is open";
 }

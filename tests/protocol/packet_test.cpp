@@ -58,7 +58,7 @@ TEST(PacketTest, MessagesHaveTheExpectedBytes) {
       // A table without any field, since the value 0 is never written.
       {Build<C2S_User_Now>(0), "08000000  0400 0400  04000000"},
       {Build<C2S_Time_Sync>(12000, 60), "10000000 00000000  0800 1000 0800 0400  08000000 3C000000 E02E000000000000"},
-      // The one-byte fields, which are the slot types 2 and 1, come before the wider fields.
+      // The two slot types have one byte each (02 and 01), and stand before the wider fields.
       {Build<C2S_Battle_Zone_Card_Swap>(7, CardSlotType::Battle, 5, CardSlotType::Deck, 3),
           "14000000 0000  0E00 1400 0800 0600 0C00 0700 1000  0E000000 0000 02 01 07000000 05000000 03000000"},
       {Build<S2C_Battle_Zone_Character_Damage>(1.5f, 7, 100, 8, true, CharacterDamageType::Chain, -1),

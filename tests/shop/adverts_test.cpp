@@ -62,7 +62,7 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
   const auto is_request = [](const std::string& call) {
     return call.starts_with("AdMob: load") || call.starts_with("CorvexAds: ");
   };
-  const auto press_for = [&](int seconds) {
+  const auto press_and_count_requests = [&](int seconds) {
     StandIns::Instance().calls.clear();
     for (int i = 0; i < seconds; ++i, Frames(10)) adverts().IsEnableWatchAds(/*ShowErrorMessage=*/true);
     return std::ranges::count_if(StandIns::Instance().calls, is_request);
@@ -73,14 +73,14 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
     StandIns::Instance().ads_initialize = can_initialize;
     adverts().Initialize();
     Frames(300);
-    EXPECT_EQ(press_for(59), can_initialize ? 4 : 2)
+    EXPECT_EQ(press_and_count_requests(59), can_initialize ? 4 : 2)
         << "two requests to each network, but none to AdMob before it is initialized";
     StandIns::Instance().ads_load = StandIns::Instance().ads_initialize = true;
     Frames(300);
-    press_for(1);
+    press_and_count_requests(1);
     EXPECT_TRUE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/false));
   }
-  EXPECT_EQ(press_for(60), 0) << "a network that has an advert is not asked for another one";
+  EXPECT_EQ(press_and_count_requests(60), 0) << "a network that has an advert is not asked for another one";
 }
 
 TEST_F(AdvertsTest, WatchingTooSoonOrWithoutALoadedVideoShowsANotice) {

@@ -242,7 +242,8 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   answer(0, slot(0, Pouch, Now), nullptr);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_EQ(User().TotalJewel(), jewels);
-  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0) << "while no popup is open, the avatar takes the pack at once";
+  EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0)
+      << "while no popup is open, the avatar in the lobby at once picks up the pack that is being unlocked";
 
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[1]);
   User().CardPackInfoList[0]->IsNew = true;

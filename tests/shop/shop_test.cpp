@@ -153,11 +153,11 @@ TEST_F(ShopTest, ACardsBackgroundShowsItsRating) {
   EXPECT_EQ(backgrounds, (List<std::string>{"Picture/FrameBack/C", "Picture/FrameBack/R"}));
 }
 
-TEST_F(ShopTest, PlayersCanLookUpTheChancesOfAllSoldBags) {
+TEST_F(ShopTest, PlayersCanLookUpTheChancesOfAllSoldCardPacks) {
   Open();
   const CardPackClassInfoPopup& popup = *CardPackClassInfoPopup::ShowCardPackClassInfoPopup();
   const List<int>& packs = popup.cardPackHelpData->SlotPackID;
-  EXPECT_LE(packs.size(), popup.Slots.size()) << "the popup needs a place for each bag";
+  EXPECT_LE(packs.size(), popup.Slots.size()) << "the popup needs a slot for each card pack";
   for (const auto& offer : TBL::SHOPDATA_TABLE::RowsRef())
     if (TBL::ITEMDATA_TABLE::FindById(offer->ItemID)->ItemType == UserItemType::CardPack)
       EXPECT_EQ(std::ranges::count(packs, TBL::PackKey(offer->ItemID, popup.SelectClass)), 1) << offer->ShopID;
@@ -227,7 +227,8 @@ TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalInTheShopUnlessAnotherPopupIsOpe
   for (const bool opens_mail : {false, true}) {
     lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
     Run(1);
-    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::SeasonPassTicket, /*says_why=*/true, nullptr)
+    SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
+        UserItemType::SeasonPassTicket, /*mentions_shortage=*/true, nullptr)
         ->OnClickOK();
     if (opens_mail) UI().SetMailUI();
     Run(2);
@@ -288,7 +289,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
 
   Network().TryCloseGate<C2S_User_Shop_Buy>();
   slot.OnClick();
-  EXPECT_FALSE(IsOpen(popup)) << "the answer to the previous purchase would close it";
+  EXPECT_FALSE(IsOpen(popup)) << "must not open yet, since the answer to the previous purchase would close it again";
   Network().OpenGate<C2S_User_Shop_Buy>();
   slot.OnClick();
   ASSERT_TRUE(IsOpen(popup));

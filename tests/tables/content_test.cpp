@@ -1,4 +1,4 @@
-// Checks the tables that the build packs.
+// Checks the tables that are packed by the build.
 #include <regex>
 #include <set>
 
@@ -152,7 +152,7 @@ TEST_F(TableContent, TheCheckReportsInvalidReferencesAndValues) {
 TEST(TableLoad, ReturnsTheNameOfTheFirstTableThatCannotBeRead) {
   using TBL::CARDDATA_TABLE;
   const auto packed = [](std::string_view text) { return TableCipher::Encrypt(text, VeltraneApp::KEY); };
-  const std::string words = packed(R"([{"Words": "quark"}, {"Words": "욕"}])");
+  const std::string words = packed(R"([{"Words": "quark"}])");
   const std::string cards = packed(R"([{"CardID": 7}])"),
                     with_other_key = TableCipher::Encrypt("[]", "another key than ours");
   const struct {
@@ -169,8 +169,14 @@ TEST(TableLoad, ReturnsTheNameOfTheFirstTableThatCannotBeRead) {
   }
   EXPECT_TRUE(CARDDATA_TABLE::FindById(7));
   CARDDATA_TABLE::Clear();
+  ForbiddenWordManager::Reset();
+}
 
+TEST(TableLoad, NicknamesMustNotContainForbiddenWords) {
+  const std::string words = TableCipher::Encrypt(R"([{"Words": "quark"}, {"Words": "욕"}])", VeltraneApp::KEY);
+  const tests::BuiltInAssets content({{"FILTERLINGWORDDATA.bytes", words}});
   auto& forbidden = ForbiddenWordManager::Instance();
+  forbidden.ReRoad_ForbiddenWordTable();
   for (const char* name : {"", "Quarky", "xQUARK", "a욕b"}) EXPECT_FALSE(forbidden.IsUse_NickName(name)) << name;
   EXPECT_TRUE(forbidden.IsUse_NickName("Quar Kyle"));
   ForbiddenWordManager::Reset();

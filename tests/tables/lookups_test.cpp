@@ -45,7 +45,7 @@ TEST_F(TableLookups, TrophiesDetermineTheClassAndItsRewards) {
   EXPECT_EQ(Keys(ReachedClassRewards(2, 100), &TROPHYCOLLECTREWARD::ID), (std::vector{101, 105, 201}));
 }
 
-TEST_F(TableLookups, ARankBelongsToTheFirstBandThatContainsIt) {
+TEST_F(TableLookups, ARankBelongsToTheFirstRangeThatContainsIt) {
   Load<RANKINGLOADINGDATA_TABLE>(R"([{"RankingID": 10}, {"RankingID": 100}, {"RankingID": 1000}])");
   for (auto [rank, range] : {std::pair{1, 10}, {10, 10}, {11, 100}, {1000, 1000}})
     EXPECT_EQ(RankRange(rank)->RankingID, range);

@@ -37,6 +37,7 @@ TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
     tests::DoNextTutorialStep();
     ExpectThatTheSkipButtonHidesNoHealthBar();
   }
+  // Each step of this tutorial is a round of the battle.
   ASSERT_FALSE(tutorial()) << "round " << static_cast<int>(tutorial()->curTutorialStep) << ": "
                            << *tutorial()->dec->text;
   EXPECT_TRUE(Battle().resultPopup);
@@ -53,7 +54,7 @@ TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
     if (!hand_slot.m_CardInfo.IsValid())
       tests::DoNextTutorialStep();
     else
-      Frames(5, 0.02f);  // only waits while the card is being dealt, since a press could end the text
+      Frames(5, 0.02f);  // the card is being dealt: waits without pressing, since a press could end the text
   ASSERT_TRUE(tutorial()->NolloBox->active());
   // There is no time limit, so no clock is shown.
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());

@@ -82,7 +82,7 @@ TEST_F(LessonsTest, SkippingTheTutorialOpensNoCards) {
   EXPECT_EQ(pack.Index, 0);
 }
 
-TEST_F(LessonsTest, EscapeAsksWhetherToSkipOnlyBeforeTheFarewell) {
+TEST_F(LessonsTest, EscapeDoesNotAskAgainAfterTheTutorialWasSkipped) {
   const auto press_escape = [] {
     Input::KeyDown(engine::Key::Escape);
     Input::KeyUp(engine::Key::Escape);
@@ -91,7 +91,7 @@ TEST_F(LessonsTest, EscapeAsksWhetherToSkipOnlyBeforeTheFarewell) {
   press_escape();
   EXPECT_TRUE(tutorial().SkipPopup->active());
   EXPECT_NE(*tutorial().Msg->text, TBL::Text("Popup_SkipTutorial_Info"))
-      << "this text warns that the player will get no reward bag, but the player already has it";
+      << "the popup must not warn that the player will get no reward bag, since the player already has it";
   Tap(tutorial().PopUpSkipBtn->object());
   press_escape();
   EXPECT_FALSE(tutorial().SkipPopup->active());

@@ -45,7 +45,8 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   }
   ASSERT_TRUE(Battle().resultPopup);
   EXPECT_THAT(energy, ElementsAre(1000, 900, 800, 590, 490, 390, 270, 170, 70))
-      << "a round costs 100 energy, each third round 120, and in round 3, the charge of the soul stone adds 90";
+      << "the opponent loses 100 energy in a round, 120 in each third round, and 90 more in round 3 by the charge of "
+         "the soul stone";
   EXPECT_THAT(enemies, testing::Each(1))
       << "the player placed no cards, so the tutorial placed one, and gave the opponent one unit";
   EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd));

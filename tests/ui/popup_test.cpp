@@ -160,7 +160,7 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWindowsThatOpenLater) {
   FinishAnimation();
   EXPECT_EQ(popup().object().parent()->children().back(), &popup().object());
   EXPECT_EQ(later.GetInParent<Canvas>(), UI().NowUICanvas)
-      << "if the window were on the question's canvas, it would hide the pages that it opens";
+      << "on the question's canvas, the window would cover any page that is opened from it";
   Escape();
   FinishAnimation();
   EXPECT_EQ(calls, "n");

@@ -5,6 +5,7 @@
 #include "account/card_data_info.h"
 #include "account/invite_friend_info.h"
 #include "battle_view/battle_record_ui.h"
+#include "battle_view/soul_stone_object.h"
 #include "core/system_language.h"
 #include "engine/device.h"
 #include "engine/input.h"
@@ -60,6 +61,7 @@
 #include "tutorial/tutorial_page.h"
 #include "ui/item_icon.h"
 #include "ui/popup_manager.h"
+#include "ui/tooltip_manager.h"
 #include "ui/ui_manager.h"
 
 using engine::Device, engine::Input;
@@ -735,7 +737,11 @@ TEST_F(BattlePictures, DISABLED_Duel) {
     Battle().battleUI->CloseNolloMenuUI();
     Battle().battleUI->OnClickMyPortrait();
   }}},
-          {"gives up", {[] { Battle().battleUI->CloseNolloMenuUI(); }, "GiveupButton"}},
+          {"soul info", {[] {
+    Battle().battleUI->CloseNolloMenuUI();
+    Battle().battleUI->object().GetInChildren<SoulStoneInfoIcon>()->OnClick();
+  }, 0.5}},
+          {"gives up", {[] { TooltipManager::Instance().GetSoulStoneInfoTooltip()->Deactive(); }, "GiveupButton"}},
           {"record", {[] { Popups().CloseLastPopup(); }, 1, "RecordButton"}},
           {"goes on", {"RecordButton"}},
           {"unit held", {HoldCard(tests::Archer)}},

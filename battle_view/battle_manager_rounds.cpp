@@ -226,7 +226,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   m_fPrevProcessBattleTrapDelayTime = 0;
   CardDragManager& drag_manager = *CardDragManager::Instance();
   drag_manager.ReleaseCard(/*keeps_cell_marks=*/false);
-  drag_manager.SlotsAwaitingAnswer.clear();  // an answer may have been lost because of an error
+  drag_manager.ForgetMissingAnswers();
   IsBuyingCard = false;
   battleUI->SetSkipButtonInfo(false);
   ChangeRoundIfNew(command);

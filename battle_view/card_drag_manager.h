@@ -87,9 +87,20 @@ class CardDragManager : public Component {
   void SendToServerCardDelete();  // discards the dragged card without this check
   bool CheckHaveCharacterCard() const;
 
+  // ---- answers from the server ----
+  void RemoveDroppedCard(const Slot& source);  // called when the server has answered the request about this slot
+  void ForgetMissingAnswers();                 // an answer may have been lost because of an error
+
   void OnStart() override;
 
  private:
+  // A copy of a card that the player has dropped. It stays where it is until the server answers. Otherwise the card
+  // would vanish for this time.
+  struct DroppedCard {
+    Ref<Slot> source;
+    Ref<SceneObject> picture;
+  };
+
   int GapIndexFor(Vector2 pointer, int old_index) const;  // below 0: no gap
   bool CanDropOn(const Slot& slot) const;
   Ref<Slot> FindOverlappedEqualCard(Vector2 pointer) const;
@@ -103,9 +114,12 @@ class CardDragManager : public Component {
   void BeginDrag(Ref<Slot> source, Ref<Slot> target);
   void HideDraggedCard();
   void ClearDrag();
+  void ClearDragUntilAnswer();
   void RefuseAnotherCharacter();
   void SwapInTutorial();
   void CombineInTutorial();
+
+  List<DroppedCard> dropped_cards_;
 
   static inline Ref<CardDragManager> instance;
 };

@@ -38,6 +38,29 @@ void CardDragManager::HideDraggedCard() {
     CurSlot->SetSlotWaiting();
 }
 
+void CardDragManager::ClearDragUntilAnswer() {
+  const bool is_held_by_player = card->object().active();  // false if auto-play moves the card
+  if (is_held_by_player && !BattleManager::IsTutorial()) {
+    SceneObject& picture = engine::Instantiate(card->object(), *object().parent());
+    engine::SetWorldPosition(picture, engine::WorldPosition(card->object()));
+    dropped_cards_.push_back({CurSlot, &picture});
+  }
+  ClearDrag();
+}
+
+void CardDragManager::RemoveDroppedCard(const Slot& source) {
+  const auto dropped =
+      std::ranges::find(dropped_cards_, &source, [](const DroppedCard& card) { return card.source.get(); });
+  if (dropped == dropped_cards_.end()) return;
+  dropped->picture->Destroy();
+  dropped_cards_.erase(dropped);
+}
+
+void CardDragManager::ForgetMissingAnswers() {
+  SlotsAwaitingAnswer.clear();
+  for (const DroppedCard& dropped : std::exchange(dropped_cards_, {})) dropped.picture->Destroy();
+}
+
 // ---- for the auto-play agent and the tutorial ----
 
 // If the player is dragging another card, that card is put back first.
@@ -97,7 +120,7 @@ void CardDragManager::SwapCard(bool) {
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
   // A card that returns from the field will appear at the place in the hand where the player dropped it.
   PointingSlot->NullCardIndexCheckReturn = NullCardIndex;
-  ClearDrag();
+  ClearDragUntilAnswer();
 }
 
 void CardDragManager::SwapInTutorial() {
@@ -129,7 +152,7 @@ void CardDragManager::Combine(const CardInfo& dragged) {
       TypeOf(*PointingSlot), PointingSlot->SlotIndex, TypeOf(*CurSlot), CurSlot->SlotIndex);
   SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {CurSlot, PointingSlot});
   HideDraggedCard();
-  ClearDrag();
+  ClearDragUntilAnswer();
 }
 
 void CardDragManager::CombineInTutorial() {
@@ -166,14 +189,14 @@ void CardDragManager::SupportCombine(const CardInfo& dragged) {
   NetworkVeltrane::SendBattleZoneCardAddSupport(TypeOf(*to), to->SlotIndex, TypeOf(*from), from->SlotIndex);
   SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {from, to});
   from->SetSlotWaiting();
-  ClearDrag();
+  ClearDragUntilAnswer();
 }
 
 void CardDragManager::SetTrap(const CardInfo& dragged) {
   if (!dragged.IsValid()) return;
   NetworkVeltrane::SendBattleZonePlacementTrap(TypeOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideDraggedCard();
-  ClearDrag();
+  ClearDragUntilAnswer();
 }
 
 void CardDragManager::SetUtilCard(const CardInfo& dragged) {
@@ -182,7 +205,7 @@ void CardDragManager::SetUtilCard(const CardInfo& dragged) {
   if (util && util->UtilType == E_UTILTYPE::AddSoulPoint) WarnIfSoulPointsAreFull();
   NetworkVeltrane::SendBattleZonePlacementUtil(TypeOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideDraggedCard();
-  ClearDrag();
+  ClearDragUntilAnswer();
 }
 
 // ---- discards ----
@@ -221,6 +244,6 @@ void CardDragManager::SendToServerCardDelete() {
     SlotsAwaitingAnswer.push_back(from);
     if (!from->IsBattleSlot) from->SetSlotWaiting();
   }
-  ClearDrag();
+  ClearDragUntilAnswer();
   PointingTrashCan = nullptr;
 }

@@ -1,10 +1,12 @@
 #include "account/account_requests.h"
 #include "battle_view/card.h"
 #include "battle_view/skill_effects.h"
+#include "engine/device.h"
 #include "engine/input.h"
 #include "tables/skill_tables.h"
 #include "tables/text_tables.h"
 #include "tests/battle_view/battle_fixture.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "ui/ticker.h"
 
 using namespace NetworkVeltrane;
@@ -328,6 +330,32 @@ TEST_F(CardDrag, AnAnswerSetsBothSlotsEvenIfTheMoveIsRefused) {
   Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, 5, SlotContent(Fighter), Battle, 7, SlotContent(0));
   EXPECT_EQ(Hand(5).object().SiblingIndex(), 1) << "the card goes into the gap";
   EXPECT_FALSE(Cell(7).card->object().active());
+}
+
+// The card would otherwise vanish after each drop, for as long as the answer takes.
+TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
+  using enum CardSlotType;
+  const auto visible_cards = [] {  // empty slots are active, too, but outside the screen
+    int count = 0;
+    SceneObject::Root().EachInChildren<Card>([&](const Card& card) {
+      count += card.object().Shown() && engine::Device::safe_area.Contains(ScreenPosition(card.object()));
+    });
+    return count;
+  };
+  PutCard(Hand(0), Fighter);
+  PutCard(Hand(1), Archer);
+  Frames(2, 0.02f);
+  ASSERT_EQ(visible_cards(), 2);
+  DragAndDrop(Hand(0).object(), Cell(7).object());
+  DragAndDrop(Hand(1).object(), Cell(8).object());
+  EXPECT_EQ(visible_cards(), 2);
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 7, SlotContent(Fighter), Deck, 0, SlotContent(0));
+  Run(0.5f);
+  EXPECT_EQ(visible_cards(), 2);
+  Receive<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 2, 15.f, 0);
+  ::Battle().ProcessBattleStateCommand();
+  Frames(2, 0.02f);
+  EXPECT_EQ(visible_cards(), 1) << "the next round does not wait for an answer that was lost";
 }
 
 TEST_F(CardDrag, ACardDraggedWhileItFallsIsNotShownTwice) {

@@ -17,7 +17,7 @@
 
 COMPONENT(BossRoundEffect, Component) { FIELDS(BossImage, BossName) }
 
-static constexpr int FightSound = 100007, BossSound = 100048, VersusSound = 100052;
+static constexpr int FightSound = 100007, BossSound = 100048, VersusSound = 100052, EndSound = 100099;
 static constexpr float ReadyDelay = 0.8f, EndDelay = 1;  // seconds
 
 static void ReportLoaded() { NetworkVeltrane::SendBattleZoneLoadComplete(); }
@@ -204,6 +204,7 @@ static bool HasPlayingTween(const SceneObject& object) {
 
 Routine BattleUI::PlayBattleEndEffect() {
   if (!ShowBanner("EndBattle", BattleEndEffectObject)) co_return;
+  Sounds().PlaySound(EndSound);
   while (BattleEndEffectObject && (HasPlayingTween<TweenImageColor>(*BattleEndEffectObject) ||
                                       HasPlayingTween<TweenScale>(*BattleEndEffectObject)))
     co_await NextFrame{};

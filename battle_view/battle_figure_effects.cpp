@@ -35,6 +35,7 @@ void BattleFigure::AddBuffIconHUD(const std::string& IconPath) {
 
 static void Launch(const std::string& effect_name, const SceneObject& start, const engine::Quaternion& rotation,
     const Ref<BattleCharacter>& target, float speed, float lag) {
+  if (Battle().IsCatchingUp) return;
   const Ref<ManagedPrefab> shot = ObjectPoolManager::Instance().GetEffectObj(effect_name);
   const Ref<Bullet> bullet = shot ? shot->object().Get<Bullet>() : nullptr;
   if (!bullet) return;
@@ -69,6 +70,7 @@ void BattleFigure::ShowChain(Ref<BattleCharacter> target, float speed, float lag
 // ---- hits and numbers ----
 
 void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool critical, CharacterDamageType type) {
+  if (Battle().IsCatchingUp) return;
   using enum HUDTextStyle;
   const HUDTextStyle normal_style = Enemy ? EnemyDamage : MyDamage;
   const HUDTextStyle critical_style = Enemy ? EnemyCriticalDamage : MyCriticalDamage;
@@ -89,6 +91,7 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
 
 void BattleFigure::ShowSkillDamage(
     int damage, Ref<BattleCharacter> attacker, bool is_cell_skill, CharacterDamageType type) {
+  if (Battle().IsCatchingUp) return;
   constexpr float Scale = 1.4f;  // skills show larger numbers than normal attacks
   ShowNumber(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage, Scale);
   FlashEffect();
@@ -105,6 +108,7 @@ void BattleFigure::ShowSkillDamage(
 }
 
 void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealType type) {
+  if (Battle().IsCatchingUp) return;
   ShowNumber(engine::Format("+{0}", hp), HUDTextStyle::Heal);
   const auto figure = healer.As<BattleFigure>();
   if (type == CharacterHealType::Skill && figure)

@@ -159,6 +159,9 @@ class BattleManager : public Fight {
   // ---- fights that the server calculates ----
   void AddBattleCommandPacket(BattleCommand command, float playTime, std::shared_ptr<const void> packet);
   void ProcessBattleCommandPacket();
+  // True while events are applied that arrived late, for example because the phone was locked. They change the units,
+  // but show no numbers, hits or shots, since these would all appear at once.
+  bool IsCatchingUp = false;
 
   // ---- fights that this client calculates (battle_manager_fight.cpp) ----
   virtual void ProcessPVEBattleAI();
@@ -241,9 +244,10 @@ class BattleManager : public Fight {
   void OnUnitDeath(const BattleCharacter& unit) override;
 
  private:
+  float TakeSleepTime();
   bool UpdateBanners();
-  void ProcessSetUp();
-  void ProcessFightTime();
+  void ProcessSetUp(float sleep_time);
+  void ProcessFightTime(float sleep_time);
   void ShowFightTime();
   void ClearBoard();
   void ChangeRoundIfNew(const BattleStateCommandInfo& command);
@@ -286,6 +290,7 @@ class BattleManager : public Fight {
   void PlaySoundAsset(const std::string& path);
   Vector2 ScreenPosition(const Ref<SceneObject>& anchor) const;
 
+  double last_step_time_ = engine::Clock::real;
   Ref<RunningRoutine> round_result_effect_;  // ResultEffect, or the delay before it; empty if neither is running
 
   static inline Ref<BattleManager> instance;

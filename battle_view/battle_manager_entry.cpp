@@ -26,12 +26,15 @@ void BattleManager::AddBattleCommandPacket(BattleCommand command, float playTime
 
 // Applies the queued messages. If the unit of a message doesn't exist, the later messages wait for the next fixed step.
 void BattleManager::ProcessBattleCommandPacket() {
+  constexpr float LongestDelay = 1;  // seconds; events that arrive later are applied without showing them
   bool applied = true;
   while (applied && !m_ConQueueBattleCommandPacket.empty()) {
     const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
     m_ConQueueBattleCommandPacket.pop_front();
+    IsCatchingUp = fBattlePlayTime - event.m_fPlayTime > LongestDelay;
     applied = event.Replay();
   }
+  IsCatchingUp = false;
 }
 
 // ---- entering ----

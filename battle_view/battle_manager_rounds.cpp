@@ -22,15 +22,25 @@
 #include "ui/line_glow.h"
 #include "ui/ui_manager.h"
 
+// Returns for how many seconds the game has slept since the last step, for example because the phone was locked. The
+// server's battle went on.
+float BattleManager::TakeSleepTime() {
+  constexpr double ShortestSleep = 1;  // shorter times are the usual differences between frames and steps
+  const double passed = engine::Clock::real - std::exchange(last_step_time_, engine::Clock::real);
+  const double sleep_time = passed - engine::Clock::real_delta;
+  return sleep_time >= ShortestSleep ? static_cast<float>(sleep_time) : 0;
+}
+
 void BattleManager::OnFixedStep() {
+  const float sleep_time = TakeSleepTime();
   if (SceneChangeManager::Instance().loading) return;
   if (!SendLogEnterComplete) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", "Battle");
   SendLogEnterComplete = true;
   if (battleUI && UpdateBanners()) return;
   ProcessBattleStateCommand();
   switch (m_eCurrentBattleState) {
-    case BattleGameState::Wait: ProcessSetUp(); break;
-    case BattleGameState::Play: ProcessFightTime(); break;
+    case BattleGameState::Wait: ProcessSetUp(sleep_time); break;
+    case BattleGameState::Play: ProcessFightTime(sleep_time); break;
     case BattleGameState::RoundEnd: ClearBoard(); break;
     case BattleGameState::None:
     case BattleGameState::Result: break;
@@ -61,13 +71,13 @@ static void ShowLineGlow(bool on) {
   if (glow && glow->object().active() != on) glow->SetObjectActive(on);
 }
 
-void BattleManager::ProcessSetUp() {
+void BattleManager::ProcessSetUp(float sleep_time) {
   fBattlePlayTime = 0;
   IsEnterBurningTimeState = false;
   battleUI->StopBurningTimeEffect();
   if (m_bRecvRandomCardDeck && m_bDrawCardEffectComplete) {
     if (!battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(true);
-    PassedCardSetupTime += engine::Clock::delta;
+    PassedCardSetupTime += engine::Clock::delta + (IsTutorial() ? 0 : sleep_time);
   }
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
@@ -76,7 +86,8 @@ void BattleManager::ProcessSetUp() {
   ShowLineGlow(true);
 }
 
-void BattleManager::ProcessFightTime() {
+void BattleManager::ProcessFightTime(float sleep_time) {
+  if (!DecidesFight()) fBattlePlayTime += sleep_time;
   WaitTime = 15;  // if this stayed at 0, the tutorial would end the next set-up at once
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
   // Outside mazes, the displayed time stands still while the server sends no events of the fight.

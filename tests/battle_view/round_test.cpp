@@ -7,7 +7,9 @@
 #include "battle_view/battle_result_popup.h"
 #include "battle_view/battle_round_record.h"
 #include "battle_view/boss_round_effect.h"
+#include "battle_view/game_manager.h"
 #include "battle_view/hud.h"
+#include "battle_view/hud_text.h"
 #include "battle_view/soul_stone_object.h"
 #include "protocol/battle_character_generated.h"
 #include "tables/character_tables.h"
@@ -62,6 +64,42 @@ struct Round : BattleScreen {
     return Record<BattleRoundResultInfo>(player, life, std::uint8_t{0}, unit_damage, charge_damage);
   }
 };
+
+// The server's battle goes on while a phone is locked.
+TEST_F(Round, AfterSleepTheBattleShowsTheServersTime) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  const auto sleep = [](float seconds) { engine::Clock::real += seconds; };
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendState(BattleGameState::Wait, 1, 30);
+  const std::vector drawn{Record<RandomCardDeckInfo>(0, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false)};
+  SendToClient<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);
+  ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
+  SendToClient<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
+  Frames(2, 0.02f);
+  const int wait_time = Battle().WaitTime;
+  sleep(10);
+  Frames(1, 0.02f);
+  EXPECT_NEAR(Battle().WaitTime, wait_time - 10, 1);
+
+  SendState(BattleGameState::Play, 1);
+  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter)};
+  SendToClient<S2C_Battle_Zone_Create_Character>(units);
+  ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
+  SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
+  Frames(2, 0.02f);
+  sleep(10);
+  const int health = Battle().GetCharacter(1)->HP;
+  const auto count_numbers_after_hit = [](float time) {
+    SendToClient<S2C_Battle_Zone_Character_Damage>(time, 1, 5, 2, false, CharacterDamageType::None, -1);
+    Frames(1, 0.02f);
+    return std::ranges::count_if(
+        GameManager::Instance().HUD_Texts, [](const auto& number) { return number->object().active(); });
+  };
+  EXPECT_EQ(count_numbers_after_hit(3), 0) << "this hit was during the sleep";
+  EXPECT_EQ(count_numbers_after_hit(10), 1);
+  EXPECT_EQ(Battle().GetCharacter(1)->HP, health - 10);
+  EXPECT_EQ(*screen().BattleTimeText->text, "50");
+}
 
 TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   BeginBattle(BattleZoneType::PVP_Matching);

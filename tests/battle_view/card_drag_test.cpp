@@ -358,13 +358,15 @@ TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
   EXPECT_EQ(visible_cards(), 1) << "the next round does not wait for an answer that was lost";
 }
 
-TEST_F(CardDrag, ACardDraggedWhileItFallsIsNotShownTwice) {
+TEST_F(CardDrag, ACardCanBeDraggedWhileItFallsAndIsNotShownTwice) {
   PutCard(Cell(7), Fighter);
   Cell(7).SetSlotEffect(SlotEffectType::Init, nullptr);
-  Cell(7).OnBeginDrag({});
+  const Vector2 finger = DragAndHold(Cell(7).object(), Cell(8).object());
+  EXPECT_EQ(drag().CurSlot, &Cell(7));
   Run(0.5f);
   EXPECT_FALSE(Cell(7).IsCardDrop);
   EXPECT_FALSE(Cell(7).card->object().active());
+  engine::Input::Release(finger);
 }
 
 TEST_F(CardDrag, AnAnswerDuringTheNextDragLeavesNoCopyOfTheCard) {

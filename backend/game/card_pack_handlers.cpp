@@ -57,6 +57,20 @@ void StartReservedPack(Session& session, Account& account, std::int64_t now) {
   }
 }
 
+// Gives the player the contents of the pack. `paid` is what this has cost.
+static void Open(Session& session, Account& account, size_t slot, const List<Item>& paid, std::int64_t now) {
+  CardPack& pack = account.packs[slot];
+  const OpenedPack opened = OpenPack(account, pack.id, pack.player_class);
+  pack = {};
+  session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
+      ToRecords(paid), ToRecords(opened.surplus), account.ads);
+  // StartReservedPack can set the start of the unpacking back to the time of the reservation. But the reserved pack may
+  // have been waiting for the pack that was just opened. So the reservation counts as made now.
+  for (CardPack& other : account.packs)
+    if (other.reserved) other.reserved = now;
+  StartReservedPack(session, account, now);
+}
+
 void AddCardPackHandlers(GameServer& server) {
   server.On<C2S_User_CardPack_Open>(
       [&server](Session& session, Account& account, const C2S_User_CardPack_Open& request) {
@@ -69,43 +83,37 @@ void AddCardPackHandlers(GameServer& server) {
     }
     CardPack& pack = account.packs[slot];
     const bool is_ready = pack.opened && pack.ready <= now;
+    if (is_ready) {
+      Open(session, account, slot, {}, now);
+      return;
+    }
+    // `now` is rounded down. Without `- 1`, the player could pay for a second that has already passed.
+    const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
     // NUseCash is 0 only after the player has watched an advertisement. All other requests have 1, even free ones.
     const bool has_watched_ad = !request.NUseCash();
-    const bool can_start = !pack.opened && !IsAnyUnpacking(account, now);
-    List<Item> paid;
-    if (!is_ready) {
-      // `now` is rounded down. Without `- 1`, the player could pay for a second that has already passed.
-      const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
-      if (has_watched_ad) {
-        if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsLeftForAd) {
-          Refuse(session, account, NotPossible);
-          return;
-        }
-        ++account.ads;
-      } else if (can_start) {
-        StartUnpacking(account, pack, now);
-        session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.ads);
+    if (has_watched_ad) {
+      if (account.ads >= GameConstant("CardPackOpenADCount")->IntValue || seconds_left > MaxSecondsLeftForAd) {
+        Refuse(session, account, NotPossible);
         return;
-      } else {
-        const int price = TBL::OpeningPrice(static_cast<double>(seconds_left),
-            GameConstant("CardPack_Open_CashTime")->IntValue, GameConstant("CardPack_Open_CashAmount")->IntValue);
-        const auto changes = Pay(account, {Id(UserItemType::Cash), price});
-        if (!changes) {
-          Refuse(session, account, CannotAfford);
-          return;
-        }
-        paid = *changes;
       }
+      ++account.ads;
+      Open(session, account, slot, {}, now);
+      return;
     }
-    const OpenedPack opened = OpenPack(account, pack.id, pack.player_class);
-    pack = {};
-    session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
-        ToRecords(paid), ToRecords(opened.surplus), account.ads);
-    // StartReservedPack can set the start of the unpacking back to the time of the reservation. But the reserved pack
-    // may have been waiting for the pack that was just opened. So the reservation counts as made now.
-    for (CardPack& other : account.packs)
-      if (other.reserved) other.reserved = now;
-    StartReservedPack(session, account, now);
+    const bool can_start = !pack.opened && !IsAnyUnpacking(account, now);
+    if (can_start) {
+      StartUnpacking(account, pack, now);
+      session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.ads);
+      return;
+    }
+    const int price = TBL::OpeningPrice(static_cast<double>(seconds_left),
+        GameConstant("CardPack_Open_CashTime")->IntValue, GameConstant("CardPack_Open_CashAmount")->IntValue);
+    const auto paid = Pay(account, {Id(UserItemType::Cash), price});
+    if (!paid) {
+      Refuse(session, account, CannotAfford);
+      return;
+    }
+    Open(session, account, slot, *paid, now);
   });
 
   server.On<C2S_User_CardPack_ReserveOpen>(

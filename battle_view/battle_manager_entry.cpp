@@ -57,34 +57,33 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   const auto entries = RecvData.CreateCharacterInfos();
   // A message contains either monsters or the units of players. It is empty if the players have placed no units.
   const bool has_monsters = !entries.empty() && entries[0]->Monster();
-  if (!has_monsters) {
-    // After a reconnection, the list already contains the units' cards, which SaveCardForNextRound adds again below.
-    GameManager::Instance().PartnerResetDataList.clear();
-    // Until now, the monsters' cards were visible, but not the monsters themselves.
-    ShowAllUnits([](BattleCharacter& unit) {
-      unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
-      const Ref<HUD> bar = HUD::Of(&unit);
-      if (unit.BossMonster && bar) bar->SetObjectActive(false);  // the large gauge on the screen shows the boss's life
-    });
-    PlayCameraZoom(CameraZoomType::BattlePlay);
+  if (has_monsters) {
+    List<int> cells;
+    for (const auto* entry : entries) {
+      const Ref<BattleCharacter> monster = AddUnit(*entry);
+      if (!monster || !battleUI) continue;
+      PlaceMonsterCard(*monster);
+      cells.push_back(entry->PositionIndex());
+    }
+    if (!cells.empty()) StartRoutine(MonsterCardCreateEffect(cells));
+    return;
   }
 
-  List<int> monster_cells;
+  // After a reconnection, the list already contains the units' cards, which SaveCardForNextRound adds again below.
+  GameManager::Instance().PartnerResetDataList.clear();
+  // Until now, the monsters' cards were visible, but not the monsters themselves.
+  ShowAllUnits([](BattleCharacter& unit) {
+    unit.RefreshCharacterHP(unit.HP, unit.MaxHP, 0, true);
+    const Ref<HUD> bar = HUD::Of(&unit);
+    if (unit.BossMonster && bar) bar->SetObjectActive(false);  // the large gauge on the screen shows the boss's life
+  });
+  PlayCameraZoom(CameraZoomType::BattlePlay);
   for (const auto* entry : entries) {
     const Ref<BattleCharacter> unit = AddUnit(*entry);
-    if (!unit || !battleUI) continue;
-    if (entry->Monster()) {
-      PlaceMonsterCard(*unit);
-      monster_cells.push_back(entry->PositionIndex());
-    } else {
-      SaveCardForNextRound(*unit);
-    }
+    if (unit && battleUI) SaveCardForNextRound(*unit);
   }
-  if (!has_monsters)
-    for (const Ref<BattleCharacter>& unit : m_listCharacterInfo) ShowSummonEffect(*unit);
-  else if (!monster_cells.empty())
-    StartRoutine(MonsterCardCreateEffect(monster_cells));
-  if (entries.empty() || has_monsters || IsMaze() || !battleUI) return;
+  for (const Ref<BattleCharacter>& unit : m_listCharacterInfo) ShowSummonEffect(*unit);
+  if (entries.empty() || IsMaze() || !battleUI) return;
   if (BattleRoundLimitTime > 0) battleUI->RefreshBattleTimeText(static_cast<int>(BattleRoundLimitTime));
   battleUI->PlayRoundFightEffect();
 }

@@ -63,7 +63,7 @@ ZonePlayer* BattleZone::Other(const ZonePlayer& player) {
 
 void BattleZone::SendAll(const Packet& message) {
   for (const ZonePlayer& player : players)
-    if (player.is_in_battle && !player.has_result) host_.Deliver(player.uaid, message);
+    if (player.IsPlaying()) host_.Deliver(player.uaid, message);
 }
 
 // ---- waiting ----
@@ -393,7 +393,7 @@ void BattleZone::End(BattleTeamType winning_team) {
 
 // Clients in the lobby need the result, too: it updates the player's progress in mazes and co-op.
 void BattleZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
-  if (!player.is_in_battle && !player.is_in_lobby) return;
+  if (player.place != ZonePlayer::Place::Battle && player.place != ZonePlayer::Place::Lobby) return;
   const bool is_victory = winner == player.team;
   host_.Deliver(player.uaid, Build<S2C_Battle_Zone_Battle_Result>(is_victory, ToRecords(winnings.items),
                                  static_cast<int>(schedule_.now - started_at), player.used_card_count, nullptr,

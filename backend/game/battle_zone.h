@@ -112,7 +112,7 @@ class BattleZone : public engine::Object {
  protected:
   template <class Message, class... Fields>
   void Send(const ZonePlayer& to, const Fields&... fields) {
-    if (to.is_in_battle && !to.has_result) host_.Deliver(to.uaid, NetworkVeltrane::Build<Message>(fields...));
+    if (to.IsPlaying()) host_.Deliver(to.uaid, NetworkVeltrane::Build<Message>(fields...));
   }
   template <class Message, class... Fields>
   void SendAll(const Fields&... fields) {

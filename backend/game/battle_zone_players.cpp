@@ -27,8 +27,8 @@ void BattleZone::AwaitPlayer(ZonePlayer& player, double seconds) {
 }
 
 void BattleZone::BeginLoading(ZonePlayer& player) {
-  player.is_in_battle = player.has_shown_drawn_cards = player.is_in_lobby = false;
-  player.is_loading = true;
+  player.place = ZonePlayer::Place::Loading;
+  player.has_shown_drawn_cards = false;
   CreditWonRounds(player);
   if (player.is_awaited) AwaitPlayer(player, LoadingTimeout);
   if (is_paused_) Pause();  // starts ReturnTimeout again, so that the player has enough time to load
@@ -42,8 +42,7 @@ void BattleZone::StartUnlessAwaitingPlayers() {
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&) {
-  player.is_in_battle = true;
-  player.is_loading = false;
+  player.place = ZonePlayer::Place::Battle;
   Send<S2C_Battle_Zone_Load_Complete>(player, 0);
   if (player.has_result) {
     player.send_result();  // the battle ended while the client was loading
@@ -60,7 +59,8 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&
 }
 
 void BattleZone::Leave(ZonePlayer& player) {
-  player.is_in_battle = player.is_awaited = player.is_loading = player.is_in_lobby = false;
+  player.place = ZonePlayer::Place::Away;
+  player.is_awaited = false;
   if (player.has_result) return;
   CreditWonRounds(player);
   PauseIfEmpty();
@@ -75,13 +75,11 @@ void BattleZone::Leave(ZonePlayer& player) {
 // ---- while players are absent ----
 
 bool BattleZone::WaitsFor(const ZonePlayer& player) const {
-  return (player.is_in_battle || is_paused_) && !player.IsRunByServer();
+  return (player.place == ZonePlayer::Place::Battle || is_paused_) && !player.IsRunByServer();
 }
 
 void BattleZone::PauseIfEmpty() {
-  if (std::ranges::none_of(
-          players, [](const ZonePlayer& participant) { return participant.is_in_battle && !participant.has_result; }))
-    Pause();
+  if (std::ranges::none_of(players, &ZonePlayer::IsPlaying)) Pause();
 }
 
 // Waits for a player to return, at most for ReturnTimeout.
@@ -137,7 +135,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
   GiveUp(player);
   SendLaterMessages(player);
   host_.Deliver(player.uaid, Build<S2C_Battle_Zone_Exit>(0));
-  player.is_in_battle = false;
+  player.place = ZonePlayer::Place::Away;
 }
 
 // Adds the winnings to the account, and sends the result. Other messages follow when the player closes the result.

@@ -38,7 +38,7 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
   for (ZonePlayer& player : players)
     // Clients can't update the number of won rounds while they show the lobby. So the rounds are credited later: when
     // the player leaves the lobby, or when the battle ends.
-    if (!player.is_in_lobby) CreditWonRounds(player);
+    if (player.place != ZonePlayer::Place::Lobby) CreditWonRounds(player);
 }
 
 void CoopZone::CreditWonRounds(ZonePlayer& player) {

@@ -357,7 +357,7 @@ int Matchmaker::UnfinishedBattle(int uaid) {
 }
 
 void Matchmaker::OnSignIn(int uaid) {
-  if (BattleZone* const zone = ZoneOf(uaid)) zone->Find(uaid)->is_in_lobby = true;
+  if (BattleZone* const zone = ZoneOf(uaid)) zone->Find(uaid)->place = ZonePlayer::Place::Lobby;
 }
 
 void Matchmaker::Leave(int uaid) {

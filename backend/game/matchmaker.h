@@ -37,8 +37,8 @@ class Matchmaker : public engine::Object, public ZoneHost {
     }
     ZonePlayer& player = *zone->Find(account.uaid);
     constexpr bool ends_loading = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
-    const bool can_play = player.is_in_battle && !player.has_result;
-    if (is_exit || (ends_loading ? player.is_loading : can_play)) zone->Handle(player, request);
+    const bool is_loading = player.place == ZonePlayer::Place::Loading;
+    if (is_exit || (ends_loading ? is_loading : player.IsPlaying())) zone->Handle(player, request);
     RemoveAbandonedZones();
   }
 

@@ -53,13 +53,16 @@ struct ZonePlayer {
   List<ZoneCard> used_utilities;  // utility cards that the player has used in this round
   int extra_card_percent = 0;     // 100 for one more card in each round, 50 for one in every second round on average
 
-  bool has_entered = false;   // the player has entered the battle at least once, and paid the ticket
-  bool is_in_lobby = true;    // the player is signed in, but has not entered the battle since signing in
-  bool is_loading = false;    // the client is loading the battle
-  bool is_in_battle = false;  // the client has loaded the battle, and is connected
-  bool is_awaited = false;    // the first round doesn't begin until this player has loaded the battle, or time is up
-  int wait_number = 0;        // grows with each wait for the player, so that the timers of earlier waits do nothing
-  bool is_ready = false;      // the next step of the battle, such as the fight, needn't wait for this player
+  bool has_entered = false;  // the player has entered the battle at least once, and paid the ticket
+  enum class Place {
+    Away,     // the player has left the battle, or has lost the connection
+    Lobby,    // the player is signed in, but has not entered the battle since signing in
+    Loading,  // the client is loading the battle
+    Battle    // the client has loaded the battle, and is connected
+  } place = Place::Lobby;
+  bool is_awaited = false;  // the first round doesn't begin until this player has loaded the battle, or time is up
+  int wait_number = 0;      // grows with each wait for the player, so that the timers of earlier waits do nothing
+  bool is_ready = false;    // the next step of the battle, such as the fight, needn't wait for this player
   bool has_shown_drawn_cards = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;      // the client has removed the units after the fight
   double lag = 0;                      // highest delay of the client's messages while cards are placed, in seconds
@@ -82,7 +85,8 @@ struct ZonePlayer {
   int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(MasteryValue(type)); }
   int CountCardsInHand() const;
   bool IsComputer() const { return uaid < 0; }
-  bool HasLeftForGood() const { return has_result && !is_in_battle && !is_loading; }
+  bool IsPlaying() const { return place == Place::Battle && !has_result; }
+  bool HasLeftForGood() const { return has_result && place != Place::Battle && place != Place::Loading; }
   // Whether the server places the player's cards. In co-op, a player who gives up gets the result at once, and the
   // server plays on for this player.
   bool IsRunByServer() const { return IsComputer() || has_result; }

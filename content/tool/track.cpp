@@ -136,60 +136,85 @@ float PeakLoudness(const Samples& samples, size_t window_size) {
   return std::sqrt(max_energy / static_cast<float>(window_size));
 }
 
+constexpr float Remainder = 0.0067f;  // part of a note's volume that is left after 5 * `decay`, when the note ends
+
+// What all partials of a note have in common.
+struct NoteCurves {
+  float decay = 0;             // seconds until the volume has fallen to about a third; 0 for a held note
+  Samples volume;              // without the decay, which differs between the partials
+  Samples brightness;          // relative volume of the overtones
+  std::vector<double> phases;  // number of periods of the base tone since the start
+};
+
+// The noise of a note's start and of the breath.
+class NoteNoise {
+ public:
+  void Advance(float frequency) {  // by one sample; `frequency` is that of the note
+    const float noise = Noise(random_state_);
+    knock += (noise - knock) * 0.35f;
+    const float cutoff = 2 * Sine(std::min(frequency / Track::Rate, 0.2f) / 2);
+    low_ += cutoff * breath;
+    breath += cutoff * (noise - low_ - 0.8f * breath);
+  }
+
+  float knock = 0;   // noise without its high tones
+  float breath = 0;  // noise around the note's pitch
+
+ private:
+  float low_ = 0;  // state of the band-pass filter for `breath`
+  unsigned random_state_ = 1;
+};
+
+void AddPartials(Samples& samples, const Instrument& instrument, const Track::Note& note, const NoteCurves& curves) {
+  constexpr auto Rate = static_cast<float>(Track::Rate);
+  const bool decays = curves.decay > 0;
+  const float highest = Frequency(std::max(note.start_pitch, note.end_pitch) + instrument.drop);
+  for (const auto& [ratio, loudness] : instrument.partials) {
+    if (highest * ratio > Rate * 0.45f) continue;  // too high for the sample rate: another tone would be heard
+    const float decay_per_sample = decays ? std::exp(-std::pow(ratio, 0.8f) / (curves.decay * Rate)) : 1;
+    // Loud notes have stronger overtones.
+    const float emphasis = std::pow(std::min(note.loudness, 1.5f), 0.2f * (std::min(ratio, 6.f) - 1));
+    for (const float tuning : instrument.tunings) {
+      float volume = loudness * emphasis / static_cast<float>(instrument.tunings.size());
+      const float final_volume = decays ? volume * Remainder : 0;
+      for (size_t i = 0; i < samples.size() && volume > final_volume; ++i, volume *= decay_per_sample)
+        samples[i] += curves.volume[i] * (ratio > 1 ? curves.brightness[i] : 1) * (volume - final_volume) *
+                      Sine(curves.phases[i] * ratio * tuning);
+    }
+  }
+}
+
 Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
   constexpr auto Rate = static_cast<float>(Track::Rate);
-  constexpr float ReleaseTime = 0.1f;   // seconds in which a held note fades out
-  constexpr float Remainder = 0.0067f;  // part of the volume that is left after 5 * `decay`, when the note ends
+  constexpr float ReleaseTime = 0.1f;  // seconds in which a held note fades out
   const auto length = static_cast<float>(note.length);
-  // Seconds until the volume has fallen to about a third: fewer for high notes.
-  const float decay = instrument.decay * std::exp2((57 - note.start_pitch) / 30);
+  const float decay = instrument.decay * std::exp2((57 - note.start_pitch) / 30);  // high notes decay faster
   const auto count = static_cast<size_t>((decay > 0 ? decay * 5 : length + ReleaseTime) * Rate);
-  Samples samples(count), volume(count);
-  Samples brightness(count);  // relative volume of the overtones
-  std::vector<double> phases(count);
+  Samples samples(count);
+  NoteCurves curves{decay, Samples(count), Samples(count, 1), std::vector<double>(count)};
+  NoteNoise noise;
   double phase = 0;
-  float low = 0, band = 0;  // state of the band-pass filter for the noise
-  float soft_noise = 0;     // the noise without its high tones
-  unsigned random_state = 1;
   for (size_t i = 0; i < count; ++i) {
     const float time = static_cast<float>(i) / Rate, rise = std::min(1.f, time / instrument.attack);
-    volume[i] = note.loudness * rise * rise * (3 - 2 * rise);
+    float& volume = curves.volume[i];
+    volume = note.loudness * rise * rise * (3 - 2 * rise);
     if (decay == 0) {  // held notes get a little quieter, and their overtones grow
       const float release = std::clamp((length + ReleaseTime - time) / ReleaseTime, 0.f, 1.f);
-      volume[i] *= release * release * (0.8f + 0.2f * std::exp(-time * 5));
-      brightness[i] = 1 - 0.5f * std::exp(-time / (2 * instrument.attack));
-    } else {
-      brightness[i] = 1;
+      volume *= release * release * (0.8f + 0.2f * std::exp(-time * 5));
+      curves.brightness[i] = 1 - 0.5f * std::exp(-time / (2 * instrument.attack));
     }
     const float pitch = note.start_pitch + (note.end_pitch - note.start_pitch) * std::min(1.f, time / length) +
                         instrument.drop * std::exp(-time * 30) +
                         instrument.vibrato * Sine(time * 5.1) * std::clamp(time * 2 - 0.5f, 0.f, 1.f);
     const float frequency = Frequency(pitch);
     phase += frequency / Rate;
-    phases[i] = phase;
-    const float noise = Noise(random_state);
-    soft_noise += (noise - soft_noise) * 0.35f;
-    samples[i] = instrument.knock * note.loudness * soft_noise * std::min(1.f, time * 2000) * std::exp(-time * 220);
-    const float cutoff = 2 * Sine(std::min(frequency / Rate, 0.2f) / 2);
-    low += cutoff * band;
-    band += cutoff * (noise - low - 0.8f * band);
+    curves.phases[i] = phase;
+    noise.Advance(frequency);
+    samples[i] = instrument.knock * note.loudness * noise.knock * std::min(1.f, time * 2000) * std::exp(-time * 220);
     const float noise_volume = decay > 0 ? (std::exp(-time / decay) - Remainder) / (1 - Remainder) : 1;
-    samples[i] += instrument.noise * volume[i] * noise_volume * band * 0.3f;
+    samples[i] += instrument.noise * volume * noise_volume * noise.breath * 0.3f;
   }
-  const float highest = Frequency(std::max(note.start_pitch, note.end_pitch) + instrument.drop);
-  for (const auto& [ratio, loudness] : instrument.partials) {
-    if (highest * ratio > Rate * 0.45f) continue;  // too high for the sample rate: another tone would be heard
-    const float decay_per_sample = decay > 0 ? std::exp(-std::pow(ratio, 0.8f) / (decay * Rate)) : 1;
-    // Loud notes have stronger overtones.
-    const float emphasis = std::pow(std::min(note.loudness, 1.5f), 0.2f * (std::min(ratio, 6.f) - 1));
-    for (const float tuning : instrument.tunings) {
-      float partial_volume = loudness * emphasis / static_cast<float>(instrument.tunings.size());
-      const float final_volume = decay > 0 ? partial_volume * Remainder : 0;
-      for (size_t i = 0; i < count && partial_volume > final_volume; ++i, partial_volume *= decay_per_sample)
-        samples[i] += volume[i] * (ratio > 1 ? brightness[i] : 1) * (partial_volume - final_volume) *
-                      Sine(phases[i] * ratio * tuning);
-    }
-  }
+  AddPartials(samples, instrument, note, curves);
   // How loud a note is depends only on `note.loudness`, not on the instrument.
   const float gain = 0.3f * note.loudness / std::max(PeakLoudness(samples, Track::Rate / 20), 0.001f);
   for (float& sample : samples) sample *= gain;

@@ -330,6 +330,9 @@ class UIManager : public CSingletonMono<UIManager> {
   struct FlightEffect;
   void Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool vanish_on_arrival,
       Action<> on_first_arrival, Action<> on_later_arrival);
+  struct MoneyReward;
+  void FlyMoney(const FlightEffect& flight, Vector3 from, const MoneyReward& reward);
+  Action<> Flash(Ref<Picture> image);
   void EndFlights();
   void PulseTrophyCounter();
   Vector3 LobbyRewardStartPosition() const;

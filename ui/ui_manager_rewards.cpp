@@ -27,6 +27,15 @@ struct UIManager::FlightEffect {
   int burst = 0;   // number of particles that start at once; 0 keeps the template's number
 };
 
+// Gold or jewels that the player gets.
+struct UIManager::MoneyReward {
+  UserItemType type;
+  int amount;
+  Ref<SceneObject> counter;  // in the lobby
+  Ref<Picture> flash_image;  // lights up when particles arrive at the counter
+  Action<> count_up;         // raises the counter's amount
+};
+
 static constexpr double FlightTime = 2;  // seconds until all particles have arrived
 static constexpr float FlashTime = 0.05f, PulseTime = 0.05f, BonusDelay = 1;  // seconds
 
@@ -100,35 +109,36 @@ void UIManager::EndFlights() {
     if (flight) flight->ArriveAtOnce();
 }
 
+// Returns an action that shows the image for a moment.
+Action<> UIManager::Flash(Ref<Picture> image) {
+  return {this, [this, image] {
+    if (!image || image->object().active()) return;
+    image->SetObjectActive(true);
+    CoroutineEx::StartWaitThenCallback(*this, FlashTime, {image, [image] { image->SetObjectActive(false); }});
+  }};
+}
+
+// Lets gold or jewels fly to the lobby's counter. If a page covers the lobby, they fly to a purse instead, which is a
+// temporary counter on that page.
+void UIManager::FlyMoney(const FlightEffect& flight, Vector3 from, const MoneyReward& reward) {
+  const bool covered = NowUICanvas && LobbyUICanvas && !LobbyUICanvas->object().active();
+  const Ref purse = covered ? RewardPurse::Open(NowUICanvas->object(), reward.type, reward.amount) : nullptr;
+  if (!purse) {
+    Fly(flight, from, reward.counter, /*vanish_on_arrival=*/currentUI != CurrentUIType::Lobby, reward.count_up,
+        Flash(reward.flash_image));
+    return;
+  }
+  reward.count_up();  // the lobby's counter changes at once
+  Fly(flight, from, &purse->Icon->object(), /*vanish_on_arrival=*/true, {purse, [purse] { purse->CountUp(); }},
+      Flash(purse->Flash));
+}
+
 void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<>) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(RewardItem.ItemID);
   if (!item) return;
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const int count = RewardItem.ItemCount;
   const bool vanish_on_arrival = currentUI != CurrentUIType::Lobby;
-  const auto flash = [this](Ref<Picture> image) {
-    return Action<>{this, [this, image] {
-      if (!image || image->object().active()) return;
-      image->SetObjectActive(true);
-      CoroutineEx::StartWaitThenCallback(*this, FlashTime, {image, [image] { image->SetObjectActive(false); }});
-    }};
-  };
-
-  // The item flies to the lobby's counter. If a page covers the lobby, the item flies to a purse instead, which is a
-  // temporary counter on that page.
-  const auto fly_to_counter_or_purse = [&](const FlightEffect& flight, Ref<SceneObject> counter,
-                                           Ref<Picture> flash_image, const Action<>& count_up) {
-    const bool covered = NowUICanvas && LobbyUICanvas && !LobbyUICanvas->object().active();
-    const Ref purse = covered ? RewardPurse::Open(NowUICanvas->object(), item->ItemType, count) : nullptr;
-    if (!purse) {
-      Fly(flight, Position, counter, vanish_on_arrival, count_up, flash(flash_image));
-      return;
-    }
-    count_up();  // the lobby's counter changes at once
-    Fly(flight, Position, &purse->Icon->object(), /*vanish_on_arrival=*/true, {purse, [purse] { purse->CountUp(); }},
-        flash(purse->Flash));
-  };
-
   switch (item->ItemType) {
     case UserItemType::Gold: {
       const auto [old_amount, gained] = ChangeByReward(count, User().m_iGold);
@@ -140,9 +150,9 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       lobby->GoldTextUpdate(old_amount);
-      fly_to_counter_or_purse(
+      FlyMoney(
           {.effect = "UI_CoinAction_01", .particles = "Burst", .sound = 100038, .rate = ParticleRate(count, 500, 1000)},
-          lobby->Gold_ParticleEnd, lobby->GoldArrivalImage, count_up);
+          Position, {item->ItemType, count, lobby->Gold_ParticleEnd, lobby->GoldArrivalImage, count_up});
       return;
     }
     case UserItemType::Cash:
@@ -155,9 +165,9 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       lobby->CashTextUpdate(old_amount);
-      fly_to_counter_or_purse(
+      FlyMoney(
           {.effect = "UI_CashAction_01", .particles = "Burst", .sound = 100039, .rate = ParticleRate(count, 500, 1000)},
-          lobby->Cash_ParticleEnd, lobby->CashArrivalImage, count_up);
+          Position, {item->ItemType, count, lobby->Cash_ParticleEnd, lobby->CashArrivalImage, count_up});
       return;
     }
     case UserItemType::QuestPoint: {

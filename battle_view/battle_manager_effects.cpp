@@ -70,10 +70,28 @@ void BattleManager::ReduceLife(bool is_my_life, int damage, int max_life) {
   }
 }
 
+// Lets a soul fly from the unit to the stone. If the effect or the stone is missing, `on_arrival` runs at once.
+static void SendSoul(const std::string& effect, const BattleCharacter& unit, const Ref<SoulStoneObject>& stone,
+    const Action<>& on_arrival) {
+  constexpr int ShotSound = 100019;
+  ObjectPoolManager& pools = ObjectPoolManager::Instance();
+  const Vector3 start = WorldPosition(unit.object());
+  const Ref<ManagedPrefab> soul = pools.ShowEffect(effect, start);
+  const Ref flight = soul ? soul->object().GetInChildren<Effects::ParticleMovement>() : nullptr;
+  const auto anchor = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
+  Sounds().PlaySound(ShotSound);
+  pools.ShowEffect("UI_SoulPoint_Atk_01", start);
+  if (flight && anchor) {
+    flight->InitAttractorMove(anchor, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, on_arrival);
+  } else {
+    on_arrival();
+  }
+}
+
 // The winner's units send souls to the loser's soul stone. Each soul deals a part of the damage when it arrives.
 Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_life) {
   constexpr float Interval = 0.15f, MaxFlightTime = 4;  // seconds
-  constexpr int ShotSound = 100019, HitSound = 100020;
+  constexpr int HitSound = 100020;
   struct Attack {
     int flying_souls = 0, remaining_damage = 0;
   };
@@ -98,21 +116,10 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
   }
   const int count = static_cast<int>(attackers.size());
   *attack = {count, damage};
-  ObjectPoolManager& pools = ObjectPoolManager::Instance();
   for (int i = 0; i < count; ++i) {
     // The last soul deals the rest of the damage.
     const int share = i + 1 < count ? damage / count : damage - damage / count * (count - 1);
-    const Vector3 unit_position = WorldPosition(attackers[i]->object());
-    const Ref<ManagedPrefab> soul = pools.ShowEffect(SoulAttackEffectName, unit_position);
-    const Ref<Effects::ParticleMovement> flight =
-        soul ? soul->object().GetInChildren<Effects::ParticleMovement>() : nullptr;
-    const auto anchor = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
-    Sounds().PlaySound(ShotSound);
-    pools.ShowEffect("UI_SoulPoint_Atk_01", unit_position);
-    if (flight && anchor)
-      flight->InitAttractorMove(anchor, false, false, nullptr, {this, [arrive, share] { arrive(share); }});
-    else
-      arrive(share);
+    SendSoul(SoulAttackEffectName, *attackers[i], stone, {this, [arrive, share] { arrive(share); }});
     co_await Seconds{Interval};
   }
   const double deadline = engine::Clock::now + MaxFlightTime;

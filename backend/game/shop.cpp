@@ -113,12 +113,11 @@ void UpdateOffers(Session& session, Account& account, std::int64_t now) {
   if (has_changed && session.has_received_account) session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
 }
 
-bool ShowNextClassPackage(Account& account, std::int64_t now) {
+int NextClassPackage(const Account& account, std::int64_t now) {
   const List<int> offered = OfferedClassPackages(account, now);
-  if (offered.size() < 2) return false;
+  if (offered.size() < 2) return 0;
   const auto shown = std::ranges::find(offered, account.shop.shown);
-  account.shop.shown = shown == offered.end() || shown + 1 == offered.end() ? offered.front() : shown[1];
-  return true;
+  return shown == offered.end() || shown + 1 == offered.end() ? offered.front() : shown[1];
 }
 
 // ---- all offers ----
@@ -132,13 +131,7 @@ static Record<BonusShopSlotInfo> ToRecord(size_t slot, const BonusOffer& offer) 
                       : record(TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence));
 }
 
-Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
-  const auto season = CurrentSeason(now);
-  const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
-  const Record<SeasonPassShopInfo> season_pass(pass ? pass->SeasonID : 0, pass ? pass->PVEPlayCountPlus : 0,
-      pass ? pass->CoopPlayCountPlus : 0, account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
-      pass ? pass->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0);
-
+static std::vector<Record<PackageShopInfo>> OfferedPackages(const Account& account, std::int64_t now) {
   std::vector<Record<PackageShopInfo>> packages;
   for (const auto& row : TBL::ALLPACKAGEDATA_TABLE::RowsRef())
     if (StartOfDay(row->StartDay) <= now && now < EndOfDay(row->EndDay))
@@ -153,6 +146,15 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
         TimesBought(account, package.package), package.max_purchases, offer->until,
         is_for_class ? account.shop.package_rotations : 0, is_for_class && can_exchange_package ? MaxRotations : 0);
   }
+  return packages;
+}
+
+Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
+  const auto season = CurrentSeason(now);
+  const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
+  const Record<SeasonPassShopInfo> season_pass(pass ? pass->SeasonID : 0, pass ? pass->PVEPlayCountPlus : 0,
+      pass ? pass->CoopPlayCountPlus : 0, account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
+      pass ? pass->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0);
 
   // Some rows are not for sale: they only tell how many items the buyer of another row gets during an event.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
@@ -164,7 +166,7 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
 
   std::vector<Record<BonusShopSlotInfo>> slots;
   for (size_t i = 0; i < account.shop.bonus.size(); ++i) slots.push_back(ToRecord(i, account.shop.bonus[i]));
-  return Record<UserShopPack>(season_pass, packages,
+  return Record<UserShopPack>(season_pass, OfferedPackages(account, now),
       Record<BonusShopInfo>(slots, account.shop.rotations, MaxRotations, account.shop.until), basic);
 }
 
@@ -201,6 +203,17 @@ static void DeliverSeasonPass(Session& session, Account& account, std::int64_t n
   session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
 }
 
+// The goods of a product from the shop's basic offers, which are not packages. Empty if there is no such product.
+static List<Item> FindBasicGoods(int product) {
+  for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
+    if (row->ProductID != product) continue;
+    // During an event, TwicePointEvent is not empty, and the player gets the ItemCount of another row.
+    const auto event_row = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);
+    return {{row->ItemID, (event_row ? event_row : row)->ItemCount}};
+  }
+  return {};
+}
+
 void DeliverPurchase(Session& session, Account& account, int product, std::int64_t now) {
   const auto season = CurrentSeason(now);
   const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
@@ -208,13 +221,7 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
     DeliverSeasonPass(session, account, now);
     return;
   }
-  List<Item> goods;
-  for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
-    if (row->ProductID != product || !goods.empty()) continue;
-    // During an event, TwicePointEvent is not empty, and the player gets the ItemCount of another row.
-    const auto event_row = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);
-    goods = {{row->ItemID, (event_row ? event_row : row)->ItemCount}};
-  }
+  List<Item> goods = FindBasicGoods(product);
   for (const auto& row : TBL::PACKAGEDATA_TABLE::RowsRef()) {
     if (row->ProductID != product) continue;
     for (size_t i = 0; i < row->ItemID.size(); ++i) goods.push_back({row->ItemID[i], row->ItemCount[i]});

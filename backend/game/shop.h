@@ -20,7 +20,8 @@ void FillBonusShop(Shop& shop);
 // Offers the packages for the class, level and cards that the player has reached, and ends offers whose time is over.
 // Sends all offers to the player if anything has changed.
 void UpdateOffers(Session& session, Account& account, std::int64_t now);
-bool ShowNextClassPackage(Account& account, std::int64_t now);  // returns false if there is no other class package
+// The class package that follows the shown one: an id in CLASSPACKAGEDATA, or 0 if no other package is offered.
+int NextClassPackage(const Account& account, std::int64_t now);
 
 Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::int64_t now);
 

@@ -99,26 +99,25 @@ void AddShopHandlers(GameServer& server) {
       return;
     }
     int& rotations = is_bonus ? account.shop.rotations : account.shop.package_rotations;
-    if (rotations >= MaxRotations) {
+    const int next_package = is_bonus ? 0 : NextClassPackage(account, server.Now());
+    if (rotations >= MaxRotations || (!is_bonus && !next_package)) {
       answer(NotPossible, {});
       return;
     }
     const std::string constant = is_bonus ? "BonusRotation" : "PackageRotation";
     const Item price{GameConstant(constant + "ItemID")->IntValue, GameConstant(constant + "ItemAmount")->IntValue};
-    const int old_package = account.shop.shown;
-    if (!is_bonus && !ShowNextClassPackage(account, server.Now())) {
-      answer(NotPossible, {});
-      return;
-    }
     const bool has_watched_ad = !request.NUseCash();
     const auto paid = Pay(account, has_watched_ad ? Item{} : price);
     if (!paid) {
-      account.shop.shown = old_package;
       answer(CannotAfford, {});
       return;
     }
     ++rotations;
-    if (is_bonus) FillBonusShop(account.shop);
+    if (is_bonus) {
+      FillBonusShop(account.shop);
+    } else {
+      account.shop.shown = next_package;
+    }
     answer(0, *paid);
     session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
   });

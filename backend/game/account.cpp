@@ -6,17 +6,20 @@
 
 namespace backend {
 
-int Account::Count(int item) const {
-  const auto found = std::ranges::find(items, item, &Item::id);
-  return found == items.end() ? 0 : found->count;
+int& FindOrAddCount(List<Item>& counts, int id) {
+  const auto found = std::ranges::find(counts, id, &Item::id);
+  return (found == counts.end() ? counts.emplace_back(id, 0) : *found).count;
+}
+int FindCount(const List<Item>& counts, int id) {
+  const auto found = std::ranges::find(counts, id, &Item::id);
+  return found == counts.end() ? 0 : found->count;
 }
 
+int Account::Count(int item) const { return FindCount(items, item); }
+
 void Account::Add(int item, int count) {
-  const auto found = std::ranges::find(items, item, &Item::id);
-  if (found == items.end())
-    items.push_back({item, count});
-  else
-    found->count = ClampedSum(found->count, count);
+  int& owned = FindOrAddCount(items, item);
+  owned = ClampedSum(owned, count);
 }
 
 Card* Account::FindCard(int id) {

@@ -13,6 +13,9 @@ using engine::List, engine::Shared;
 struct Item {
   int id = 0, count = 0;
 };
+// The count of the entry with that id. If there is no such entry, adds one with the count 0.
+int& FindOrAddCount(List<Item>& counts, int id);
+int FindCount(const List<Item>& counts, int id);  // 0 if there is no such entry
 
 struct Card {
   int id = 0, level = 0;

@@ -8,15 +8,6 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-int& FindOrAddCount(List<Item>& counts, int id) {
-  const auto found = std::ranges::find(counts, id, &Item::id);
-  return (found == counts.end() ? counts.emplace_back(id, 0) : *found).count;
-}
-int FindCount(const List<Item>& counts, int id) {
-  const auto found = std::ranges::find(counts, id, &Item::id);
-  return found == counts.end() ? 0 : found->count;
-}
-
 int ReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
   const bool is_same_event = account.feats.bonus_event == bonus.from;  // both are the time when the event began
   return is_same_event ? account.feats.bonus_got : 0;

@@ -54,8 +54,4 @@ Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int ev
 // The reward for the player's next win in an event of RandomDeckMode or MirrorMode.
 Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event);
 
-// The count of the entry with that id. If there is no such entry, adds one with the count 0.
-int& FindOrAddCount(List<Item>& counts, int id);
-int FindCount(const List<Item>& counts, int id);  // 0 if there is no such entry
-
 }  // namespace backend

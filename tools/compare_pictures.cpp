@@ -58,15 +58,18 @@ struct Pair {
     const auto size = static_cast<size_t>(width) * static_cast<size_t>(height);
     Pixels joined{2 * width, height, std::vector<std::uint32_t>(2 * size)};
     const auto pale = [](std::uint32_t color) { return 0xFFC0C0C0 + (color >> 2 & 0x3F3F3F); };
+    const auto copy_block = [&](const Pixels& picture, int left, int top, int offset, bool is_pale) {
+      for (int y = top; y < std::min(top + Block, height); ++y)
+        for (int x = left; x < std::min(left + Block, width); ++x) {
+          const std::uint32_t color = ColorAt(picture, x, y);
+          joined.colors[static_cast<size_t>(y * joined.width + offset + x)] = is_pale ? pale(color) : color;
+        }
+    };
     for (int top = 0; top < height; top += Block)
       for (int left = 0; left < width; left += Block) {
         const bool is_equal = CountChangedPixels(left, top, left + Block, top + Block) == 0;
-        for (int y = top; y < std::min(top + Block, height); ++y)
-          for (int x = left; x < std::min(left + Block, width); ++x)
-            for (const auto& [picture, offset] : {std::pair{&old_picture, 0}, {&new_picture, width}}) {
-              const std::uint32_t color = ColorAt(*picture, x, y);
-              joined.colors[static_cast<size_t>(y * joined.width + offset + x)] = is_equal ? pale(color) : color;
-            }
+        copy_block(old_picture, left, top, 0, is_equal);
+        copy_block(new_picture, left, top, width, is_equal);
       }
     return joined;
   }

@@ -122,7 +122,7 @@ class GameServer {
     int uaid = 0;
     bool has_received_account = false;  // copied from the player's old session
   };
-  std::map<int, MovedPlayer> login_keys;  // the player for each key; a used key is removed
+  std::map<int, MovedPlayer> login_keys;  // the player for each key; removed when the player signs in
 
   void SignOut(Session& session);  // must be called before the session or its account is deleted
 

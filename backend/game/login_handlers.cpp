@@ -90,6 +90,8 @@ class Login {
 
   void SignInTo(Session& session, const Shared<Account>& account, const std::string& guest_token = "",
       const std::string& guest_sub_token = "") const {
+    // A device that is moving to another server must not sign this one out when its move is complete.
+    std::erase_if(server_.login_keys, [&](const auto& entry) { return entry.second.uaid == account->uaid; });
     TakeOver(session, account);
     session.Send<S2C_Login>(0, account->uaid, "", 0, account->uid, guest_token, guest_sub_token);
   }

@@ -83,6 +83,18 @@ TEST_F(BackendLogin, RequestsOnTheOldConnectionAreIgnoredAfterAMove) {
   EXPECT_EQ(gold(moved), old_gold);
 }
 
+// A client that moves to another server doesn't load the account again. So it must not sign in with its key if the
+// player has meanwhile used the account on another device.
+TEST_F(BackendLogin, AClientCanNotCompleteItsMoveAfterASignInOnAnotherDevice) {
+  const GameServer server(accounts);
+  GameClient phone(server.port()), moved_phone(server.port()), tablet(server.port());
+  const int account = phone.SignIn("anna")->UAID();
+  server.Order("move " + server.Address());
+  const int key = phone.Next<S2C_ReLogin>()->NKey();
+  EXPECT_EQ(tablet.SignIn("anna")->UAID(), account);
+  EXPECT_NE((moved_phone.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, account)->NResult()), 0);
+}
+
 // If the server kept the connections of dead clients, nobody could connect any more after a while.
 TEST_F(BackendLogin, SilentConnectionsAreClosed) {
   const GameServer server(accounts, 0, {"--silence", "10000"});

@@ -7,6 +7,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/records.h"
 #include "backend/game/shop.h"
+#include "engine/amount.h"
 #include "engine/random.h"
 #include "protocol/account_generated.h"
 #include "protocol/mail_generated.h"
@@ -268,7 +269,7 @@ std::optional<List<Item>> Pay(Account& account, const Item& price) {
   // Bought jewels are a separate item, which is spent last.
   const int bought_id = price.id == Id(UserItemType::Cash) ? Id(UserItemType::ChargedCash) : 0;
   const int count = account.Count(price.id), bought_count = bought_id ? account.Count(bought_id) : 0;
-  if (count + bought_count < price.count) return std::nullopt;
+  if (ClampedSum(count, bought_count) < price.count) return std::nullopt;
   const int paid = std::min(count, price.count);
   List<Item> changes;
   if (paid > 0) changes.push_back({price.id, -paid});

@@ -197,6 +197,16 @@ TEST_F(BackendLobby, ADoublePressBuysOnceButANewOfferCanBeBoughtAtOnce) {
   EXPECT_TRUE(buy(ShopType::Bonus, FirstBonus, first_bonus_item(anna.Next<S2C_User_Shop_Data>())));
 }
 
+// The player's free and bought jewels are added up, and their sum doesn't fit into an int.
+TEST_F(BackendLobby, APlayerWithTheMostPossibleJewelsCanSpendThem) {
+  constexpr int GoldOffer = 301;
+  Load();
+  for (const char* jewels : {"give 2 2147483647", "give 3 2147483647"}) server.Order(jewels);
+  const auto purchase =
+      anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, GoldOffer, Gold);
+  EXPECT_EQ(purchase->NResult(), 0);
+}
+
 TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   constexpr int Tumble = 1008000, GoldOffer = 301;
   const int gold = Count(Load()->Iteminfos(), Gold);

@@ -13,6 +13,7 @@
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/slot.h"
+#include "core/device_config_manager.h"
 #include "core/system_language.h"
 #include "engine/device.h"
 #include "engine/draw.h"
@@ -27,6 +28,7 @@
 #include "net/network_manager.h"
 #include "net/session_manager.h"
 #include "tables/item_tables.h"
+#include "tests/backend/game_client.h"
 #include "tests/date.h"
 #include "tests/journeys/account_differences.h"
 #include "tests/journeys/tour.h"
@@ -304,10 +306,23 @@ void Wanderer::DisturbServers() {
       "lose " + RecentRequest(), "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + second_address,
       "redirect " + second_address, "stay"};
   RunFrame();
-  SendOrder(RandomElement(orders));
+  if (RandomBelow(10) == 0)
+    SignInOnAnotherDevice();
+  else
+    SendOrder(RandomElement(orders));
   for (int i = RandomBelow(4); i > 0; --i) Act();  // the player goes on before the game notices the trouble
   RunFrames(20 * RandomFraction());
   for (const char* order : {"resume", "refuse 0", "lose 0/0"}) game_server_.Order(order);  // end the trouble
+}
+
+// Makes the game server sign out this device.
+void Wanderer::SignInOnAnotherDevice() {
+  const DeviceConfigManager& device = DeviceConfigManager::Instance();
+  const std::string token = device.GetString("GuestToken", "");
+  if (token.empty()) return;  // the player has no account yet
+  LogAct("signs in on another device");
+  ++allowed_popups_;
+  GameClient(game_server_.port()).SignIn(AuthType::Guest, token, device.GetString("SubToken", ""));
 }
 
 // Returns the type of a recent request, such as "3/124", for the order "lose". After this order, the next request of

@@ -37,6 +37,7 @@ class Wanderer : public engine::Object {
   void SendHelpfulOrder();
   void SendOrder(const std::string& order);  // tells the game server what to do, such as "give 1 5000"
   void DisturbServers();
+  void SignInOnAnotherDevice();
   std::string RecentRequest();
   void ResizeScreenOrSuspendGame();
   void RunFrames(float seconds);

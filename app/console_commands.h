@@ -4,7 +4,8 @@
 
 namespace Console {
 
-// A command of the developers' console.
+// A command of the developers' console. Each derived class has a function CreateCommand, which creates the command and
+// adds it to the console.
 class ConsoleCommand : public std::enable_shared_from_this<ConsoleCommand> {
  public:
   using Words = List<std::string>;  // the words of the typed line, beginning with the command

@@ -81,7 +81,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
     else if (name == "--sound")
       options.sound = value();
     else if (name == "--servers")
-      AddressConfig::patch_url_override = value();
+      AddressConfig::version_file_url_override = value();
     else if (name == "--platform")
       engine::Device::platform = value();
     else if (name == "--development")

@@ -59,7 +59,7 @@ void VeltraneApp::LoadTitleScreenTables() {
   LoadIfPresent<TBL::SOUNDDATA_TABLE>("SOUNDDATA");  // needed by the buttons of the title screen
 }
 
-// Returns the letters that occur most often in the game's texts, for Font::Preload.
+// Returns the letters that occur most often in the game's texts, for Font::SetLettersToPreload.
 static std::u32string MostFrequentLetters() {
   constexpr size_t MaxLetterCount = 400;
   std::map<char32_t, int> counts;
@@ -90,7 +90,7 @@ std::string VeltraneApp::TableLoad() {
     }
     current_file = "PREFAB_CONST_DATA";
     PrefabConstData::SetData(LoadTextAsset(current_file)->bytes);
-    engine::Font::Preload(MostFrequentLetters());
+    engine::Font::SetLettersToPreload(MostFrequentLetters());
   } catch (const std::exception& fault) {
     engine::LogError(fmt::format("can't load the table {}: {}", current_file, fault.what()));
     return current_file;

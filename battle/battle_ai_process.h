@@ -46,8 +46,8 @@ class BattleAIProcess {
   int CalculateAttackDamage(bool& bResultCritical) const;
   float ShotSpeed() const;  // world units per second
   // Returns the next jump of chain lightning, from `hit_unit` to one of its neighbours, or nothing if there is no next
-  // jump. For the first jump, pass the unit that the attack has hit, and 0 for `jumps_left`. Don't call this after the
-  // last jump, when `jumps_left` is 0 again: new lightning would start.
+  // jump. If `jumps_left` is 0, new lightning starts at `hit_unit`, the unit that the attack has hit. So don't call
+  // this function after the last jump, when no jumps are left.
   std::optional<ProjectTileInfo> ProcessChainLightingAttack(
       Ref<BattleCharacter> hit_unit, int damage, const List<int>& already_hit = {}, int jumps_left = 0) const;
   void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies within this number of cells attack this unit

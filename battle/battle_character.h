@@ -116,8 +116,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void UpdateAttackSpeed();
   // The damage that buffs add to each of the skill's iHitCount hits. An iHitCount of 0 counts as 1.
   int GetAddSkillEffectValue(int iSkillDamage, int iHitCount) const;
-  // bForceTickUpdate: redraws the tick marks of the health bar even if iMaxHP has not changed.
-  void RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool bForceTickUpdate);
+  // update_tick_marks: redraws the tick marks of the health bar even if iMaxHP has not changed.
+  void RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool update_tick_marks);
   void RefreshCharacterSP(int iSP, int iMaxSP);
 
   // ---- states, walking and attacks (battle_character_actions.cpp) ----
@@ -221,8 +221,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void PlayCellSkillEffect(int iCellIndex, int iSkillID);
 
   // ---- shots (battle_character_actions.cpp) ----
-  // These functions show a shot. lag: seconds by which this client's fight is behind the server's. The shot skips as
-  // many seconds of its flight.
+  // These functions show a shot. lag: seconds by which this client's fight is behind the server's. The shot skips this
+  // part of its flight.
   void ShotProjecttile(float fSpeed, float lag);
   void ShotSpecialProjecttile(float fSpeed, float lag);
   void ShotSkillProjecttile(float fSpeed, float lag);
@@ -238,14 +238,14 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void Face(const Vector3& point);    // turns to the point at once
   virtual void TurnTo(const Vector3& point);  // turns to the point gradually
 
-  virtual void ShowHP(bool /*update_ticks*/) {}
+  virtual void ShowHP(bool /*update_tick_marks*/) {}
   virtual void ShowSP() {}
   virtual void SetAttackAnimationSpeed(float /*factor*/) {}
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
   // The next three functions show damage or healing on this unit. `attacker` or `healer` determines the visual effect.
-  // If no unit caused the damage or healing, `Target` is passed instead.
+  // If no unit caused the damage or healing, the unit that this one attacked last (`Target`) is passed instead.
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
   virtual void ShowSkillDamage(
       int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}

@@ -60,13 +60,13 @@ int BattleCharacter::GetAddSkillEffectValue(int iSkillDamage, int iHitCount) con
   return added;
 }
 
-void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool bForceTickUpdate) {
+void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool update_tick_marks) {
   if (iMaxHP < 0) return;
   const bool max_changed = MaxHP != iMaxHP;
   MaxHP = iMaxHP;
   HP = std::clamp(iHP, 0, iMaxHP);
   ShieldHP = std::max(iShieldHP, 0);
-  ShowHP(bForceTickUpdate || max_changed);
+  ShowHP(update_tick_marks || max_changed);
 }
 
 void BattleCharacter::RefreshCharacterSP(int iSP, int iMaxSP) {

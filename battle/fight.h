@@ -18,7 +18,7 @@ enum class AttackCheckType { AttackEnable, AttackDisable, Wait };  // Wait: the 
 // What the rules of a fight must know about the battle, and about the player at this device. The defaults are for the
 // server (BattleReferee).
 struct FightContext {
-  // Some rules are only applied in PVE, so the server runs all fights as PVE, even those of duels.
+  // Some rules are only applied in PVE. The server needs them in all fights, so it runs even duels as PVE.
   ::BattleZoneType BattleZoneType = ::BattleZoneType::PVE;
   int uaid = 0;  // the player's account id
   BattleTeamType team = BattleTeamType::Red;
@@ -90,13 +90,14 @@ class Fight : public Component {
   void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
   virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
   // AddUnit and CreateUnit create the unit that a server's message describes, and return empty if this is not possible.
-  // AddUnit also calls GiveCardsAndBuffs and ApplyServerValues.
+  // AddUnit also calls GiveCardsAndBuffs and FillHealthAndSetSkillPoints.
   Ref<BattleCharacter> AddUnit(const NetworkVeltrane::CharacterInfo& entry);
   Ref<BattleCharacter> CreateUnit(const NetworkVeltrane::CharacterInfo& entry, int cell);
   void GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
-  // Gives the unit full health, and the skill points from the message. update_ticks: also redraws the tick marks on its
-  // health bar.
-  static void ApplyServerValues(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_ticks);
+  // Gives the unit full health, and the skill points from the message. update_tick_marks: also redraws the tick marks
+  // on its health bar.
+  static void FillHealthAndSetSkillPoints(
+      BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_tick_marks);
   void ShowAllUnits(engine::Callback<BattleCharacter&> on_shown);  // monsters are created hidden
 
   // ---- steps ----

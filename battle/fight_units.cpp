@@ -146,8 +146,9 @@ void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::Char
   }
 }
 
-void Fight::ApplyServerValues(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_ticks) {
-  unit.RefreshCharacterHP(entry.MaxHP(), entry.MaxHP(), 0, update_ticks);
+void Fight::FillHealthAndSetSkillPoints(
+    BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_tick_marks) {
+  unit.RefreshCharacterHP(entry.MaxHP(), entry.MaxHP(), 0, update_tick_marks);
   unit.RefreshCharacterSP(entry.SP(), entry.MaxSP());
   unit.UpdateAttackSpeed();
 }
@@ -157,7 +158,7 @@ Ref<BattleCharacter> Fight::AddUnit(const NetworkVeltrane::CharacterInfo& entry)
   if (!unit) return nullptr;
   unit->CurrentGridIndex = entry.PositionIndex();
   GiveCardsAndBuffs(*unit, entry);
-  ApplyServerValues(*unit, entry, true);
+  FillHealthAndSetSkillPoints(*unit, entry, true);
   return unit;
 }
 

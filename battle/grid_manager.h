@@ -20,9 +20,9 @@ struct Node {
 };
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
-// Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. The two
-// numbers differ only on the client of a player in the north. This client never decides a fight. So wherever the rules
-// of a fight run, both numbers are the same.
+// Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. Code that
+// calculates a fight may treat the two numbers as the same: they differ only on the client of a player in the north,
+// and the server calculates the fights of such a player.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;

@@ -110,6 +110,6 @@ class SkillInfo {
 // The unit `from` gives buffs (BUFFDATA ids) to the unit `to`. Buffs that are only for allies are not given to enemies,
 // and the other way round.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// The victim's skill points become the attacker's skill points minus the value of the attacker's DoSkillBurnSP buff,
-// however many the victim had. Does nothing if the attacker does not have this buff.
+// If the attacker has a DoSkillBurnSP buff, sets the victim's skill points to a new value: the attacker's own skill
+// points, reduced by the buff. The number of points that the victim had does not matter.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

@@ -37,5 +37,5 @@ struct BattleCommandInfo {
 
   // Applies the event to its unit. If the unit doesn't exist, returns false: BattleManager then drops this event, and
   // applies the later ones in its next OnFixedStep.
-  bool Replay() const;  // defined in fight_packets.cpp
+  bool Apply() const;  // defined in fight_packets.cpp
 };

@@ -86,7 +86,7 @@ class BattleFigure : public BattleCharacter {
   void Face(const Vector3& point) override;
   void TurnTo(const Vector3& point) override;
 
-  void ShowHP(bool update_ticks) override;
+  void ShowHP(bool update_tick_marks) override;
   void ShowSP() override;
   void SetAttackAnimationSpeed(float factor) override;
   void ShowAttackBuff(int damage) override;

@@ -14,12 +14,12 @@
 
 // ---- the health bar ----
 
-// update_ticks: also moves the tick marks on the health bar. This is needed when MaxHP has changed.
-void BattleFigure::ShowHP(bool update_ticks) {
+// update_tick_marks: also moves the tick marks on the health bar. This is needed when MaxHP has changed.
+void BattleFigure::ShowHP(bool update_tick_marks) {
   if (!CharacterHUD) return;
   const int old_max_shield = CharacterHUD->MaxShieldHP;
   CharacterHUD->SetHP(HP, MaxHP, ShieldHP);
-  if (update_ticks || ShieldHP > old_max_shield)  // with a larger shield, the whole bar stands for more health
+  if (update_tick_marks || ShieldHP > old_max_shield)  // with a larger shield, the whole bar stands for more health
     CharacterHUD->Setrule(static_cast<float>(ClampedSum(MaxHP, CharacterHUD->MaxShieldHP)));
 }
 
@@ -82,8 +82,8 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
     ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
     return;
   }
-  // An attacker with only one attack animation has no parameter ATTACK_FIRST, so is_first_attack is false, and
-  // AttackDamageHit_2 is chosen. Such an attacker has no effect of this type, so ShowHit shows its DamageHit effect.
+  // An attacker with only one attack animation has no parameter ATTACK_FIRST, so is_first_attack is false. It has no
+  // effect AttackDamageHit_2 either, so ShowHit shows the fallback, DamageHit.
   const bool is_first_attack = figure->CharacterAnimator && figure->CharacterAnimator->GetBool("ATTACK_FIRST");
   ShowHit(*figure, is_first_attack ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
       CH_EFFECT_TYPE::DamageHit, is_first_attack ? figure->AttackDamageHitPos_1 : figure->AttackDamageHitPos_2);

@@ -185,10 +185,10 @@ class BattleManager : public Fight {
   void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
   void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
   void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
-  // Shows a bought card at the centre of the screen, and then puts it into the hand. waits_longer: the card stays at
-  // the centre for the whole cardCreateCenterWaitTime, like the cards that are dealt at the start of a round.
-  // Otherwise, it stays there for half of this time.
-  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool waits_longer);
+  // Shows a bought card at the centre of the screen, and then puts it into the hand. If `waits_long_at_centre` is true,
+  // the card stays at the centre for the whole cardCreateCenterWaitTime, like the cards that are dealt at the start of
+  // a round. Otherwise, it stays there for half of this time.
+  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool waits_long_at_centre);
   bool IsPlayCardCreateEffect() const;
 
   // ---- soul points (battle_manager_souls.cpp) ----
@@ -256,7 +256,7 @@ class BattleManager : public Fight {
   void EnterSetUpState();
   void BeginSetUp(const BattleStateCommandInfo& command);
   void DrawCards(const BattleStateCommandInfo& command);
-  Motion& BeginDrawSequence(bool waits_longer);
+  Motion& BeginDrawSequence(bool waits_long_at_centre);
   void RefreshCoopBatchCount(int round);
 
   void PlaceMonsterCard(const BattleCharacter& unit);

@@ -158,22 +158,23 @@ void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& Re
     Popups().ShowRefusal(TBL::Text("Battle_HandFull"));
   if (!battleUI || RecvData.Result() != 0) return;
   const auto card = RecvData.DeckCard();
-  CreateCard(RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), /*waits_longer=*/false);
+  CreateCard(
+      RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), /*waits_long_at_centre=*/false);
 }
 
-void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool waits_longer) {
+void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool waits_long_at_centre) {
   ++CardCreateCount;
   const Ref<Slot> target = SlotAt(CardSlotType::Deck, slot);
   const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
   if (!target || target->m_CardInfo.IsValid() || !row) return;
   // BeginDrawSequence must come first: it saves the places of the other cards, which the new card will move.
-  Motion& sequence = BeginDrawSequence(waits_longer);
+  Motion& sequence = BeginDrawSequence(waits_long_at_centre);
   target->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
   target->RefreshCard(false);
   target->SetSlotDeck();
   Vector2 start = ScreenPosition(battleUI->wait);
   start.x += (ScreenPosition(battleUI->waitEnd).x - start.x) * 0.5f;
-  sequence.Join(target->CreateCard(start, waits_longer));
+  sequence.Join(target->CreateCard(start, waits_long_at_centre));
   CardCreateSequence = &sequence;
   CardDragManager::Instance()->OnCardPosReset();
 }

@@ -32,7 +32,7 @@ void BattleManager::ProcessBattleCommandPacket() {
     const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
     m_ConQueueBattleCommandPacket.pop_front();
     IsCatchingUp = fBattlePlayTime - event.m_fPlayTime > LongestDelay;
-    applied = event.Replay();
+    applied = event.Apply();
   }
   IsCatchingUp = false;
 }
@@ -124,7 +124,7 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
     if (!unit) continue;
     if (!entry->Monster()) GiveCardsAndBuffs(*unit, *entry);
     // Gives the unit full health. The next messages subtract what it has lost.
-    ApplyServerValues(*unit, *entry, /*update_ticks=*/false);
+    FillHealthAndSetSkillPoints(*unit, *entry, /*update_tick_marks=*/false);
     ShowSummonEffect(*unit);
     if (unit->BossMonster) ShowBossMonsterEntry();
   }

@@ -25,12 +25,12 @@ void BattleManager::ProcessPVEBattleAI() {
     if (User().CheckTutorial(TutorialID::MazeEnd)) TutorialAgent::Instance().RoundEnd(result, is_perfect);
     return;
   }
-  const auto [red_count, blue_count] = GetLiveCharacterCount();
+  const auto [ally_count, enemy_count] = GetLiveCharacterCount();  // in mazes, the allies are the red team
   const bool is_draw = result == BattleResultType::Draw, red_won = result == BattleResultType::RedWin;
   NetworkVeltrane::SendPVEBattleRoundEndResult(is_draw   ? BattleTeamType::None
                                                : red_won ? BattleTeamType::Red
                                                          : BattleTeamType::Blue,
-      is_draw, is_perfect, static_cast<std::uint8_t>(red_won ? red_count : blue_count));
+      is_draw, is_perfect, static_cast<std::uint8_t>(red_won ? ally_count : enemy_count));
 }
 
 RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType eResult) {

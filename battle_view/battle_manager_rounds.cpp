@@ -25,7 +25,7 @@
 // Returns for how many seconds the game has slept since the last step, for example because the phone was locked. The
 // server's battle went on.
 float BattleManager::TakeSleepTime() {
-  constexpr double ShortestSleep = 1;  // shorter times are the usual differences between frames and steps
+  constexpr double ShortestSleep = 1;  // shorter times are normal, since some frames have no step
   const double passed = engine::Clock::real - std::exchange(last_step_time_, engine::Clock::real);
   const double sleep_time = passed - engine::Clock::real_delta;
   return sleep_time >= ShortestSleep ? static_cast<float>(sleep_time) : 0;
@@ -265,12 +265,12 @@ Vector2 BattleManager::ScreenPosition(const Ref<SceneObject>& anchor) const {
 
 // Begins the animation of newly drawn cards: the old cards stay in place until the new ones fly into the hand. The
 // caller adds the motions of the new cards.
-Motion& BattleManager::BeginDrawSequence(bool waits_longer) {
+Motion& BattleManager::BeginDrawSequence(bool waits_long_at_centre) {
   Motion& sequence = Motion::Sequence(this);
   array.clear();
   CardDragManager::Instance()->gridLayoutGroup->object().EachInChildren<Slot>([&](Slot& slot) {
     array.push_back(&slot);
-    sequence.Join(slot.StayPos(waits_longer));
+    sequence.Join(slot.StayPos(waits_long_at_centre));
   });
   return sequence;
 }
@@ -279,7 +279,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   EnterSetUpState();
   ShowEnemyCardCount(command);
   const RandomBattleCard& draw = *command.m_RandomCardInfo;
-  Motion& sequence = BeginDrawSequence(/*waits_longer=*/true);
+  Motion& sequence = BeginDrawSequence(/*waits_long_at_centre=*/true);
   if (draw.m_RandomCards.empty()) return;
 
   // The new cards are shown in two rows: normal cards in the first one, bonus cards in the second one.
@@ -300,7 +300,7 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
     last_position[is_bonus].x += spacing;
     if (has_room) {
       slot.SetSlotDeck();
-      sequence.Join(slot.CreateCard(last_position[is_bonus], /*waits_longer=*/true));
+      sequence.Join(slot.CreateCard(last_position[is_bonus], /*waits_long_at_centre=*/true));
       sequence.Prepend(0.1f);  // the cards start one after the other, the last one first
     } else {
       ++lost_count;

@@ -108,7 +108,8 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
       *this, RewardInterval * static_cast<float>(IconIndex), {icon, [icon] { icon->SetObjectActive(true); }});
 }
 
-// Moves the button up if there are no rewards, and down if there are two rows. In the template, it is below one row.
+// In the template, the button is below one row of rewards. Moves it up if there are no rewards, and down if there are
+// two rows.
 void BattleResultPopup::PlaceButton() {
   SceneObject &button = *object().Find("Button"), &rewards = *object().Find("Rewards");
   const Grid& grid = *rewards.Get<Grid>();

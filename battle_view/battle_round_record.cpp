@@ -84,7 +84,7 @@ struct BattleRoundRecord::Half {
   RecordUIType tab;
   Label& name;
   const List<Ref<BattleRoundRecordItem>>& rows;
-  SceneObject &nothing, &attack_tab, &hit_tab;
+  SceneObject &nothing, &attack_tab_mark, &hit_tab_mark;
   int& max_damage;
 };
 BattleRoundRecord::Half BattleRoundRecord::MyHalf() {
@@ -93,8 +93,8 @@ BattleRoundRecord::Half BattleRoundRecord::MyHalf() {
       .name = *MyNickNameText,
       .rows = MyRecordItemList,
       .nothing = *MyNothing,
-      .attack_tab = *MyAttackTab_On,
-      .hit_tab = *MyHitTab_On,
+      .attack_tab_mark = *MyAttackTab_On,
+      .hit_tab_mark = *MyHitTab_On,
       .max_damage = my_max_damage_};
 }
 BattleRoundRecord::Half BattleRoundRecord::OtherHalf() {
@@ -103,8 +103,8 @@ BattleRoundRecord::Half BattleRoundRecord::OtherHalf() {
       .name = *AnotherNickNameText,
       .rows = AnotherRecordItemList,
       .nothing = *AnotherNothing,
-      .attack_tab = *AnotherAttackTab_On,
-      .hit_tab = *AnotherHitTab_On,
+      .attack_tab_mark = *AnotherAttackTab_On,
+      .hit_tab_mark = *AnotherHitTab_On,
       .max_damage = other_max_damage_};
 }
 
@@ -161,8 +161,8 @@ void BattleRoundRecord::Refresh(const Half& half) {
     if (shown) half.rows[i]->UpdateRecordItemUI(half.tab, half.max_damage, records[i]);
   }
   half.nothing.SetActive(half.max_damage == 0);
-  half.attack_tab.SetActive(half.tab == RecordUIType::Attack);
-  half.hit_tab.SetActive(half.tab == RecordUIType::Hit);
+  half.attack_tab_mark.SetActive(half.tab == RecordUIType::Attack);
+  half.hit_tab_mark.SetActive(half.tab == RecordUIType::Hit);
   ScaleGauges();
 }
 

@@ -34,7 +34,7 @@ class BattleUI : public PageUI {
   List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;  // marks for the cells within a unit's attack range
   Ref<SceneObject> SkillCheckerPanel, AttackRangeCheckerPanel, UIWorldSlotPanel;
   Ref<SceneObject> SkillChecker, AttackRangeChecker;  // hidden; the marks in the two lists above are copies of these
-  Ref<SceneObject> tempcard;                          // hidden; copies of it are shown when cards fall onto the field
+  Ref<SceneObject> tempcard;                          // hidden; the pictures in CardEffectList are copies of it
   Ref<Canvas> UICanvas;
   Ref<SceneObject> UICanvaseSafeArea;
   // Drawn cards fly from `start` to a row between `wait` and `waitEnd`, and then into the hand. Bonus cards have a
@@ -42,9 +42,10 @@ class BattleUI : public PageUI {
   Ref<SceneObject> start, wait, waitEnd, bonusWait;
   Ref<Picture> SoulPointEvent, CardCreateEvent;  // the tutorial's finger points at these
   Shared<const TBL::BATTLEMAPCOMMONDATA> BattleMapCommonDataTB;
-  int MyWorldSlotCount = 0;                   // number of the player's cells
-  int TotalWorldSlotCount = 0;                // number of all cells
-  List<Ref<Card>> CardEffectList;             // pictures of cards that fall onto a cell; used in turn
+  int MyWorldSlotCount = 0;     // number of the player's cells
+  int TotalWorldSlotCount = 0;  // number of all cells
+  // Pictures for the animation in which a card that was put on a cell falls onto it. They are used in turn.
+  List<Ref<Card>> CardEffectList;
   int effectIndex = 0;                        // index in CardEffectList of the next picture to use
   List<Ref<SceneObject>> EffectPosPivotList;  // parents of the falling cards, one for each row of cells
   List<std::string> CardEffectPreLoadList;    // paths of effects that are loaded before the battle
@@ -234,8 +235,9 @@ class BattleUI : public PageUI {
   // ---- buttons (battle_ui_controls.cpp) ----
   void OnClickAutoButton();
   void SetAutoButtonActive(bool bActive);
-  void ResetAutoProcess();              // stops auto-play's current actions; auto-play stays on
-  void ResetAutoProcessCurrentRound();  // lets auto-play play this round again if it is repeated
+  void ResetAutoProcess();  // stops auto-play's current actions; auto-play stays on
+  // Makes auto-play forget that it has played this round. Needed when the round is repeated.
+  void ResetAutoProcessCurrentRound();
   void OnClickTimerSkipButton();
   void SetToggleCardSetupTimerSkip();      // asks the server to end the set-up early, or withdraws this request
   void SetSkipButtonInfo(bool bWantSkip);  // only updates the button, and sends nothing

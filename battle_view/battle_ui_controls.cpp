@@ -188,11 +188,11 @@ void BattleUI::PlayEmoticon(int EmoticonID, bool IsMyEmoticon) {
   const auto row = EmoticonID > 0 && UseEmoticon ? TBL::EMOTICONDATA_TABLE::FindById(EmoticonID) : nullptr;
   const Ref<SceneObject> parent = IsMyEmoticon ? MyEmoticonPositionObject : UserEmoticonPositionObject;
   if (!row || !parent) return;
-  Ref<SceneObject>& played = IsMyEmoticon ? MyEmoticonPlayObject : UserEmoticonPlayObject;
+  Ref<SceneObject>& emoticon = IsMyEmoticon ? MyEmoticonPlayObject : UserEmoticonPlayObject;
   Ref<EmoticonAni>& animation = IsMyEmoticon ? MyEmoticonPlayAni : UserEmoticonPlayAni;
-  if (played) played->Destroy();
-  played = PrefabConstData::Make(row->PrefabPath, *parent);
-  animation = played ? played->Get<EmoticonAni>() : nullptr;
+  if (emoticon) emoticon->Destroy();
+  emoticon = PrefabConstData::Make(row->PrefabPath, *parent);
+  animation = emoticon ? emoticon->Get<EmoticonAni>() : nullptr;
   if (!animation) return;
   animation->CurEmoticonPlayType = EmoticonPlayType::InGame;
   animation->SetPlay();
@@ -202,9 +202,9 @@ bool BattleUI::IsMyEmoticonPlay() const { return MyEmoticonPlayAni && !MyEmotico
 bool BattleUI::IsUserEmoticonPlay() const { return UserEmoticonPlayAni && !UserEmoticonPlayAni->FinishPlay; }
 
 void BattleUI::ProcessEmoticonPlay() {
-  for (const auto& [played, animation] :
+  for (const auto& [emoticon, animation] :
       {std::pair(MyEmoticonPlayObject, MyEmoticonPlayAni), std::pair(UserEmoticonPlayObject, UserEmoticonPlayAni)})
-    if (played && animation && animation->FinishPlay) played->Destroy();
+    if (emoticon && animation && animation->FinishPlay) emoticon->Destroy();
 }
 
 // ---- details of a card ----

@@ -168,27 +168,27 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool is_gift) {
   if (!MySoulPointGauge) return;
   if (MySoulGaugeSequence) MySoulGaugeSequence->Complete();
   const int max = GaugeCellCount * PointsPerCell(), value = std::clamp(SoulPoint, 0, max),
-            cell_count = FullCellCount(value);
+            full_cell_count = FullCellCount(value);
   const int old_value = std::exchange(PrevMySoulPointValue, value);
   const bool is_falling = old_value > 0 && value < old_value;
-  const Action<> update_marks{this, [this, cell_count] {
-    ShowFirst(MySoulPointGaugeOn, cell_count);
-    ShowFirst(CardCreateGaugeOn, cell_count);
+  const Action<> update_marks{this, [this, full_cell_count] {
+    ShowFirst(MySoulPointGaugeOn, full_cell_count);
+    ShowFirst(CardCreateGaugeOn, full_cell_count);
   }};
   Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, FilledFraction(value, max), Time);
   if (is_falling) update_marks();  // at once; if the value rises, only after the motion
-  motion.OnComplete = {this, [this, cell_count, is_falling, is_gift, update_marks] {
-    if (is_gift && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, cell_count);
-    SetText(MySoulPointInfoText, FractionText(cell_count, GaugeCellCount));
+  motion.OnComplete = {this, [this, full_cell_count, is_falling, is_gift, update_marks] {
+    if (is_gift && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, full_cell_count);
+    SetText(MySoulPointInfoText, FractionText(full_cell_count, GaugeCellCount));
     if (!is_falling) update_marks();
   }};
   MySoulGaugeSequence = &motion;
 }
 
 void BattleUI::RefreshEnemySoulPoint(int SoulPoint, bool is_gift) {
-  const Action<> show{this, [this, cell_count = FullCellCount(SoulPoint)] {
-    SetText(EnemySoulPointInfoText, FractionText(cell_count, GaugeCellCount));
-    RefreshEnemySoulPointIcon(cell_count);
+  const Action<> show{this, [this, full_cell_count = FullCellCount(SoulPoint)] {
+    SetText(EnemySoulPointInfoText, FractionText(full_cell_count, GaugeCellCount));
+    RefreshEnemySoulPointIcon(full_cell_count);
   }};
   if (!is_gift || !EnemySoulPointChangeEffectText) {
     show();

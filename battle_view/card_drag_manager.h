@@ -60,8 +60,8 @@ class CardDragManager : public Component {
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
   // Cancels the drag, and puts the card back.
-  // keeps_cell_marks: leaves the marks on the cells as they are. Only allowed for a card from the field: a card from
-  // the hand would not be put back.
+  // keeps_cell_marks: leaves the marks on the cells as they are. In this case, only a card from the field is put back,
+  // so pass false for a card from the hand.
   void ReleaseCard(bool keeps_cell_marks);
   // Cancels the tooltips that are about to open.
   // hides_card_marks: also hides the marks on the field's cards which show that a card has support cards, or that it

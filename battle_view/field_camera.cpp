@@ -25,10 +25,10 @@ void FieldCamera::OnFrame() {
   const float length = far - near;
   // This equation gives the tilt with which the board, seen from `least_distance`, exactly fills the area:
   // length * (sin(tilt) - upper_edge * cos(tilt)) = (upper_edge - lower_edge) * least_distance
-  // To solve it, its left side is written as length * hypot(1, upper_edge) * sin(tilt - atan(upper_edge)).
-  // `sine_of_difference` is the sine in this product.
-  const float sine_of_difference = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
-  const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine_of_difference, 1.f));
+  // To solve it, its left side is written as length * hypot(1, upper_edge) * sin(tilt - atan(upper_edge)). This gives
+  // first the sine, and then the tilt.
+  const float sine = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
+  const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine, 1.f));
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
 
   const float down = std::sin(tilt), ahead = std::cos(tilt);  // the camera's direction

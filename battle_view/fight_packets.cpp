@@ -101,7 +101,7 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_C
 // Applies an event to its unit. If the unit doesn't exist, returns false: the event is dropped, and the events after it
 // wait for the next fixed step.
 template <class Event>
-bool Replay(const Event& event) {
+bool ApplyEvent(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
     if constexpr (requires { event.CharID(); })
       return FindUnit(event.CharID());
@@ -115,15 +115,15 @@ bool Replay(const Event& event) {
 }
 
 // The following events never delay later ones, so these functions always return true.
-bool Replay(const S2C_Battle_Zone_Character_Die& event) {
+bool ApplyEvent(const S2C_Battle_Zone_Character_Die& event) {
   Battle().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
 }
-bool Replay(const S2C_Battle_Zone_Battle_Start&) {
+bool ApplyEvent(const S2C_Battle_Zone_Battle_Start&) {
   Battle().fBattlePlayTime = 0;
   return true;
 }
-bool Replay(const S2C_Battle_Zone_Battle_End& event) {
+bool ApplyEvent(const S2C_Battle_Zone_Battle_End& event) {
   Battle().fBattlePlayTime = 0;
   if (event.BattleRound() == Battle().GetCurrnetRound()) {
     Battle().PlayBattelRoundResultEffect(event.BattleResult());
@@ -132,20 +132,20 @@ bool Replay(const S2C_Battle_Zone_Battle_End& event) {
   if (Battle().battleUI) Battle().battleUI->CloseRoundLimitTimeCountDown();
   return true;
 }
-bool Replay(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
+bool ApplyEvent(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
   Battle().BattleTrapChangeState(event.TrapID(), event.TrapState());
   return true;
 }
-bool Replay(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // the client doesn't show these cells
+bool ApplyEvent(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // the client doesn't show these cells
 
 // Connects each BattleCommand with its type of message. `Messages` must have the same order as the enum BattleCommand.
 template <class... Messages>
 struct Commands {
   template <class Message>
-  static bool ReplayAs(const void* message) {
-    return Replay(*static_cast<const Message*>(message));
+  static bool ApplyAs(const void* message) {
+    return ApplyEvent(*static_cast<const Message*>(message));
   }
-  static constexpr bool (*replays[])(const void*) = {ReplayAs<Messages>...};
+  static constexpr bool (*apply_functions[])(const void*) = {ApplyAs<Messages>...};
 
   template <class Message>
   static void Queue(Shared<const Message> event) {
@@ -163,7 +163,7 @@ using AllCommands = Commands<S2C_Battle_Zone_Character_Wait, S2C_Battle_Zone_Cha
     S2C_Battle_Zone_Battle_End, S2C_Battle_Zone_Skill_ApplyCell_List, S2C_Battle_Zone_Character_Coma,
     S2C_Battle_Zone_Character_Shield, S2C_Battle_Zone_ChangeState_BattleTrap, S2C_Battle_Zone_Character_Dash,
     S2C_Battle_Zone_Character_Skill_Action_Cell, S2C_Battle_Zone_Character_Drag, S2C_Battle_Zone_Character_PushEnd>;
-static_assert(std::size(AllCommands::replays) == static_cast<size_t>(BattleCommand::NONE));
+static_assert(std::size(AllCommands::apply_functions) == static_cast<size_t>(BattleCommand::NONE));
 
 // ---- messages that are processed when they arrive ----
 
@@ -175,7 +175,8 @@ void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& uni
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
-  // Begins the fight, unless S2C_Battle_Zone_Round_Info, which reports the reconnection, has already begun it.
+  // Switches the client to the running fight. Usually S2C_Battle_Zone_Round_Info has done so already, and this command
+  // has no effect.
   battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, /*bReEnterInfo=*/false));
   battle->RecvEnterCharacter(units);
 }
@@ -196,13 +197,14 @@ void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event
 void PacketHandler::AddFightHandlers() {
   AllCommands::AddTo(*this);
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
-  // AllCommands::AddTo has already added the handler for deaths, but with AddAction. This call replaces it, so that the
-  // packets after a death are not handled before the next frame. The call must come after AddTo.
+  // After these two messages, the next packets wait for the next frame. AllCommands::AddTo has already added the
+  // handler for deaths, but without this wait. This call replaces the handler, so it must come after AddTo.
   AddRequiredAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 
 }  // namespace NetworkVeltrane
 
-bool BattleCommandInfo::Replay() const {
-  return NetworkVeltrane::AllCommands::replays[static_cast<size_t>(m_eBattleCommand)](m_BattleCommandPacketInfo.get());
+bool BattleCommandInfo::Apply() const {
+  const auto apply = NetworkVeltrane::AllCommands::apply_functions[static_cast<size_t>(m_eBattleCommand)];
+  return apply(m_BattleCommandPacketInfo.get());
 }

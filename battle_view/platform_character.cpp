@@ -128,8 +128,8 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   SceneObject& effect_object = effect->object();
   if (event.value == 1) {  // the effect moves with the anchor
     effect_object.SetParent(*anchor, true);
-    // SetParent has changed `scale` so that the effect looks as large as before. This restores the old value, so that
-    // the anchor's scale also applies to the effect.
+    // SetParent keeps the effect's size in the world, and has changed `scale` for this. But the anchor's scale must
+    // also apply to the effect. So `scale` gets its old value again, which is still the effect's scale in the world.
     effect_object.scale = engine::WorldPlacement(effect_object).scale;
     effect_object.position = effect_object.rotation = Vector3();
     return;

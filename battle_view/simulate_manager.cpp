@@ -302,8 +302,8 @@ void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
       continue;
     }
     card.UpdateCharacterTableInfo();
-    // Range excludes its upper limit, which is already the last index here. So the last id is only chosen when no other
-    // id is left. This is intended.
+    // Range never returns its upper limit, which is the last index here. So the last id is only chosen when no other id
+    // is left. This is intended.
     const auto random_id = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
     const int id = *random_id;
     ids.erase(random_id);

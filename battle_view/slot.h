@@ -27,7 +27,8 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   int SlotIndex = 0;  // the slot's number in messages to and from the server
   int lineIndex = 0;  // row on the field, counted from the northern edge
   int index = -1;     // place in the hand from which the card was dragged away, or -1
-  // The place in the hand to which this slot will move, while a card is returning to it from the field. Otherwise -1.
+  // While a card is returning from the field into this slot: the place in the hand to which the slot will move.
+  // Otherwise -1.
   int NullCardIndexCheckReturn = -1;
   bool IsDragging = false;
   bool IsSlotPressed = false;
@@ -62,11 +63,11 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // source: the slot from which the added card comes; only needed for Combine and AddSupport
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
   // These three motions are played together when the player draws cards. A new card first flies to `centre` (in screen
-  // coordinates) and waits there. waits_longer: it waits twice as long as a bought card, like all cards that are dealt
-  // at the start of a round.
-  Motion& CreateCard(Vector2 centre, bool waits_longer);     // a new card flies into the hand
-  Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);  // a new card disappears, since the hand is full
-  Motion& StayPos(bool waits_longer);  // an old card stays in its place until the new cards fly into the hand
+  // coordinates) and waits there. `waits_long_at_centre` is true for the cards that are dealt at the start of a round.
+  // They wait there twice as long as bought cards.
+  Motion& CreateCard(Vector2 centre, bool waits_long_at_centre);  // a new card flies into the hand
+  Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);       // a new card disappears, since the hand is full
+  Motion& StayPos(bool waits_long_at_centre);  // an old card stays in its place until the new cards fly into the hand
   // Hides the marks which show that the card has support cards, or that it can be combined with the dragged card.
   void StopCardEtcEffect();
 

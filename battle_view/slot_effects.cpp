@@ -146,9 +146,11 @@ Motion& Slot::FlyToCentre(Vector2 centre) {
 }
 
 // Seconds for which a drawn card waits in the middle of the screen before it flies into the hand.
-static float CentreWaitTime(bool waits_longer) { return Battle().cardCreateCenterWaitTime * (waits_longer ? 1 : 0.5f); }
+static float CentreWaitTime(bool waits_long_at_centre) {
+  return Battle().cardCreateCenterWaitTime * (waits_long_at_centre ? 1 : 0.5f);
+}
 
-Motion& Slot::CreateCard(Vector2 centre, bool waits_longer) {
+Motion& Slot::CreateCard(Vector2 centre, bool waits_long_at_centre) {
   const float time = Battle().cardCreateMoveDeckTime;
   Motion& sequence = FlyToCentre(centre);
   const Action<> appear = sequence.OnStarted;
@@ -156,7 +158,7 @@ Motion& Slot::CreateCard(Vector2 centre, bool waits_longer) {
     appear();
     Sounds().PlaySound(DrawSound);
   }};
-  sequence.Append(CentreWaitTime(waits_longer));
+  sequence.Append(CentreWaitTime(waits_long_at_centre));
   sequence.Append(Motion::To(card->object(), &SceneObject::position, Vector3(), time));
   sequence.Join(Motion::To(card->object(), &SceneObject::scale, Vector3{1, 1, 1}, time));
   return sequence;
@@ -176,11 +178,11 @@ Motion& Slot::LostCard(Vector2 centre, bool) {
 
 // The slot moves aside at once to make room for the drawn cards. Its own card only moves when these cards fly into the
 // hand.
-Motion& Slot::StayPos(bool waits_longer) {
+Motion& Slot::StayPos(bool waits_long_at_centre) {
   SceneObject& card_object = card->object();
   fixed_position_ = *object().position + *card_object.position;
   Motion& sequence = Motion::Sequence(this);
-  sequence.Append(Battle().cardCreateMoveCenterTime + CentreWaitTime(waits_longer));
+  sequence.Append(Battle().cardCreateMoveCenterTime + CentreWaitTime(waits_long_at_centre));
   sequence.Append({this, [this] { fixed_position_.reset(); }});
   sequence.Append(Motion::To(card_object, &SceneObject::position, Vector3(), Battle().cardCreateMoveDeckTime));
   return sequence;

@@ -14,7 +14,7 @@ std::shared_ptr<AddressConfig> AddressConfig::Read_From_BuiltinPath() {
   if (!file) return nullptr;
   try {
     auto config = std::make_shared<AddressConfig>(JsonWrapper::FromJson<AddressConfig>(file->bytes));
-    if (!patch_url_override.empty()) config->SetPatchURL(patch_url_override);
+    if (!version_file_url_override.empty()) config->SetPatchURL(version_file_url_override);
     return config;
   } catch (const std::exception& fault) {
     engine::LogError("address configuration: " + std::string(fault.what()));

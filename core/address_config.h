@@ -13,13 +13,13 @@ class AddressConfig {
   // The next five numbers only appear in version texts.
   int client_version_major = -1;
   int client_version_minor = -1;
-  int server_packet = 0;
+  int server_packet = 0;  // the third number of VeltraneApp::Display_ClientVersion
   int app_build_number = 0;
   int build_number = 0;
   int version_code = 0;  // the version file lists this build's servers under this number
 
-  // If not empty, used instead of the stored veltrane_patch_url. Set by the option --servers and by tests.
-  static inline std::string patch_url_override;
+  // If not empty, used instead of the stored `veltrane_patch_url`. Set by the option --servers and by tests.
+  static inline std::string version_file_url_override;
 
   static std::shared_ptr<AddressConfig> Read_From_BuiltinPath();  // null if the file is missing or unreadable
 

@@ -36,7 +36,8 @@ std::string AssetPathData::MakeBundleName(int root_idx, std::string_view folder,
 AssetPathData::AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt)
     : RootPathIDX(RootPathIDX), BundlePathLen(BundlePathLen), FullPathWithExt(std::move(FullPathWithExt)) {
   const std::string_view path = this->FullPathWithExt;
-  const bool is_in_root_folder = RootPathIDX >= 0 && IsAssetDataPath(path) == RootPathIDX;
+  const int root_index = IsAssetDataPath(path);
+  const bool is_in_root_folder = root_index >= 0 && root_index == RootPathIDX;
   const bool has_extension = path.rfind('.') != path.npos;
   const bool has_bundle_path = BundlePathLen >= 0 && static_cast<size_t>(BundlePathLen) <= path.size();
   if (!is_in_root_folder || !has_extension || !has_bundle_path)
@@ -112,8 +113,8 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
-    // Finds nothing, since bundles contain no .controller files. So an animation that shares its key with another asset
-    // is never found.
+    // Only reached if several assets share the key. An animation is then never found, since bundles contain no
+    // .controller files.
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

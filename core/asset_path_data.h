@@ -29,7 +29,7 @@ class AssetPathData {
 
   static std::string ToLower(std::string_view text);
 
-  // These functions return the index of the matching entry in a list, or -1 if no entry matches.
+  // Despite their names, these functions return the index of the matching entry in a list, or -1 if no entry matches.
   static int IsAssetDataPath(std::string_view path);      // index in AssetRootPathList
   static int IgnorePath(std::string_view path);           // index in IgnoreList
   static int IDX_Tagging_AssetExt(std::string_view ext);  // index in BundleTagExtDots

@@ -8,7 +8,7 @@ Shared<KeyValueDictionaryObservable::KVD_Value> KeyValueDictionaryObservable::Ge
 }
 
 void KeyValueDictionaryObservable::SetVal(const std::string& name, bool value, Ref<engine::Object> controller) {
-  // The Shared keeps the entry alive: Set notifies the controller, which may remove the entry from _kvd.
+  // `existing` keeps the entry alive: Set notifies the controller, which may remove the entry from _kvd.
   if (const Shared<KVD_Value> existing = GetKVD(name)) {
     existing->Value.Set(value);
     existing->Controller = controller;

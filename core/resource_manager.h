@@ -22,10 +22,10 @@ class ResourceManager : public Singleton<ResourceManager> {
   // object is added to the active scene.
   Ref<SceneObject> InstantiatePrefab(const std::string& path, SceneObject* parent);
   Ref<SceneObject> InstantiatePrefab(const engine::AssetRef& prefab, SceneObject* parent);
-  // Creates the object below the parent, and resets its position, rotation and scale.
+  // Creates the object as a child of `parent`, and resets its position, rotation and scale.
   Ref<SceneObject> InstantiateAtCenter(const engine::AssetRef& prefab, SceneObject& parent);
   Ref<SceneObject> InstantiateAtCenter(const std::string& path, SceneObject& parent);
-  // Creates the object below the parent, at the local position that the template gives.
+  // Creates the object as a child of `parent`, at the local position that the template gives.
   Ref<SceneObject> InstantiateAsChild(const std::string& path, SceneObject& parent);
 
   // Returns the files with this name and any extension in the folder "Assets", which only exists on the machines of

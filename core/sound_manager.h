@@ -19,7 +19,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   std::unordered_map<int, SoundInfo> dicSound;
   List<int> EffectSoundList;  // IDs of the effects in dicSound
   bool MuteBGMSound = false, MuteEffectSound = false, MuteUISound = false;
-  // The volumes when the game starts, and when the player chooses 100%.
+  // The volumes that count as 100% in the player's settings. The game also starts with them.
   float DefaultBGMSoundVolume = 1, DefaultUISoundVolume = 1, DefaultEffectSoundVolume = 1;
   float OriginBGMSoundVolume = 0;  // volume of the music while it is not being faded
 

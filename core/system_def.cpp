@@ -12,10 +12,10 @@ namespace SystemDef {
 static constexpr int ServerZoneOffset = 9;                  // hours ahead of UTC
 static const DateTime Epoch(1970, 1, 1, ServerZoneOffset);  // at 0:00 UTC, it is 9:00 in the server's time zone
 
-std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit) {
+std::string ToMbStr(std::int64_t bytes, unsigned max_decimals) {
   const double megabytes = static_cast<double>(bytes) / 1024 / 1024;
-  if (decimal_digit == 0) return engine::Format("{0}mb", static_cast<int>(megabytes));
-  return engine::Format("{0:0." + std::string(decimal_digit, '#') + "}mb", megabytes);
+  if (max_decimals == 0) return engine::Format("{0}mb", static_cast<int>(megabytes));
+  return engine::Format("{0:0." + std::string(max_decimals, '#') + "}mb", megabytes);
 }
 
 // The result always lies in the years 1 to 9999, whatever number the server sends.

@@ -6,7 +6,7 @@ namespace SystemDef {
 
 inline Ref<Component> monoCoroutineExcute;  // runs the routines that have no component of their own
 
-std::string ToMbStr(std::int64_t bytes, unsigned decimal_digit);  // such as "1.5mb"
+std::string ToMbStr(std::int64_t bytes, unsigned max_decimals);  // such as "1.5mb"
 
 // The server sends times as seconds since 1970 (UTC). The client converts them to a DateTime in the time zone UTC+9,
 // whatever the device's time zone is.

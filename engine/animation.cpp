@@ -132,20 +132,20 @@ AnimationPlayer::Pose AnimationPlayer::Part::PoseAt(float time, Ease ease) const
 }
 
 void AnimationPlayer::Part::StartAnimating(std::uint8_t values) {
-  const int added = values & ~animated;
+  const int added = values & ~animated_values;
   const Pose current = CurrentPose();
   if (added & PositionBit) rest_pose.position = current.position;
   if (added & RotationBit) rest_pose.rotation = current.rotation;
   if (added & ScaleBit) rest_pose.scale = current.scale;
   if (added & ColorBit) rest_pose.color = current.color;
-  animated |= values;
+  animated_values |= values;
 }
 
 void AnimationPlayer::Part::ApplyPose(const Pose& pose) const {
-  if (animated & PositionBit) object->position = pose.position;
-  if (animated & RotationBit) object->rotation = pose.rotation;
-  if (animated & ScaleBit) object->scale = pose.scale;
-  if (animated & ColorBit && graphic) graphic->color = pose.color;
+  if (animated_values & PositionBit) object->position = pose.position;
+  if (animated_values & RotationBit) object->rotation = pose.rotation;
+  if (animated_values & ScaleBit) object->scale = pose.scale;
+  if (animated_values & ColorBit && graphic) graphic->color = pose.color;
 }
 
 AnimationPlayer::Part& AnimationPlayer::FindOrAddPart(SceneObject& object) {
@@ -191,7 +191,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
 void AnimationPlayer::ShowRestPose() {
   done_ = false;  // so that the next Advance shows the animation's pose again, even if it has ended
   for (const Part& part : std::vector(parts_)) {  // a copy, since callbacks of SetActive may change the list
-    if (part.object && part.animated) part.ApplyPose(part.rest_pose);
+    if (part.object && part.animated_values) part.ApplyPose(part.rest_pose);
     if (part.object && part.sets_active) part.object->SetActive(part.rest_active);
   }
 }
@@ -222,7 +222,7 @@ void AnimationPlayer::UpdatePose() {
     part.ApplyPose(pose);
     // After the transition from the previous animation, values without keyframes have returned to the rest pose. Other
     // code may now change them.
-    if (blend_progress >= 1) part.animated = ValuesWithKeyframes(part.keyframes);
+    if (blend_progress >= 1) part.animated_values = ValuesWithKeyframes(part.keyframes);
     if (part.sets_active) part.object->SetActive(KeyframesAround(part.keyframes->active, time).first.value);
   }
 }

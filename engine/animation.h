@@ -76,15 +76,16 @@ class AnimationPlayer {
     Pose rest_pose;                              // the values that the object had before they were animated
     Pose start_pose;                             // the values that the object had when the current animation began
     const ObjectKeyframes* keyframes = nullptr;  // null if the current animation has none for this object
-    std::uint8_t animated = 0;  // ValueBits of the values that AnimationPlayer sets; other code may set the others
-    bool sets_active = false;   // true: the current animation has keyframes for `active`
+    // ValueBits of the values that AnimationPlayer sets at present. Other code may change the object's other values.
+    std::uint8_t animated_values = 0;
+    bool sets_active = false;  // true: the current animation has keyframes for `active`
 
     Pose CurrentPose() const;
     Pose PoseAt(float time, Ease ease) const;  // according to the keyframes
-    // Adds these ValueBits to `animated`. For each bit that was not set before, copies the object's current value to
-    // `rest_pose`.
+    // Adds these ValueBits to `animated_values`. For each bit that was not set before, copies the object's current
+    // value to `rest_pose`.
     void StartAnimating(std::uint8_t values);
-    void ApplyPose(const Pose& pose) const;  // changes only the values in `animated`
+    void ApplyPose(const Pose& pose) const;  // changes only the values in `animated_values`
   };
   Part& FindOrAddPart(SceneObject& object);
   void UpdatePose();

@@ -71,7 +71,7 @@ class DecodedClip {
     OpenMixerOnce();
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second;
-    DropUnused();  // also removes the entry of a freed clip that had the same address
+    DropUnused();  // also removes the entry of a freed clip, if the new clip has got its address
     DecodedClip& decoded = all[clip.get()];
     decoded.clip = clip;
     return decoded;
@@ -145,7 +145,8 @@ class DecodedClip {
       if (OpenDevice()) return true;
       if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not logged at each retry
     }
-    // Quitting audio that isn't initialised would stop the window's events, such as typed text.
+    // SDL counts which subsystems need its events. Quitting audio lowers this number even if audio isn't initialised.
+    // The window would then get no more events, such as typed text.
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound
     return OpenDevice();

@@ -97,7 +97,8 @@ class Replayer : public Description {
     return dynamic_cast<T*>(copy == copies_.end() ? object : copy->second);
   }
   SceneObject* Part(std::string_view name) override { return FindCopy<SceneObject>(name); }
-  // The other arguments aren't needed, since the recorded value already refers to the component.
+  // Ignores the type and the function with which other Descriptions find the component: the recorded value already
+  // refers to it.
   Component* Part(std::string_view name, std::type_index, Component* (*)(SceneObject&)) override {
     return FindCopy<Component>(name);
   }

@@ -271,7 +271,8 @@ static float DissolvingAlpha(Vector2 position, float detail_size, float dissolve
   // `mixed` is rarely near 0 or 1, so its usual range is stretched to 0 ... 1. Otherwise, the area would look intact
   // for a while after the start.
   const float noise = std::clamp((mixed - 0.18f) / 0.64f, 0.f, 1.f);
-  const float last_spots_alpha = std::min((1 - dissolved) * 5, 1.f);  // they fade, since they would look like stains
+  // The last spots fade out. Opaque ones would look like stains.
+  const float last_spots_alpha = std::min((1 - dissolved) * 5, 1.f);
   return std::clamp((noise + Softness - dissolved * (1 + Softness)) / Softness, 0.f, 1.f) * last_spots_alpha;
 }
 
@@ -372,8 +373,8 @@ static void FillBackground(const Camera& camera) {
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
-// A picture of the canvases that have a Backdrop component. It saves drawing them again in each frame, and is made as
-// soon as they stand still.
+// A picture of the canvases that have a Backdrop component. It saves drawing them again in each frame. It is made when
+// neither the canvases nor the camera have moved since the previous drawing.
 struct BackdropCache {
   std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // each with its projection to the screen
   SDL_Texture* picture = nullptr;
@@ -446,12 +447,11 @@ void DrawAll() {
 }
 
 void RunDrawing() {
-  static unsigned last_visible_changes =
-      visible_change_count - 1;  // differs at first, so that the first frame is drawn
+  static unsigned drawn_change_count = visible_change_count - 1;  // differs at first, so that the first frame is drawn
   if (!Window::HasWindow()) return;
   Font::ContinuePreloading();
-  if (last_visible_changes == visible_change_count) return;
-  last_visible_changes = visible_change_count;
+  if (drawn_change_count == visible_change_count) return;
+  drawn_change_count = visible_change_count;
   DrawAll();
   Sprites::FinishDrawing();
 }

@@ -99,7 +99,7 @@ struct OutlineStyle {
 static auto& styles_to_preload = *new std::vector<OutlineStyle>;
 static auto& letters_to_preload = *new std::u32string;
 
-void Font::Preload(std::u32string letters) {
+void Font::SetLettersToPreload(std::u32string letters) {
   letters_to_preload = std::move(letters);
   for (OutlineStyle& style : styles_to_preload) style.next = 0;
 }

@@ -38,8 +38,8 @@ class Font {
 
   // Sets the letters that ContinuePreloading prepares, the most frequent first. Without this, bold and outlined letters
   // take long to draw for the first time.
-  static void Preload(std::u32string letters);
-  // Called in each frame. Prepares a few of the letters that Preload has set.
+  static void SetLettersToPreload(std::u32string letters);
+  // Called in each frame. Prepares a few of these letters.
   static void ContinuePreloading();
 
  private:

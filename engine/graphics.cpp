@@ -82,11 +82,11 @@ void Canvas::Place() {
 }
 
 void PlaceCanvases() {
-  static unsigned last_visible_changes = visible_change_count - 1;
+  static unsigned placed_change_count = visible_change_count - 1;
   static Rect last_safe_area;
-  if (last_visible_changes == visible_change_count && last_safe_area == Device::safe_area) return;
+  if (placed_change_count == visible_change_count && last_safe_area == Device::safe_area) return;
   for (Canvas* canvas : shown_canvases) canvas->Place();
-  last_visible_changes = visible_change_count;
+  placed_change_count = visible_change_count;
   last_safe_area = Device::safe_area;
 }
 
@@ -108,9 +108,9 @@ const std::vector<Canvas*>& Canvas::InOrder() {
     auto operator<=>(const SortKey&) const = default;
   };
   static std::vector<Canvas*>& ordered = *new std::vector<Canvas*>;
-  static unsigned last_visible_changes = visible_change_count - 1;
-  if (std::exchange(is_order_valid, true) && last_visible_changes == visible_change_count) return ordered;
-  last_visible_changes = visible_change_count;
+  static unsigned sorted_change_count = visible_change_count - 1;
+  if (std::exchange(is_order_valid, true) && sorted_change_count == visible_change_count) return ordered;
+  sorted_change_count = visible_change_count;
   std::vector<std::pair<SortKey, Canvas*>> keys;
   for (Canvas* canvas : shown_canvases) {
     if (&canvas->TopCanvas() != canvas) continue;
@@ -283,8 +283,8 @@ void Picture::OnDraw(Painter& painter) {
     }
     if (keepAspect) area = FitInside(area, size);
     const float border = Sprites::BorderOf(sprite);
-    // The scale at which the texture must look sharp. It is 1 if the sprite has a border, since borders are drawn in
-    // their original size.
+    // How much the sprite is enlarged. Sprites::Find needs this to choose a texture that is sharp enough. It is 1 if
+    // the sprite has a border, since borders are drawn in their original size.
     const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
     loaded = {Sprites::Find(sprite, zoom * painter.scale()), size, border};
     if (!loaded.texture) return;

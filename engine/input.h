@@ -91,7 +91,7 @@ class Input {
   static void Compose(std::string unfinished_text);  // empty when the composition has ended
 
   // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp are true for one frame. Within OnFixedStep, they are true
-  // for exactly one step, even if a frame has several steps or none.
+  // for exactly one step: the next one, even if it only comes in a later frame.
   static bool PressedThisFrame();
   static bool ReleasedThisFrame();
   static Vector2 Movement();  // how far the pressed pointer has moved in this frame

@@ -108,7 +108,7 @@ static void ForEachLetterOrTag(std::string_view text, Visit visit) {
   }
 }
 
-Motion& Motion::Type(Label& label, const std::string& text, float speed) {
+Motion& Motion::TypeText(Label& label, const std::string& text, float speed) {
   int letter_count = 0, utf16_length = 0;
   ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
     if (is_tag) {
@@ -339,7 +339,7 @@ void Motion::PlayBackwardTo(double position) {
     Kill();
     return;
   }
-  // When a sequence plays backwards, each part waits until the sequence is back at the part's end.
+  // When a sequence plays backwards, its time falls. A part stands still until this time has reached the part's end.
   const bool is_after_end = position > 0 && position >= Length();
   if (phase_ == Phase::Waiting || phase_ == Phase::Killed || is_after_end) return;
   phase_ = Phase::Running;

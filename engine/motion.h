@@ -104,7 +104,7 @@ class Motion : public Object {
   static Motion& Shake(SceneObject& object, float duration, float strength);
   // Shows a text letter by letter. The duration is the length of `text` in UTF-16 units, including tags such as <b>,
   // divided by `speed`.
-  static Motion& Type(Label& label, const std::string& text, float speed);
+  static Motion& TypeText(Label& label, const std::string& text, float speed);
   static Motion& Sequence(Ref<Object> owner);  // plays the parts that Append, Join and Prepend add
 
   Motion& Delay(float seconds);
@@ -164,7 +164,7 @@ class Motion : public Object {
   void Jump(bool to_end);
   void JumpParts(bool to_end);
   float Progress(double time, bool forward) const;
-  // For loop_ = 0, the product would be NaN if duration_ is infinite.
+  // 0 * duration_ would be NaN if duration_ is infinite.
   double LoopStart() const { return loop_ ? loop_ * duration_ : 0; }
   double Length() const { return loops_ < 0 ? INFINITY : duration_ * loops_; }
   bool IsLoopReversed() const { return loop_type_ == LoopType::Yoyo && loop_ % 2; }

@@ -142,10 +142,11 @@ void Particles::PullToTarget(float seconds) {
 void Particles::OnDraw(Painter& painter) {
   if (live_.empty()) return;
   const Vector2 sprite_size = Sprites::SizeOf(sprite);
-  const Vector2 pixels = sprite_size.x > 0 ? sprite_size : Vector2{1, 1};  // without a sprite, particles are squares
+  // Without a sprite, particles are squares.
+  const Vector2 picture_size = sprite_size.x > 0 ? sprite_size : Vector2{1, 1};
   const float widest =
       std::ranges::max(live_, {}, &Particle::size).size * (sizes.empty() ? 1 : std::ranges::max(sizes));
-  SDL_Texture* texture = sprite_size.x > 0 ? Sprites::Find(sprite, widest / pixels.x * painter.scale()) : nullptr;
+  SDL_Texture* texture = sprite_size.x > 0 ? Sprites::Find(sprite, widest / picture_size.x * painter.scale()) : nullptr;
 
   // The world's origin and axes, in the object's units.
   const Vector3 origin = LocalPoint(object(), {}), x = LocalPoint(object(), {1, 0, 0}) - origin,
@@ -153,7 +154,7 @@ void Particles::OnDraw(Painter& painter) {
   for (const Particle& particle : live_) {
     const float age = particle.relative_age();
     const float half_width = particle.size * ValueAtAge(sizes, age, 1.f) / 2;
-    const float half_height = half_width * pixels.y / pixels.x;
+    const float half_height = half_width * picture_size.y / picture_size.x;
     const Vector3 centre = origin + x * particle.position.x + y * particle.position.y + z * particle.position.z;
     const Quaternion rotation = Quaternion::FromDegrees({0, 0, particle.turn});
     std::array<Corner, 4> corners{{{{-half_width, -half_height}, {0, 1}}, {{-half_width, half_height}, {0, 0}},

@@ -48,10 +48,12 @@ class Component : public Object {
   virtual void OnHidden() {}
   virtual void OnDestroyed() {}     // once, but only if OnCreated was called
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
-  virtual void OnLook(Look&) {}     // changes the look of its object and all objects below; also called while disabled
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
-  // Gives this component a plain look. Called when the engine has created the component for a field of another
-  // component, because the template doesn't contain it (see the macro FIELDS). `field_name` is the name of that field.
+  // Can change the given look, which applies to the component's object and all objects below. Also called while the
+  // component is disabled.
+  virtual void OnLook(Look&) {}
+  // Gives this component a plain look. Only called if the template lacks this component, so that the engine has created
+  // it for a field of another component (see the macro FIELDS). `field_name` is the name of that field.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -65,7 +67,7 @@ class Component : public Object {
   const ComponentType* type_ = nullptr;
   int start_order_ = 0;  // in a frame, OnStart is called in ascending order of this number
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, destroying_ = false;
-  std::uint8_t listed_steps_ = 0;  // the lists of the class Steps that contain this component: a sum of Steps::Bit
+  std::uint8_t listed_steps_ = 0;  // a Steps::Bit for each list of the class Steps that contains this component
   int shown_frame_ = -1;           // the frame in which it last appeared
 };
 
@@ -198,10 +200,10 @@ struct StringMap : List<std::pair<std::string, T>> {
   }
 };
 
-// Visits the fields and functions that are listed in a class's COMPONENT or RECORD. These macros define the function
-// Describe, which calls Field for each listed field, and Call for each listed function. Classes derived from
-// Description read or write the fields, for example as JSON. A plain Description ignores the fields, and runs one of
-// the listed functions: the one whose name was passed to the constructor.
+// Visits the fields and functions that are listed in a class's COMPONENT or RECORD. There are two uses: classes derived
+// from Description read or write the fields of an object, for example as JSON. A plain Description calls one function
+// of an object by its name, which is passed to the constructor. For both, COMPONENT and RECORD define the function
+// Describe, which passes each listed field to Field, and each listed function to Call.
 class Description {
  public:
   explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
@@ -316,12 +318,12 @@ class Description {
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  // CALLS passes &Class::Function twice, since the function may be overloaded: the first address can then stand for the
-  // overload without an argument, and the second for the one with an argument. The 0 after them helps the compiler to
-  // choose the right one of these three functions:
+  // CALLS(OnClick) becomes Call("OnClick", self, &Class::OnClick, &Class::OnClick, 0). The address is passed twice,
+  // since OnClick may be overloaded: the first address then stands for the overload without an argument, and the second
+  // for the one with an argument. The 0 helps the compiler to choose the right one of these three versions of Call:
 
-  // For functions that exist both without and with an argument. The other two accept these functions, too, but the
-  // compiler prefers this one, because its last parameter is an int, like the 0.
+  // For functions that exist both without and with an argument. The other two versions of Call would fit as well, but
+  // the compiler prefers this one, because its last parameter is an int, like the 0.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
     auto* argument = TakeArgument(name);
@@ -345,7 +347,7 @@ class Description {
  protected:
   virtual void Reference(std::string_view, Object*) {}  // writes a field that refers to an object or component
   // Return the object or component to which a field refers. Null leaves the field unchanged. The last argument is a
-  // function that returns an object's component of the field's type.
+  // function that gets the component from its object: for a field Ref<Label>, it returns the object's Label.
   virtual SceneObject* Part(std::string_view) { return nullptr; }
   virtual Component* Part(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
 
@@ -362,7 +364,7 @@ struct ComponentType {
   std::type_index kind;
   std::unique_ptr<Component> (*make)();
   void (*describe)(Component&, Description&);  // visits the members of the base classes first
-  std::uint8_t steps;  // the callbacks, such as OnFrame, that the class overrides: a sum of Steps::Bit
+  std::uint8_t steps;  // a Steps::Bit for each callback, such as OnFrame, that the class overrides
 
   static std::map<std::type_index, ComponentType>& All();
   static const ComponentType& Of(std::type_index kind);
@@ -476,7 +478,7 @@ consteval int MemberCount() {
   template <>                                                                       \
   void ::engine::Describe([[maybe_unused]] Class& self, [[maybe_unused]] ::engine::Description& description)
 
-#define COUNT_ONE(f) +1  // 0 EACH(COUNT_ONE, a, b) becomes 0 +1 +1
+#define COUNT_ONE(f) +1  // for counting: `0 EACH(COUNT_ONE, a, b)` becomes `0 +1 +1`
 // Describes a plain struct for JSON and templates. All its members must be listed.
 #define RECORD(Class, ...)                                                                                \
   static_assert(::engine::MemberCount<Class>() == 0 EACH(COUNT_ONE, __VA_ARGS__), "a member is missing"); \

@@ -57,7 +57,7 @@ class ScrollView : public Component, public DragTarget {
   float Position(Axis axis) const;  // one coordinate of position()
   void ScrollTo(Axis axis, float position);
   void MoveContent(Axis axis, float distance);
-  void Glide(Axis axis);  // moves the content on at its speed, or back if it was dragged too far
+  void Glide(Axis axis);  // keeps the content moving at its speed, or moves it back if it was dragged too far
   ScrollView& ViewToScroll(Vector2 direction);
   Vector2 PointerPosition(const PointerEvent& event) const;
 

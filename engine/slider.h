@@ -15,7 +15,7 @@ class Slider : public Control, public DragTarget {
 
   float value() const { return value_; }
   void Set(float value);
-  void SetQuietly(float value);  // calls neither `calls` nor Changed
+  void SetQuietly(float value);  // doesn't report the new value through `calls` and Changed
 
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;

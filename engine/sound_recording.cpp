@@ -47,13 +47,13 @@ void SoundRecording::ListSound(std::string_view prefix, const Audio::Sound& soun
 
 // Writes what was heard since the last call. Sounds that have ended since then are still in Audio::Playing().
 void SoundRecording::WriteSamples() {
-  const auto sample_at = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
-  const long long first = written_, count = std::max(sample_at(Clock::real) - first, 0LL);
+  const auto sample_index_at = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
+  const long long first = written_, count = std::max(sample_index_at(Clock::real) - first, 0LL);
   std::vector<float> mixed(count * 2);
   for (const Audio::Sound& sound : Audio::Playing()) {
     const std::span<const std::int16_t> samples = Audio::Samples(sound);
     const auto length = static_cast<long long>(samples.size() / 2);
-    const long long begin = sample_at(sound.ends) - length;
+    const long long begin = sample_index_at(sound.ends) - length;
     const float volume = sound.Volume() * sound.volume_factor;
     for (long long i = std::max(begin - first, 0LL); i < count; ++i) {
       const long long index = first + i - begin;

@@ -140,8 +140,8 @@ class Reader : public Description {
   JsonObject::iterator next_, end_;  // equal if value_ is no object
 };
 
-// Returns the JSON value null. Binder::Part uses it in place of a component's values when it makes a component that the
-// template doesn't contain.
+// Returns the JSON value null, which has no members. A component that the template lacks is filled from this value, so
+// that all its fields count as missing.
 Json NullValue() {
   static auto& parser = *new simdjson::dom::parser;
   static const Json value = parser.parse(simdjson::padded_string(std::string_view("null")));
@@ -270,7 +270,8 @@ class Binder : public Reader {
     return &made;
   }
 
-  // Makes an object that the template lacks. Such objects are laid out in reading order, three in a row.
+  // Makes an object that the template lacks. Such objects are laid out from left to right and from top to bottom, three
+  // in a row.
   SceneObject& MakePart(std::string_view name) {
     constexpr float Columns = 3, Rows = 10;
     const auto index = static_cast<float>(object_.children().size());

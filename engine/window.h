@@ -55,7 +55,8 @@ class Window {
   // target.
   static SDL_Texture* SetTarget(SDL_Texture* texture);
   static void Fill(const Rect& area, const Color& color);
-  // Replaces everything that was drawn so far by the texture, even where the texture is transparent.
+  // Draws the texture over the whole target. Nothing that was drawn before shows through, even where the texture is
+  // transparent.
   static void CoverWith(SDL_Texture* texture);
   // `triangles` has three indices in `vertices` for each triangle. `additive` adds the colours to those that were drawn
   // before, like light. The positions in `vertices` may get rounded.

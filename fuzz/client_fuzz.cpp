@@ -38,7 +38,7 @@ struct ClientFuzz : tests::BattleJourney {
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1000)));  // seeds the server's random numbers
     Device::opener = "true";  // a program that does nothing, in place of the browser
     patch_server.SetGameServer(game_server.Address());
-    // Takes valid ids for the random messages from the data of an account.
+    // Collects ids from an account's data, so that the random messages can contain valid ones.
     tests::GameClient other_client(game_server.port());
     other_client.SignIn("other");
     other_client.Send<C2S_User_Load_Data>(0);

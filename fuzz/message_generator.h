@@ -18,8 +18,8 @@ class MessageGenerator {
     std::string code;  // C++ code that builds the packet, for a test
   };
   Message Next();
-  // Remembers the packet's numbers for use in later messages. Ignores packets with random keys, since these differ in
-  // each run, even with the same SEED.
+  // Remembers the packet's numbers for use in later messages. Ignores packets that contain a key which the server has
+  // chosen at random, such as the key of a session: it differs in each run, even with the same SEED.
   void CollectNumbers(const NetworkVeltrane::Packet& packet);
   std::vector<int> frequent_numbers{0};  // ids that the next messages should contain often
   int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }

@@ -136,7 +136,7 @@ struct ServerFuzz : testing::Test {
     engine::Log(fmt::format("player {}: {}", PlayerCount, cpp_code));
     const auto possessions = [&] { return Possessions(*backend::AccountStore(accounts).Find(player.uaid())); };
     const auto send_and_list_free_gains = [&] {
-      game_server.WaitForAnswers();  // until the changes of all earlier requests are saved
+      game_server.WaitForAnswers();  // afterwards, the changes of all earlier requests are saved
       auto previous = possessions();
       player.client.Send(request);
       game_server.WaitForAnswers();
@@ -149,7 +149,9 @@ struct ServerFuzz : testing::Test {
       return paid ? "" : gained;
     };
     const bool gives_something_free = !send_and_list_free_gains().empty();
-    if (gives_something_free) EXPECT_EQ(send_and_list_free_gains(), "") << "for sending this again: " << cpp_code;
+    if (gives_something_free)
+      EXPECT_EQ(send_and_list_free_gains(), "")
+          << "the player gets something for free each time this is sent: " << cpp_code;
     for (const Packet& answer : ReceiveAnswers(player)) messages.CollectNumbers(answer);
   }
 };

@@ -24,13 +24,13 @@ static constexpr float NoticeFadeTime = 1.5f;  // seconds in which the notice fa
 
 void AttendanceCheckUI::OnShown() {
   if (ChangeEffect) ChangeEffect->SetActive(false);
-  if (transition_) transition_->Completed.Add(transition_completed_);
+  if (transition_) transition_->Completed.Add(on_transition_completed_);
   IsPlayChangeEffect = false;
   IsShow = true;
 }
 
 void AttendanceCheckUI::OnHidden() {
-  if (transition_) transition_->Completed.Remove(transition_completed_);
+  if (transition_) transition_->Completed.Remove(on_transition_completed_);
   CurrentShowInfo = nullptr;
   CurrentOpenType = AttendanceOpenType::None;
   IsShow = false;
@@ -96,8 +96,9 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // The player can also receive a reward on a page that was opened just to look at the boards (CheckInfo). While the
-  // player receives the reward, CurrentTouchType is None.
+  // A page that was opened to receive rewards (RecvReward) adds the rewards of all boards that it shows. A page that
+  // was opened to look at the boards (CheckInfo) only adds a reward that the player has touched. CurrentTouchType is
+  // None while the player receives this reward.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;
@@ -133,8 +134,8 @@ void AttendanceCheckUI::PlayChangeEffect() {
     ChangeEffect =
         ResourceManager::Instance().InstantiateAtCenter(PrefabConstData::GetPrefab("MazeTransition"), *EffectObject);
     transition_ = ChangeEffect->GetInChildren<ScreenTransition>();
-    transition_completed_ = {this, [this] { OnCompleteTransition(); }};
-    if (transition_) transition_->Completed.Add(transition_completed_);
+    on_transition_completed_ = {this, [this] { OnCompleteTransition(); }};
+    if (transition_) transition_->Completed.Add(on_transition_completed_);
   }
   ChangeEffect->SetActive(true);
   if (!transition_) {

@@ -58,5 +58,5 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   void ReceiveReward();
 
   Ref<ScreenTransition> transition_;
-  Action<> transition_completed_;
+  Action<> on_transition_completed_;
 };

@@ -51,9 +51,12 @@ static List<EmoticonChange> unanswered_changes;
 // The screen shows the old emoticons until the server has answered. So if the player replaces A by B, and then at once
 // A by C, the second request must replace B instead of A.
 void SendEmoticonSetUse(int chosen, int replaced) {
-  // An open gate means that no answer is awaited any more, for example after a move to another server.
+  // The gate is closed while answers are awaited. If it is open although changes are left, their answers will never
+  // come, for example because the client has moved to another server.
   if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
-  for (const EmoticonChange& earlier : unanswered_changes) {  // each change swaps the slots of its two emoticons
+  // Each earlier change has put its chosen emoticon into the slot of the replaced one. If the chosen emoticon was in
+  // another slot before, the replaced one has moved to that slot.
+  for (const EmoticonChange& earlier : unanswered_changes) {
     if (replaced == earlier.replaced)
       replaced = earlier.chosen;
     else if (replaced == earlier.chosen)
@@ -103,6 +106,7 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
   RefreshDot(RedDotContentsType::DeckPage);
 }
 
+// The player has reset all masteries, and gets the spent points back.
 void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   Network().OpenGate<C2S_User_Mastery_Refresh>();
   if (answer.NResult() != 0) return;

@@ -136,19 +136,19 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
   TotalClearRoundUpdateSequence = &sequence;
   if (rounds_per_pack >= 1) {
     const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_pack);
-    const bool exceeds_gauge = target < 0 || target > 1;
+    const bool leaves_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
-    // When the gauge becomes full, it goes on from 0, or stays full if MaxCoopTotalClearRound is reached. If the number
-    // of rounds has decreased, the gauge moves backwards: when it becomes empty, it goes on from 1.
-    const bool starts_again = exceeds_gauge && new_progress.gauge != first_target;
+    // When the gauge becomes full, it goes on from empty, or stays full if MaxCoopTotalClearRound is reached. If the
+    // number of rounds has decreased, the gauge moves backwards: when it becomes empty, it goes on from full.
+    const bool starts_again = leaves_gauge && new_progress.gauge != first_target;
     const float next_start = starts_again ? 1 - first_target : new_progress.gauge;
     sequence.Append(
-        Motion::To(*TotalClearRoundGauge, &Picture::fill, first_target, exceeds_gauge ? GaugeTime / 2 : GaugeTime));
+        Motion::To(*TotalClearRoundGauge, &Picture::fill, first_target, leaves_gauge ? GaugeTime / 2 : GaugeTime));
     sequence.Append({this, [=, this] {
       TotalClearRoundGauge->fill = next_start;
       ShowPacks(new_progress.packs, max_packs);
     }});
-    if (exceeds_gauge)
+    if (leaves_gauge)
       sequence.Append(Motion::To(*TotalClearRoundGauge, &Picture::fill, new_progress.gauge, GaugeTime / 2));
   }
   UpdateTotalClearRoundInfo(old_rounds, total_rounds);

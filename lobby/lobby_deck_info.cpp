@@ -31,8 +31,8 @@ void LobbyDeckInfo::OnCreated() {
   ReleaseCard();
   SetLobbyCardPosition();
   ShowTab(CardTab);
-  // Each of these functions redraws its tab, unless the tab is hidden.
   User().CollectionChanged.Add({this, [this] {
+    // Each of these functions redraws its tab, unless the tab is hidden.
     UpdateLobbyCard();
     UpdateLobbyEmoticon();
     UpdateLobbyAvatar();
@@ -56,8 +56,8 @@ void LobbyDeckInfo::ShowTab(Tab tab) {
   }
 }
 
-// Scrolls the page when the player drags a card or an emoticon that isn't being put into a slot. `handler` is
-// DragTarget::OnBeginDrag, OnDrag or OnEndDrag.
+// Lets the player scroll the page by dragging a card or an emoticon. Does nothing between StartPlacing and StopPlacing,
+// when dragging moves the item instead. `handler` is DragTarget::OnBeginDrag, OnDrag or OnEndDrag.
 void LobbyDeckInfo::Scroll(
     void (engine::DragTarget::*handler)(const engine::PointerEvent&), const engine::PointerEvent& event) {
   engine::DragTarget& view = *swipe;

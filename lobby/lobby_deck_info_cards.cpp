@@ -209,8 +209,8 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   static constexpr float ScrollDelay = 0.1f;  // seconds after the menu has opened
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
-  // A card that the player doesn't own has a menu in the collection, but not in the deck. IsNonHaveCard is set only in
-  // the collection.
+  // A card that the player doesn't own has a menu in the collection, but not in the deck. IsNonHaveCard tells the two
+  // apart, since it is always false for cards in the deck.
   const bool is_unowned_in_deck = card.CardData->CardCount == 0 && !card.IsNonHaveCard;
   if (is_unowned_in_deck) {
     SelectObj->SetActive(false);

@@ -418,8 +418,8 @@ void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& ro
 // Ignores the result, since the battle is over in any case.
 void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
   Network().SetPrevBattleZoneType(Network().BattleZoneType);
-  // If UniqueMapID stayed set, the client would assume after the next reconnection that the player is still in this
-  // battle, and would disconnect (see OnKeyLogin).
+  // If UniqueMapID stayed set, the client would disconnect again after the next reconnection, since it would assume
+  // that the player is still in this battle (see OnKeyLogin).
   Network().SetUniqueMapID(0);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
@@ -436,8 +436,8 @@ void ResetMatching() {
     UI().SetCooperationFriendlyMatchingExit();
   else if (const auto popup = FindOpenFriendlyPopup())
     popup->RecvCancelMatching(type);
-  const bool returns_to_page = type == BattleZoneType::Coop_Matching || IsEventMode(type);
-  UI().CloseMatchingWaitUI(returns_to_page ? Action<>{&UI(), [type] { ReturnToPageFor(type); }} : nullptr);
+  const bool returns_to_mode_page = type == BattleZoneType::Coop_Matching || IsEventMode(type);
+  UI().CloseMatchingWaitUI(returns_to_mode_page ? Action<>{&UI(), [type] { ReturnToPageFor(type); }} : nullptr);
   // If a battle had already been announced, the waiting screen has closed without resuming the lobby's music.
   LobbyBGMSound::EnsurePlaying();
 }

@@ -104,8 +104,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void Test();
 
   // ---- the top bar and the avatar (panel_holder_top_bar.cpp) ----
-  // In these names, "cash" means jewels. "Royal pass" and "Nollo pass" mean the season pass, and "stamps" its points.
-  // "Nollo level" is the player's level. The class is a rank that the player reaches by trophies.
+  // In these names, "cash" means jewels. "Royal pass" and "Nollo pass" mean the season pass. "Stamps" are the points of
+  // the season pass. "Nollo level" is the player's level. The class is a rank that the player reaches by trophies.
   Ref<Label> NickNameText, cashText, goldText, trophyText, royalPassText, levelText, expText, classText;
   Ref<Label> GuideMissionClearText;
   Ref<Picture> royalPassGauge, seasonPassIcon, levelGauge, levelFrame;

@@ -52,14 +52,15 @@ Routine PanelHolder::UpdateExpAction(
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
   Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // Only determines the speed of the gauge: `distance` points of experience in `duration` seconds.
+  // The gauge moves at a speed of `distance` points of experience in `duration` seconds. `distance` is used for nothing
+  // else.
   std::int64_t distance = addEXP;
   if (addLevel > 0) {
     distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
     if (new_level <= MaxLevel) {
       new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
-      // More than the gauge really moves, since new_exp includes the experience of all earlier levels. So the gauge
-      // needs less than `duration` seconds.
+      // new_exp includes the experience of all earlier levels. So `distance` becomes greater than the experience by
+      // which the gauge really moves, and the gauge reaches its end before `duration` seconds have passed.
       distance += new_exp;
     }
   }

@@ -9,7 +9,8 @@
 #include "ui/ui_manager.h"
 
 static constexpr float SlideTime = 0.35f;  // seconds
-// The panels slide by their heights, plus the distance that is set in the lobby's template, plus this extra distance.
+// Both top panels slide up by the same distance: the sum of their heights, plus MoveDistance_Top as set in the lobby's
+// template, plus ExtraDistanceTop. In the same way, both bottom panels slide down.
 static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;
 static constexpr bool Up = true, Down = false;  // values for IsUpMove, the last parameter of PlayMatchingEffect
 

@@ -169,8 +169,8 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
 // banner is shown.
 void PanelHolder::MissionAction() {
   const BattleZoneType last_battle = Network().PrevBattleZoneType;
-  const bool returns_to_page = IsMaze(last_battle) || IsCoop(last_battle) || IsEventMode(last_battle);
-  if (returns_to_page) return;                             // another page opens instead of Home
+  const bool returns_to_mode_page = IsMaze(last_battle) || IsCoop(last_battle) || IsEventMode(last_battle);
+  if (returns_to_mode_page) return;                        // the page of this mode opens instead of Home
   if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue calls this function again
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);

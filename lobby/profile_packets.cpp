@@ -114,8 +114,8 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();
-  // Each requested profile has its own gate. If one is still closed, the player has meanwhile requested another
-  // profile, which will be shown instead.
+  // SendUserProfileLoad closes a gate for each requested profile, and IsGateOpen only returns true if all of them are
+  // open. If one is still closed, the player has meanwhile requested another profile, which will be shown instead.
   if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;
   const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
   if (!has_left_page && !UI().IsPageCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));

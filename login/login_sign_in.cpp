@@ -153,10 +153,8 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby when both of these steps are done:
-// - RecvSubData: the account is loaded.
-// - RecvLoadData: the player doesn't have to do anything else first, such as accept the terms of use, play the
-//   tutorial, or return to an unfinished battle.
+// Opens the lobby if the account is loaded (RecvSubData) and nothing else has to come before the lobby (RecvLoadData),
+// such as the terms of use, the tutorial or an unfinished battle.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))

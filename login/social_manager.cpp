@@ -99,7 +99,9 @@ Routine SocialManager::DeleteAccountAndRestart() {
   UI().IsWaiting(true);
   NetworkVeltrane::SendRequestAccountDrop();
   NetworkVeltrane::SessionManager& session_manager = NetworkVeltrane::SessionManager::Instance();
-  co_await NextFrame{};  // the answer to BeginPlayerWait only confirms requests that were sent in earlier frames
+  // BeginPlayerWait sends a time request. The server's answer to it confirms all requests that were sent in earlier
+  // frames. So BeginPlayerWait must be called one frame after SendRequestAccountDrop.
+  co_await NextFrame{};
   session_manager.BeginPlayerWait();
   co_await session_manager.WaitUntilConfirmed();
   OnSignOut(/*keeps_guest=*/false);

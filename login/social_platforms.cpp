@@ -83,7 +83,7 @@ void FaceBookLoginPlatform::Init(Action<bool> callback) {
     ActivateApp(callback);
     return;
   }
-  const Action<> initialized{this, [this, callback] {
+  const Action<> on_initialization_ended{this, [this, callback] {
     if (Services::Facebook().initialized()) {
       Log("Success to Initialize the Facebook SDK");
       ActivateApp(callback);
@@ -93,13 +93,13 @@ void FaceBookLoginPlatform::Init(Action<bool> callback) {
     callback(false);
   }};
   Services::Facebook().Initialize(
-      initialized, [](bool is_game_visible) { engine::Clock::scale = is_game_visible ? 1 : 0; });
+      on_initialization_ended, [](bool is_game_visible) { engine::Clock::scale = is_game_visible ? 1 : 0; });
 }
 
 // Signs in to the identity service even if the player is already logged in to Facebook, since the game server needs the
 // identity service's token.
 void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
-  const Action<> logged_in{this, [this, callback] {
+  const Action<> on_login_ended{this, [this, callback] {
     const auto token = Services::Facebook().Current();
     if (!token) {
       Log("User Cancelled Login");
@@ -111,9 +111,9 @@ void FaceBookLoginPlatform::SignIn(Action<bool> callback) {
     SignInToIdentity({.provider = "facebook", .token = m_Token}, callback);
   }};
   if (Services::Facebook().Current()) {
-    logged_in();
+    on_login_ended();
   } else {
-    Services::Facebook().LogIn({"public_profile", "email"}, logged_in);
+    Services::Facebook().LogIn({"public_profile", "email"}, on_login_ended);
   }
 }
 

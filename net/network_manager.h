@@ -23,9 +23,11 @@ struct BattleZoneUserInfo;
 class NetworkManager : public CSingletonMono<NetworkManager> {
  public:
   enum class eReLoginState { None, KeyLogin, ReConnect };
-  // After the sign-in, the lobby opens when both bits are set. RecvSubData: the account is loaded. RecvLoadData: the
-  // player has nothing left to do before the lobby, such as accepting the terms of use.
-  enum RecvUserData { RecvLoadData = 1, RecvSubData = 2 };
+  // After the sign-in, the lobby opens when both bits are set.
+  enum RecvUserData {
+    RecvLoadData = 1,  // nothing else has to come before the lobby, such as the terms of use or the tutorial
+    RecvSubData = 2,   // the account is loaded
+  };
 
   // ---- the servers and the account ----
   NetworkConfig Config;
@@ -38,7 +40,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // must not be written to the log
   // How the client signs in while it moves to another server: with a key from the old server (KeyLogin) or as usual
-  // (ReConnect). None at all other times. The player is told of a lost connection only if this is None.
+  // (ReConnect). If the client is not moving, this is `None`. Only then is the player told of a lost connection.
   eReLoginState ReLoginState{};
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;

@@ -56,8 +56,8 @@ class PacketHandler : public Singleton<PacketHandler> {
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
   static UserItemType GetItemType(int ItemID);  // None if the item is unknown
-  // Each of these functions adds a reward to the list. If the player got something else instead of surplus copies, such
-  // as gold, the new entry contains this, too.
+  // Each of these functions adds a reward to the list. For copies that the player can't use, the server gives something
+  // else, such as gold. The new entry also contains this replacement.
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 

@@ -8,14 +8,14 @@ void ReceiveQueue::TakeFrom(FrameReader& reader) {
 }
 
 std::optional<Packet> ReceiveQueue::Next() {
-  if (next_ == taken_.size()) {
-    taken_.clear();
+  if (next_ == for_main_thread_.size()) {
+    for_main_thread_.clear();
     next_ = 0;
     const std::lock_guard lock(lock_);
-    taken_.swap(arrived_);
+    for_main_thread_.swap(arrived_);
   }
-  if (taken_.empty()) return {};
-  return std::move(taken_[next_++]);
+  if (for_main_thread_.empty()) return {};
+  return std::move(for_main_thread_[next_++]);
 }
 
 }  // namespace NetworkVeltrane

@@ -16,8 +16,9 @@ class ReceiveQueue {
  private:
   std::mutex lock_;
   std::vector<Packet> arrived_;
-  std::vector<Packet> taken_;  // packets for Next; taken from arrived_ all at once, so that Next seldom locks
-  std::size_t next_ = 0;       // index in taken_ of the packet that Next returns next
+  // The packets that Next returns. They are moved here from arrived_ all at once, so that Next seldom locks.
+  std::vector<Packet> for_main_thread_;
+  std::size_t next_ = 0;  // index in for_main_thread_ of the packet that Next returns next
 };
 
 }  // namespace NetworkVeltrane

@@ -36,7 +36,7 @@ void CreateNicknamePopup::SetPopup() {
 
 void CreateNicknamePopup::OnStart() {
   dec->text = "";
-  StartRoutine(TouchCheckTweener(&Motion::Type(*dec, TBL::Text("Tutorial_Info0000"), WelcomeSpeed)));
+  StartRoutine(TouchCheckTweener(&Motion::TypeText(*dec, TBL::Text("Tutorial_Info0000"), WelcomeSpeed)));
   Network().AllGatesOpened.Add({this, [this] { SendPacket = false; }});
 }
 

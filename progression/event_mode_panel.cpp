@@ -42,8 +42,8 @@ void EventModePanel::RefreshUI() {
 void EventModePanel::RefreshEventModeUI() {
   static constexpr float TutorialDelay = 1;  // seconds
   RefreshEventModeTicketInfo();
-  if (!tutorial_delay_ && !User().CheckTutorial(TutorialID::EventModeUIComplete))
-    tutorial_delay_ = CoroutineEx::StartWaitThenCallback(*this, TutorialDelay, {this, [this] { StartTutorial(); }});
+  if (!delayed_tutorial_ && !User().CheckTutorial(TutorialID::EventModeUIComplete))
+    delayed_tutorial_ = CoroutineEx::StartWaitThenCallback(*this, TutorialDelay, {this, [this] { StartTutorial(); }});
 }
 
 // Starts the tutorial if the player still looks at the page. Otherwise, it starts at a later visit.

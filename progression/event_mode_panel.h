@@ -55,5 +55,5 @@ class EventModePanel : public Component, public ShowsDailyContent {
  private:
   void StartTutorial();
 
-  Ref<RunningRoutine> tutorial_delay_;
+  Ref<RunningRoutine> delayed_tutorial_;  // waits a moment, and then starts the tutorial
 };

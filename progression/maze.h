@@ -58,8 +58,8 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
 };
 
 // Returns the stage that the player will probably play next. The maze page unfolds this stage.
-// - After a victory in the highest cleared stage, which is usually the one just cleared: the next stage. After the last
-//   stage, the same stage again.
+// - After a victory, if the player has cleared no higher stage: the next stage, or the same stage again if there is no
+//   next one.
 // - After any other battle: the same stage again.
 // - If the player doesn't come from a battle: the stage after the highest cleared one, or 0 if the player has cleared
 //   either no stage or all stages.

@@ -126,8 +126,8 @@ void RankingScroll::ShowRows() {
   thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, RowTop(curList.size()) + space_below};
   AdjustRowCount();
   for (const auto& row : itemList) row->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
-  // The number of rows above the view, or one less, since the formula always assumes that the divider is above the
-  // view, too. ExtraRows allows for this.
+  // The number of rows above the view. The formula always subtracts the height of the divider, even if the divider is
+  // further down. The result can then be one too small, so ExtraRows includes a row for this case.
   const float hidden_rows =
       (thisRect->object().position->y - HeaderHeight() - DivideUIRect->rect().height) / RowHeight();
   const auto first = static_cast<size_t>(std::max(hidden_rows, 0.f));

@@ -165,7 +165,8 @@ void SeasonPassUI::OnClickMark() {
 Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool is_pass_reward) const {
   const auto item = Tier(number);
   if (!item) return Vector3();
-  // If the pass reward was taken before, the new reward must be the free one.
+  // If the page already shows the pass reward as taken, only the free reward can be flying now, whatever
+  // `is_pass_reward` says.
   return engine::WorldPosition((is_pass_reward && !item->isReceive ? item->passItem : item->freeItem)->object());
 }
 

@@ -167,7 +167,8 @@ void CardPack::ShowLevelAndCopies(const CardDataInfo& info) {
   }
   if (info.CardCount == 0) FirstCard();
   ShowCopies(info.NowCardCount, info.NextCardLevelCount);
-  // For a new card, the text shows the number of copies at once. The gauge stays empty until StartCardCountAction.
+  // For a new card, the text already shows how many copies the player gets. The gauge stays empty until
+  // StartCardCountAction fills it.
   if (info.CardCount == 0)
     CardCount->text = engine::Format("{0} / {1}", CurrentItem().ItemCount, info.NextCardLevelCount);
 }

@@ -171,8 +171,8 @@ void OnCardPackUpdate(const S2C_User_CardPack_Update& notice) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   const auto started_pack = PackBeingUnlocked();
   if (character && started_pack) {
-    const bool has_bag = character->activeGetBag && character->slotIndex == started_pack->SlotId;
-    if (!has_bag) character->StartCardPack(started_pack->SlotId);
+    const bool holds_started_pack = character->activeGetBag && character->slotIndex == started_pack->SlotId;
+    if (!holds_started_pack) character->StartCardPack(started_pack->SlotId);
   }
   if (const Ref<CardPackPopup> popup = VisiblePopup()) popup->UpdateCardPack();
 }

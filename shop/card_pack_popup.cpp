@@ -60,8 +60,9 @@ void CardPackPopup::UpdateCardPack() {
   if (state == State::None) return;
   const bool is_unlocking = state == State::WaitTime;
   const bool is_another_reserved = IsAnotherInState(*curSlot, State::Reserve);
-  // A reserved pack counts as being unlocked, too, since the server may already be unlocking it. If OpenBtn were shown
-  // in that case, pressing it would open this pack at once, and cost jewels.
+  // While another pack is being unlocked, OpenBtn must be hidden: if the player pressed it, the server would open this
+  // pack at once, and take jewels for it. A reserved pack counts as being unlocked, since the server may already have
+  // begun to unlock it.
   const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
   const bool has_data = bool(curSlot->cardPackData);
@@ -94,7 +95,7 @@ void CardPackPopup::UpdateCardPack() {
 
 void CardPackPopup::UpdateAdvertButton(double seconds_left) {
   const bool is_enabled = User().IsEnableCardPackOpenByAD();
-  // The time is rounded down to whole seconds: with 1800.9 seconds left, the button is still shown.
+  // Both limits apply to whole seconds: with 1800.9 seconds left, the button is still shown.
   ShowADButton->SetObjectActive(seconds_left >= 1 && seconds_left < MaxSecondsLeftForAdvert + 1);
   ShowADButton->interactable = is_enabled;
   ShowADLockImage->SetObjectActive(!is_enabled);

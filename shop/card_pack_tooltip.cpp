@@ -23,11 +23,11 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
   const int rating_count = show_cell(Card_ssr, Card_ssr_Text, pack.GuaranteeCardSSR, "X{0}") +
                            show_cell(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}") +
                            show_cell(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
-  const bool has_all_ratings = rating_count == 3;
-  const bool is_first_row_full = pack.GoldAmount != 0 && pack.MaxCardAmount != 0;
-  grid->columns = has_all_ratings ? 3 : 2;
-  EmptyCard->SetActive(has_all_ratings);  // fills the first row, so that the ratings are in the second
-  bar->SetObjectActive(has_all_ratings || (rating_count > 0 && is_first_row_full));
+  const bool has_three_ratings = rating_count == 3;
+  const bool shows_gold_and_total = pack.GoldAmount != 0 && pack.MaxCardAmount != 0;
+  grid->columns = has_three_ratings ? 3 : 2;
+  EmptyCard->SetActive(has_three_ratings);  // fills the first row, so that the ratings are in the second
+  bar->SetObjectActive(has_three_ratings || (rating_count > 0 && shows_gold_and_total));
   SetObjectActive(true);
   SetPos(pos);
 }

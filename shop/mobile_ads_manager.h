@@ -8,7 +8,8 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
   float PrevWatchTime = 0;  // when the last video was started, in seconds since the program's start; 0 for none
   std::unique_ptr<AdMobViewer> InAppAdModule_AdMob;
   std::unique_ptr<CorvexAdsViewer> InAppAdModule_CorvexAds;
-  // The network that will show the next video, or None. It may still be loading this video (see IsEnableWatchAds).
+  // The network that will show the next video, or None. After each video, this network must first load another one. So
+  // call IsEnableWatchAds to find out whether a video is ready.
   AdModuleActiveType CurActiveModuleType{};
   bool IsTestDevice = false;
 

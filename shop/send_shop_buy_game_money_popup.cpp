@@ -58,6 +58,7 @@ static Ref<SceneObject> FindShelf(const ShopPage& page, UserItemType item) {
   }
 }
 
+// Opens the shop at the shelf with this item. For the season pass, also opens the popup that sells it.
 static void OpenShopAtShelf(UserItemType item) {
   ShopManager& shop = ShopManager::Instance();
   const Ref<ShopPage> page = shop.shopPage;

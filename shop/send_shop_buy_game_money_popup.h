@@ -20,5 +20,6 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   void OnClickClose() { OnClick_Close(); }
 };
 
-// Opens the shop at the shelf with this item, and then calls `then`. If another page covers the lobby, closes it first.
+// Opens the shop at the shelf with this item, and then calls `then`. For the season pass, also opens the popup that
+// sells it. If another page covers the lobby, closes that page first.
 void GoToShop(UserItemType item, Action<> then);

@@ -12,8 +12,8 @@ struct AnyTable {
   void (*clear)();
   void (*load)(std::string_view json);
   size_t (*size)();
-  // Passes the fields of a row to `members`. If there is no row with this index, passes the fields of a blank row.
-  void (*describe)(size_t row_index, engine::Description& members);
+  // Passes the fields of a row to `receiver`. If there is no row with this index, passes the fields of a blank row.
+  void (*describe)(size_t row_index, engine::Description& receiver);
 
   static std::vector<AnyTable>& All();  // in no particular order
   static const AnyTable& Named(std::string_view name);

@@ -49,8 +49,9 @@ struct CHARACTERLEVELDATA {
 };
 
 struct SUPPORTGRADEDATA {
-  int ID = 0;                 // GradeKey(card, grade)
-  std::string PrefablPath;    // small icon on a character's card while the character carries this card (file name)
+  int ID = 0;  // GradeKey(card, grade)
+  // File name of the small icon that a character's card shows while the character carries this support card.
+  std::string PrefablPath;
   std::string ImagePath;      // shown on the level-up screen and in tooltips
   std::string ImagePathDeck;  // shown in the hand and the collection
   std::string ImagePathHUD;   // shown above the character that carries the card; may be empty

@@ -48,7 +48,8 @@ struct ITEMIMAGEDATA {
   std::string LobbyCardPack_SpineSkin;  // skin of the bag in a LobbyCardPackSlot
   std::string CardPack_Lobby;           // template of the bag that the lobby's avatar holds
   std::string CardPack_Popup;           // template of the bag in popups
-  // Icon in the badge (RedDot) of a button, shown while the player can collect this item on the button's page.
+  // Icon in the badge (RedDot) of a button, shown while the player can collect this item on the page that the button
+  // opens.
   std::string Classicon;
 };
 

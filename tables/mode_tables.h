@@ -48,9 +48,9 @@ struct COOPTHEMEDATA {
 };
 
 struct COOPMAPDATA {
-  // Both ids also have a row in BATTLEMAPCOMMONDATA. The two rows must describe the same board, since the client uses
-  // the board in the row of CoopMapID, and the server the board in the row of CoopThemeID. The client takes the scene
-  // from the row of CoopThemeID.
+  // CoopMapID and CoopThemeID are also ids in BATTLEMAPCOMMONDATA. The client reads the board from the row of
+  // CoopMapID, but the server reads it from the row of CoopThemeID. So both rows must describe the same board. The
+  // client reads the name of the scene from the row of CoopThemeID.
   int CoopMapID = 0, CoopThemeID = 0;
   int MaxRound = 0;
   List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round

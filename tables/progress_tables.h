@@ -155,7 +155,7 @@ struct MasteryEffect {
   bool is_fraction = false;  // whether `value` is a fraction of the stat; otherwise, it is an amount
 
   float AmountFor(float stat) const { return is_fraction ? stat * value : value; }
-  std::string Text() const;  // such as "5%", for the fractions 0.05 and -0.05
+  std::string Text() const;  // a fraction becomes a percentage without a sign: "5%" for 0.05 and for -0.05
 };
 MasteryEffect MasteryEffectOf(E_MASTERYTYPE type, float value);
 

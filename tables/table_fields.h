@@ -7,8 +7,8 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// A null in the JSON list becomes an empty pointer in the result. LoadFromJson then throws, since it can't read a key
-// from an empty pointer.
+// A null in the JSON list becomes an empty pointer in the result. LoadFromJson then throws, since `Shared` throws when
+// an empty pointer is used.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')
@@ -51,11 +51,11 @@ template <class Row, auto Key>
 bool RegisterTable(std::string_view name) {
   using TableType = Table<Row, Key>;
   AnyTable::All().push_back({name, TableType::Clear, TableType::LoadFromJson,
-      [] { return TableType::RowsRef().size(); }, [](size_t row_index, engine::Description& members) {
+      [] { return TableType::RowsRef().size(); }, [](size_t row_index, engine::Description& receiver) {
     Row default_row;
     const auto& rows = TableType::RowsRef();
     // The cast is safe: this function becomes AnyTable::describe, whose callers only read the fields.
-    engine::Describe(row_index < rows.size() ? const_cast<Row&>(*rows[row_index]) : default_row, members);
+    engine::Describe(row_index < rows.size() ? const_cast<Row&>(*rows[row_index]) : default_row, receiver);
   }});
   return true;
 }

@@ -26,9 +26,10 @@ struct LOADINGTIPDATA {
   std::string LoadingTipText;
 };
 
+// The picture and the priority of news.
 struct NOTICEDATA {
-  // Each row is for all news on the same topic. NImageID is the topic, as a GMNewsTypeImg, or 100000 for news that
-  // consist of a picture.
+  // For news of the type GMNewsType::Normal, this is their topic (a value of GMNewsTypeImg). All news of the type
+  // GMNewsType::Image use the row 100000.
   int NImageID = 0;
   int Priority = 0;
   std::string ImagePath;

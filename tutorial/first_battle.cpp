@@ -42,7 +42,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
   Motion& sequence = Motion::Sequence(this);
   drag.gridLayoutGroup->object().EachInChildren<Slot>(
-      [&](Slot& slot) { sequence.Join(slot.StayPos(/*waits_longer=*/false)); });
+      [&](Slot& slot) { sequence.Join(slot.StayPos(/*waits_long_at_centre=*/false)); });
   const auto screen_position = [this](const Ref<SceneObject>& object) {
     return battleui->UICanvas->ToScreen(WorldPosition(*object));
   };
@@ -54,7 +54,7 @@ Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
     slot.RefreshCard(/*lacks_room_in_hand=*/false);
     slot.SetSlotDeck();
     from.x += spacing;
-    sequence.Join(slot.CreateCard(from, /*waits_longer=*/true));
+    sequence.Join(slot.CreateCard(from, /*waits_long_at_centre=*/true));
   }
   drag.UpdateCard();
   return sequence;
@@ -128,8 +128,8 @@ void TutorialBattleUI::ClearBoard() {
 
 // Lets the units fight, and then shows a victory with the given results of both sides, whatever has happened in the
 // fight. In a hard round, the player's soul charges do a part of the damage to the enemy, and are used up.
-Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
-    bool is_hard_round, float seconds_for_result) {
+Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo my_result,
+    UserRoundResultInfo enemy_result, bool is_hard_round, float seconds_for_result) {
   constexpr int UnitCount = 5;  // the player has five units in the second and the third round
   const bool is_first_round = curTutorialStep == eTutorialMaze::Step_1;
   Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
@@ -137,7 +137,7 @@ Routine TutorialBattleUI::Fight(int enemy_card_count, UserRoundResultInfo my_res
   Battle().m_bEnablePVEAIProcess = true;
   Battle().m_bEnablePVEAIProcessRoundEnd = false;
   Battle().m_bCompletePostBattleProcess = false;
-  battleui->EnemyCardCountText->text = engine::Format("{0}/{1}", enemy_card_count, CardDragManager::HandSize);
+  battleui->EnemyCardCountText->text = engine::Format("{0}/{1}", enemy_hand_card_count, CardDragManager::HandSize);
   while (Battle().CheckBattleRoundResult() == BattleResultType::None) co_await NextFrame{};
 
   const bool is_perfect = !is_first_round && Battle().GetMyLiveCharacterCount() >= UnitCount;
@@ -186,8 +186,8 @@ Routine TutorialBattleUI::Step_1() {
   const List<Fighter> monsters = {{27, 1, 1001000}};
   PlaceFighters(monsters, {{12, 2, 1008000}});
   co_await Seconds{1};
-  co_await Fight(/*enemy_card_count=*/3, {.SoulChargedCount = 5}, {.BattleCharacterDamage = 333, .SoulChargedCount = 0},
-      /*is_hard_round=*/false, /*seconds_for_result=*/4);
+  co_await Fight(/*enemy_hand_card_count=*/3, {.SoulChargedCount = 5},
+      {.BattleCharacterDamage = 333, .SoulChargedCount = 0}, /*is_hard_round=*/false, /*seconds_for_result=*/4);
   NolloBox->SetActive(true);
   co_await Say(TextKeys({9, 10}));
   NolloBox->SetActive(false);
@@ -234,8 +234,8 @@ Routine TutorialBattleUI::Step_2() {
       {22, 1, 1003000}, {27, 3, 1001000}, {32, 5, 1009000}, {31, 7, 1005000}, {37, 9, 1014000}};
   PlaceFighters(monsters, {{17, 2, 1019000}, {12, 4, 1008000}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
   co_await Seconds{1};
-  co_await Fight(/*enemy_card_count=*/2, {.SoulChargedCount = 5}, {.BattleCharacterDamage = 333, .SoulChargedCount = 0},
-      /*is_hard_round=*/false, /*seconds_for_result=*/5);
+  co_await Fight(/*enemy_hand_card_count=*/2, {.SoulChargedCount = 5},
+      {.BattleCharacterDamage = 333, .SoulChargedCount = 0}, /*is_hard_round=*/false, /*seconds_for_result=*/5);
   ClearBoard();
   ShowMonsterCards(monsters);
   dec->text = "";
@@ -304,7 +304,7 @@ Routine TutorialBattleUI::Step_3() {
       {{17, 2, 1019000, 2}, {12, 4, 1008000, 2}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
   co_await Seconds{1};
   battleui->EnemySoulPointInfoText->text = "1/5";
-  co_await Fight(/*enemy_card_count=*/5, {.SoulChargedCount = 0},
+  co_await Fight(/*enemy_hand_card_count=*/5, {.SoulChargedCount = 0},
       {.BattleCharacterDamage = 224, .SoulChargedDamage = 110, .SoulChargedCount = 0}, /*is_hard_round=*/true,
       /*seconds_for_result=*/5);
   User().SetTutorialStep(TutorialID::MazeEnd);

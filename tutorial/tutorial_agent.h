@@ -37,7 +37,8 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   Routine RoundWait();   // waits until the time for placing cards is over, and then calls RoundStart
   Routine RoundStart();  // starts the fight
   void RoundEnd(BattleResultType result, bool is_perfect);
-  // `damage` is the life that the opponent loses. In every third round, a hard one, soul charges increase the damage.
+  // `damage` is the life that the opponent loses. Every third round is a hard one, in which soul charges
+  // increase the damage.
   Routine RoundEndEffect(BattleResultType result, int damage, bool is_hard_round);
   void CreateCard();  // draws a card for the player, who pays for it with soul points
   CardInfo RandomCard(bool prefers_character) const;

@@ -19,7 +19,7 @@ class TutorialBattleUI : public TutorialPage {
   Ref<SceneObject> FingerTargetAndDrag;  // a finger that shows where to drag a card
   Ref<TweenPosition> targetMove;         // moves this finger
   Ref<Picture> UITargetTingImage_sub;    // frames a second object, such as the cell to which a card must be dragged
-  Ref<Picture> UITargetBtnImage;         // a frame that the player can press, shown around the soul gauge
+  Ref<Picture> UITargetBtnImage;         // a frame that the player can press, shown around the gauge of soul points
   Ref<BattleUI> battleui;
 
   void OnStart() override;
@@ -49,7 +49,8 @@ class TutorialBattleUI : public TutorialPage {
   Routine ViewSoulPointTutorial();
 
   // ---- guided drags: a finger shows how to drag a card until the player has done so ----
-  // An index means a slot on the field if the flag before it is true, and a slot in the hand otherwise.
+  // `from_index` is a slot on the field if `is_from_field` is true, and a slot in the hand otherwise. In the same way,
+  // `is_to_field` tells the meaning of `to_index`.
   Routine DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index);
   Routine DeleteDrag(bool is_from_field, int from_index);  // the card is dragged to the trash can
   Routine DragToField(int hand_index, int cell) { return DragCard(false, hand_index, true, cell); }
@@ -81,13 +82,13 @@ class TutorialBattleUI : public TutorialPage {
 
   Motion& DealCards(std::initializer_list<DealtCard> cards);
   Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);
-  void AddSoulPoint(int points, int charge_count = 0);  // also sets the number of charges of the soul stone
+  void AddSoulPoint(int points, int charge_count = 0);  // also sets the number of soul charges
   void PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units);
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();
-  Routine Fight(int enemy_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
+  Routine Fight(int enemy_hand_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
       bool is_hard_round, float seconds_for_result);
-  void HighlightSoulGem();
+  void HighlightSoulGem();  // frames the gem that lights up when the player buys the first soul charge
   void ShowResult();
 
   int perfect_round_count_ = 0;

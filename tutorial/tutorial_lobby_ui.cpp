@@ -18,10 +18,10 @@ COMPONENT(TutorialLobbyUI, TutorialPage) {
 
 // ---- skipping and closing ----
 
-void TutorialLobbyUI::SetUpSkipping(const std::string& key_part, const std::string& default_button,
-    const std::string& default_title, const std::string& question, void (TutorialLobbyUI::*skip)()) {
-  BtnText->text = TBL::Text("Button_Skip" + key_part, default_button);
-  Tilte->text = TBL::Text("Popup_Skip" + key_part + "_Title", default_title);
+void TutorialLobbyUI::SetUpSkipping(const std::string& key_part, const std::string& default_button_text,
+    const std::string& default_title_text, const std::string& question, void (TutorialLobbyUI::*skip)()) {
+  BtnText->text = TBL::Text("Button_Skip" + key_part, default_button_text);
+  Tilte->text = TBL::Text("Popup_Skip" + key_part + "_Title", default_title_text);
   Msg->text = question;
   ReplacePressAction(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
 }

@@ -54,8 +54,8 @@ class TutorialLobbyUI : public TutorialPage {
 
   // Sets the texts of SkipBtn and SkipPopup. `skip` is called if the player confirms in SkipPopup. `key_part` is a part
   // of the texts' keys, such as "Tutorial" in "Button_SkipTutorial".
-  void SetUpSkipping(const std::string& key_part, const std::string& default_button, const std::string& default_title,
-      const std::string& question, void (TutorialLobbyUI::*skip)());
+  void SetUpSkipping(const std::string& key_part, const std::string& default_button_text,
+      const std::string& default_title_text, const std::string& question, void (TutorialLobbyUI::*skip)());
   void EnableAllPages() const;
   void ClosePage();
 

@@ -32,9 +32,9 @@ static void ChangeState(BattleGameState state, int round = 0) {
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
-static void DealCards(const List<CardInfo>& cards, int enemy_card_count) {
+static void DealCards(const List<CardInfo>& cards, int enemy_hand_card_count) {
   BattleStateCommandInfo command(BattleGameState::Wait, /*bReEnterInfo=*/false);
-  command.m_iEnemyDeckSlotCardCount = enemy_card_count;
+  command.m_iEnemyDeckSlotCardCount = enemy_hand_card_count;
   for (const CardInfo& card : cards) command.AddRandomCard(card, /*bBonusDraw=*/false);
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
@@ -71,7 +71,7 @@ Routine TutorialAgent::StartWait() {
     cards.push_back(RandomCard(hand_index < 3));
     cards.back().ServerSlotIndex = hand_index;
   }
-  DealCards(cards, /*enemy_card_count=*/4);
+  DealCards(cards, /*enemy_hand_card_count=*/4);
   co_await Seconds{10};
   co_await RoundWait();
 }
@@ -177,7 +177,7 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
     cards.push_back(RandomCard(/*prefers_character=*/false));
     cards.back().ServerSlotIndex = i < free_slots.size() ? free_slots[i] : -1;  // -1: the card is lost
   }
-  DealCards(cards, /*enemy_card_count=*/0);
+  DealCards(cards, /*enemy_hand_card_count=*/0);
   if (tutorialBattleUI && CurRound == 2) {  // the battle pauses until the player buys a soul charge
     Battle().SetEnabled(false);
     tutorialBattleUI->StartRoutine(tutorialBattleUI->PVPSoulPoint());
@@ -207,6 +207,6 @@ void TutorialAgent::CreateCard() {
   const auto free_slot = std::ranges::find_if(hand, [](const Ref<Slot>& slot) { return !slot->m_CardInfo.IsValid(); });
   if (free_slot == hand.end() || !card.IsValid()) return;
   Battle().CreateCard(static_cast<int>(free_slot - hand.begin()), card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel,
-      /*waits_longer=*/true);
+      /*waits_long_at_centre=*/true);
   Battle().AddBattleUserSoulPoint(User().AccountUID, -Battle().SPGaugePoint, /*is_gift=*/false);
 }

@@ -16,7 +16,7 @@ Ref<Motion> TutorialPage::Type(const std::string& key, float letters_per_second)
   NolloBox->SetActive(true);
   ReadOn->SetActive(false);
   dec->text = "";
-  return &Motion::Type(*dec, TBL::Text(key), letters_per_second);
+  return &Motion::TypeText(*dec, TBL::Text(key), letters_per_second);
 }
 
 Vector2 TutorialPage::FrameSize(Vector2 object_size) {
@@ -28,8 +28,9 @@ bool TutorialPage::IsCoveredByPopup() const {
   return SkipPopup->active() || CommonPopup::IsAsking() || !Popups().SystemStack.empty();
 }
 
-// True if the player has just pressed the screen to continue the text. Buttons of this page, such as "Skip", do not
-// continue it, except the frame around what the text is about (UITargetTingImage).
+// True if the player has just pressed the screen to continue the text. A press on a button of this page, such as
+// "Skip", does not count. The only exception is UITargetTingImage: this frame around an explained object is a button,
+// too, but a press on it continues the text.
 bool TutorialPage::HasPressedToContinue() const {
   if (!engine::Input::PressedThisFrame() || IsCoveredByPopup()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());

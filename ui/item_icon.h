@@ -5,7 +5,8 @@
 
 enum class UserItemType;
 
-// Event pages use EventIcon, which differs from Icon only in the picture for a large amount of jewels.
+// The set of pictures from which AmountPicture chooses. EventIcon is for event pages. It differs from Icon only in the
+// picture for a large amount of jewels.
 enum class AmountPictureKind { Icon, EventIcon, Card };
 // Returns the picture for a small, medium or large amount of gold or jewels.
 std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind);

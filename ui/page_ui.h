@@ -11,8 +11,8 @@ class PageUI : public Component {
   Ref<PageUI> PrevPageUI;     // not used
 
   // Closes the page. Pages override this function, since the base version only removes the page from the stack (if it
-  // is on top), and ignores `CallBack`. An override calls either LeaveForLobby, or the base version and then
-  // CloseOverlay.
+  // is on top), and ignores `CallBack`. A page that returns to the lobby calls LeaveForLobby in its override. A page
+  // that lies over another page calls the base version, and then CloseOverlay.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack
 

@@ -9,7 +9,7 @@ namespace NetworkVeltrane {
 
 struct ShowRewardOptions {
   Vector3 from = {};  // world position from which the rewards fly; ignored if `icons` is not empty
-  // Icons from which gold and free jewels fly. If there are any, all other rewards fly from (0, 0, 0).
+  // Icons from which gold and free jewels fly. If this list is not empty, all other rewards fly from (0, 0, 0).
   List<Ref<ItemIcon>> icons = {};
   List<RewardActionData> more = {};  // other items, which fly at the same time
   Action<> then = nullptr;           // runs when the player has closed the rewards

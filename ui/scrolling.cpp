@@ -15,11 +15,11 @@ float ScrollPositionToCenter(const ScrollView& scroll, const SceneObject& part) 
 
 void ScrollIntoView(ScrollView& scroll, const SceneObject& part) {
   const engine::Rect view = engine::AreaOf(scroll.object()), part_area = engine::AreaOf(part);
-  const auto height_in_view = [&](float y) {
+  const auto height_above_view_bottom = [&](float y) {
     return engine::LocalPoint(scroll.object(), engine::WorldPoint(part, {0, y, 0})).y - view.y;
   };
-  const float above_top = height_in_view(part_area.y + part_area.height) - view.height;
-  const float above_bottom = height_in_view(part_area.y);
+  const float above_top = height_above_view_bottom(part_area.y + part_area.height) - view.height;
+  const float above_bottom = height_above_view_bottom(part_area.y);
   // How far to scroll up, or down if negative; 0 if the whole part is in view.
   const float distance = above_top > 0 ? above_top : std::min(above_bottom, 0.f);
   const float scroll_range = engine::AreaOf(scroll.content->object()).height - view.height;

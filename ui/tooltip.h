@@ -34,8 +34,8 @@ class Tooltip : public Component {
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }
 
  protected:
-  // Moves `part` to where the player sees `position`, which is a world position on the current page. Tooltips lie on
-  // another canvas, on which the same place of the screen can have another world position.
+  // Moves `part` to the place on the screen that has the world position `position` on the current page. Tooltips lie on
+  // another canvas, on which the same place can have another world position.
   static void MoveToPagePosition(SceneObject& part, Vector3 position);
 };
 

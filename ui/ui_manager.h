@@ -250,8 +250,8 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsPageCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
   // Opens the reward page, and runs `callback` when the player closes it. Does neither if the list is empty.
-  // `callback` can call RewardAction to make the rewards fly from `pos` to the numbers on the screen that show the
-  // player's gold, jewels and so on.
+  // The rewards only fly if `callback` calls RewardAction. They then fly from `pos`, which this function stores, to the
+  // numbers on the screen that show the player's gold, jewels and so on.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
   // Does the same, but gold and free jewels fly from their icon in `iconList`.
   void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);

@@ -1,4 +1,4 @@
-// Card descriptions, functions for strings, and the opening time of card packs with the season pass.
+// Card descriptions, functions for strings, and the shorter opening time of card packs with the season pass.
 #include <algorithm>
 
 #include "app/veltrane_app.h"

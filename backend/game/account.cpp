@@ -6,19 +6,19 @@
 
 namespace backend {
 
-int& FindOrAddCount(List<Item>& counts, int id) {
-  const auto found = std::ranges::find(counts, id, &Item::id);
-  return (found == counts.end() ? counts.emplace_back(id, 0) : *found).count;
+int& FindOrAddValue(List<Item>& entries, int id) {
+  const auto found = std::ranges::find(entries, id, &Item::id);
+  return (found == entries.end() ? entries.emplace_back(id, 0) : *found).count;
 }
-int FindCount(const List<Item>& counts, int id) {
-  const auto found = std::ranges::find(counts, id, &Item::id);
-  return found == counts.end() ? 0 : found->count;
+int FindValue(const List<Item>& entries, int id) {
+  const auto found = std::ranges::find(entries, id, &Item::id);
+  return found == entries.end() ? 0 : found->count;
 }
 
-int Account::Count(int item) const { return FindCount(items, item); }
+int Account::Count(int item) const { return FindValue(items, item); }
 
 void Account::Add(int item, int count) {
-  int& owned = FindOrAddCount(items, item);
+  int& owned = FindOrAddValue(items, item);
   owned = ClampedSum(owned, count);
 }
 

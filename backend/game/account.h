@@ -9,25 +9,27 @@ namespace backend {
 
 using engine::List, engine::Shared;
 
-// How many items of one kind there are. Some lists below use this type for other ids and numbers; see their comments.
+// How many items of one kind there are. In some lists below, the members have other meanings; see their comments.
 struct Item {
   int id = 0, count = 0;
 };
-// The count of the entry with that id. If there is no such entry, adds one with the count 0.
-int& FindOrAddCount(List<Item>& counts, int id);
-int FindCount(const List<Item>& counts, int id);  // 0 if there is no such entry
+// These functions return the `count` of the entry with that id.
+int& FindOrAddValue(List<Item>& entries, int id);  // if there is no such entry, adds one with 0
+int FindValue(const List<Item>& entries, int id);  // 0 if there is no such entry
 
 struct Card {
   int id = 0, level = 0;
   int count = 0;  // all copies that the player ever got; upgrades don't use them up
 };
 
+// A card pack in one of the lobby's slots. Unpacking it takes hours. After that, the player can take the contents.
 struct CardPack {
   int id = 0;               // 0 for an empty slot
   int player_class = 0;     // the player's class on receiving the pack; the contents depend on it
-  std::int64_t opened = 0;  // when unpacking began
-  std::int64_t ready = 0;   // when unpacking ends
-  // Earliest start of the unpacking, if the player has reserved this pack to be unpacked next; otherwise 0.
+  std::int64_t opened = 0;  // when the unpacking began
+  std::int64_t ready = 0;   // when the unpacking ends
+  // When the player reserved this pack to be unpacked next; 0 if it is not reserved. If the player gets the contents of
+  // another pack after that, this is set to the time at which that happens.
   std::int64_t reserved = 0;
 };
 
@@ -108,17 +110,18 @@ struct Attendance {
   std::int64_t rewarded = 0;  // when that reward was given
 };
 
-// A tier of the season pass. It has a free reward, and another one for players who have paid for the pass.
+// Which rewards the player has taken from a tier of the season pass. Each tier has a free reward, and another reward
+// for players who have paid for the pass.
 struct PassTier {
   int tier = 0;
-  bool paid = false;  // whether the player has taken the reward for those who have paid
-  bool free = false;  // whether the player has taken the free reward
+  bool paid = false;  // the reward for players who have paid was taken
+  bool free = false;  // the free reward was taken
 };
 
-// An offer of the bonus shop. It comes from one of two tables, so one of the two ids is 0.
+// An offer of the bonus shop. It is a row of one of two tables, so one of the two ids is 0.
 struct BonusOffer {
-  int sequence = 0;  // id in BONUSSHOPSEQDATA
-  int random = 0;    // id in BONUSSHOPRANDOMDATA
+  int sequence = 0;  // id in BONUSSHOPSEQDATA, whose rows are offered in turn
+  int random = 0;    // id in BONUSSHOPRANDOMDATA, from which rows are chosen at random
   bool bought = false;
 };
 
@@ -193,7 +196,7 @@ struct Feats {
   // Opponents that the player has beaten in trials (AIEventMode), by id in EVENTMODEAIDATA. `count` is RewardWaits or
   // RewardTaken.
   List<Item> trials;
-  std::int64_t bonus_event = 0;  // start of the last event in which the player got bonus items for duels
+  std::int64_t bonus_event = 0;  // start time of the last event in which the player got bonus items for duels
   int bonus_got = 0;             // how many bonus items the player got in that event
   List<Item> badges;             // ids in BADGEDATA; `count` is the rank that is written on the badge
   int ticket = 0;                // id of the ticket that was spent on a battle that is not decided yet, or 0
@@ -216,7 +219,7 @@ struct Standing {
   // The number of trophies that decides the rank. It is reduced as soon as a season ends. The trophies in
   // Account::items are reduced later, by BeginSeason.
   int trophies = 0;
-  int at_midnight = 0;       // value of `trophies` at the start of the day on which `changed` lies
+  int at_midnight = 0;       // value of `trophies` at the start of the day on which it changed last
   std::int64_t changed = 0;  // when `trophies` changed last
   // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
@@ -229,9 +232,11 @@ struct Invited {
   // Ids of the rewards that the player has taken. A reward that was taken twice is listed twice. The daily reward for a
   // new friend is not listed.
   List<int> rewards;
-  int best_class = 0;                 // the highest class that a friend has reached
-  std::int64_t joined = 0;            // when the last friend joined
-  std::int64_t rewarded_joining = 0;  // value of `joined` when the player last took the daily reward for a new friend
+  int best_class = 0;       // the highest class that a friend has reached
+  std::int64_t joined = 0;  // when the last friend joined
+  // A copy of `joined` from the moment when the player last took the daily reward for a new friend. The player can take
+  // this reward again when `joined` is on a later day.
+  std::int64_t rewarded_joining = 0;
 };
 
 struct Account {
@@ -261,7 +266,7 @@ struct Account {
   List<Mail> mails;
   int last_mail = 0;  // id of the newest mail
   Quests quests;
-  GuideMission missions;  // only the current one
+  GuideMission missions;  // a single mission: the current one
   List<Attendance> attendance;
   List<int> class_rewards;  // taken rewards for reaching a class: ids in TROPHYCOLLECTREWARD
   List<PassTier> pass;
@@ -271,7 +276,7 @@ struct Account {
   int ads = 0;  // how many card packs the player has opened today by watching advertisements
   int maze_theme = 0;
   int maze_changes = 0;       // how often the player can still change the maze's theme today
-  int maze_charges = 0;       // how many more changes the player can still get today by watching advertisements
+  int maze_charges = 0;       // how often the player can still add 1 to maze_changes today by watching an advertisement
   std::int64_t last_day = 0;  // when BeginDay last began a day for the account
   int days_away = 0;          // days since the previous visit; set to 0 when today's attendance rewards are given
   Feats feats;

@@ -107,13 +107,13 @@ class BattleCrediting {
     const int received_count = ReceivedBonusItems(account_, bonus);
     const bool ran_during_duel = bonus.IsRunning(zone_.created_at) || bonus.IsRunning(now_);
     if (!ran_during_duel || received_count >= bonus.max_per_player) return;
-    account_.feats.bonus_event = bonus.from;
+    account_.feats.bonus_event = bonus.from;  // the event's start time identifies it
     account_.feats.bonus_got = received_count + 1;
     winnings_.event_items = {{bonus.item, 1}};
   }
 
   List<Item> StoreMaze() {
-    ++FindOrAddCount(account_.feats.maze_plays, zone_.map);
+    ++FindOrAddValue(account_.feats.maze_plays, zone_.map);
     List<Item> items{{Id(UserItemType::Gold), player_.gold}};
     if (!won_) return items;
     const auto stage = TBL::MAZEMAPDATA_TABLE::FindById(zone_.map);
@@ -158,9 +158,9 @@ class BattleCrediting {
 
   void StoreTrial() {
     const auto opponent = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->computer_id);
-    if (!won_ || FindCount(account_.feats.trials, opponent->EventAI_ID))
+    if (!won_ || FindValue(account_.feats.trials, opponent->EventAI_ID))
       return;  // only the first win against each opponent has a reward
-    FindOrAddCount(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
+    FindOrAddValue(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
     AddEventMessage(opponent->EventData_ID, opponent->EventAI_ID, RewardWaits, opponent->EventAI_RewardID);
   }
 
@@ -173,7 +173,7 @@ class BattleCrediting {
     for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef())
       if (row->EventData_ID == reward->EventData_ID && row->RandomRewardID > reward->RandomRewardID && !next)
         next = row->RandomRewardID;
-    FindOrAddCount(account_.feats.events, event->EventModeID) = next;  // 0 stands for the first reward
+    FindOrAddValue(account_.feats.events, event->EventModeID) = next;  // 0 stands for the first reward
     AddEventMessage(event->EventModeID, 0, 0, NextDeckReward(account_, event->EventModeID)->RandomRewardID);
     return {{reward->RewardID, reward->RewardAmount}};
   }
@@ -181,7 +181,7 @@ class BattleCrediting {
   List<Item> StoreDeathMatch() {
     const auto event = FindEvent(EventModeType::DeathMatchMode);
     if (!event) return {};
-    int& streak = FindOrAddCount(account_.feats.events, event->EventModeID);  // number of wins in a row
+    int& streak = FindOrAddValue(account_.feats.events, event->EventModeID);  // number of wins in a row
     const auto reward = TBL::DeathMatchReward(streak);
     streak = won_ ? streak + 1 : 0;
     AddEventMessage(event->EventModeID, 0, 0, streak);
@@ -258,9 +258,9 @@ class BattleCrediting {
     if (const ZonePlayer* const other = zone_.Other(player_)) {
       battle.other = FighterOf(*other, TrophyChange(*other, other->trophies));
       battle.other.trophies += battle.other.won_trophies;  // the number after the battle
-      // For a trial, `maze` holds the opponent's id.
+      // For a trial, PastBattle::maze is the opponent's id.
       if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->computer_id;
-    } else {
+    } else {  // only mazes have no other player
       battle.maze = zone_.map;
     }
     account_.feats.history.insert(account_.feats.history.begin(), battle);
@@ -273,7 +273,7 @@ class BattleCrediting {
         .avatar = player.avatar,
         .level = player.level,
         .trophies = player.trophies,
-        .won_trophies = trophy_change,
+        .won_trophies = trophy_change,  // negative if trophies were lost
         .deck = {},
         .levels = {},
         .perfect = player.perfect_round_count};

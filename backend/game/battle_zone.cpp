@@ -41,7 +41,7 @@ BattleZone::BattleZone(int id, BattleZoneType type, int map, int board_layout, L
   const auto row = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(board_layout);
   const int cell_count = row->RowCount * row->ColumnCount;
   board_.cells.resize(static_cast<size_t>(cell_count));
-  board_.is_shared = IsCoop(type);
+  board_.is_visible_to_all = IsCoop(type);
   for (ZonePlayer& player : players) {
     const bool is_first = &player == players.data();
     player.location = is_first ? BattleLocationType::South : BattleLocationType::North;
@@ -217,7 +217,7 @@ void BattleZone::StartFight() {
     Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardCountOfOther(player));
   if (const auto traps = TrapRecords(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
   for (const ZonePlayer& player : players)
-    // AllowPlacing has not sent the monsters to clients that were not ready.
+    // Clients that are still showing the drawn cards have not got the monsters from AllowPlacing yet.
     if (!player.has_shown_drawn_cards) SendMonsters(player);
   PrepareFight(std::move(units));
 }

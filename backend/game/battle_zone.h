@@ -148,7 +148,7 @@ class BattleZone : public engine::Object {
   void CreditAndSendResult(ZonePlayer& player);
   void End(BattleTeamType winning_team);  // None if nobody has won
   // Counts the current round as won for all players who have not given up, and gives them the gold for it. `round_ids`
-  // contains an id in BATTLEROUNDDATA for each round.
+  // lists the ids in BATTLEROUNDDATA of all rounds of this battle. The current round's row tells the amount of gold.
   void RewardRound(const List<int>& round_ids);
   // `giver` is the uaid of the co-op partner who gave the player soul points, or 0.
   void SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver = 0);

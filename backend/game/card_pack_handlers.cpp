@@ -64,8 +64,8 @@ static void Open(Session& session, Account& account, size_t slot, const List<Ite
   pack = {};
   session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
       ToRecords(paid), ToRecords(opened.surplus), account.ads);
-  // StartReservedPack can set the start of the unpacking back to the time of the reservation. But the reserved pack may
-  // have been waiting for the pack that was just opened. So the reservation counts as made now.
+  // The reserved pack may have been waiting for the pack that was just opened. So its unpacking can't have begun before
+  // now. Without this change, StartReservedPack could choose an earlier start.
   for (CardPack& other : account.packs)
     if (other.reserved) other.reserved = now;
   StartReservedPack(session, account, now);
@@ -87,7 +87,7 @@ void AddCardPackHandlers(GameServer& server) {
       Open(session, account, slot, {}, now);
       return;
     }
-    // `now` is rounded down. Without `- 1`, the player could pay for a second that has already passed.
+    // `now` is rounded down, so up to one more second may have passed. The player must not pay for this second.
     const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
     // NUseCash is 0 only after the player has watched an advertisement. All other requests have 1, even free ones.
     const bool has_watched_ad = !request.NUseCash();

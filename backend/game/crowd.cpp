@@ -38,13 +38,14 @@ void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int6
     account.created = now - Random::Range(1, 300) * DaySeconds;
     const int trophies = Random::Range(0, MaxTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
-    // An invented earlier number of trophies, so that the ranking shows how the account has risen or fallen.
+    // A made-up number. UpdateStandings will move it to `at_midnight`, and set `trophies` to the real number. So the
+    // ranking shows that the account has risen or fallen since midnight.
     account.standing.trophies = std::max(trophies + Random::Range(-MaxTrophyChange, MaxTrophyChange), 0);
     UpdateClass(account);
     account.level = account.player_class;
     const int duels = trophies / TrophiesPerDuel;
     account.feats.duels = account.feats.season_duels = {.fought = duels, .won = duels * 3 / 5};
-    if (death_match) FindOrAddCount(account.feats.events, death_match->EventModeID) = Random::Range(0, MaxWinsInRow);
+    if (death_match) FindOrAddValue(account.feats.events, death_match->EventModeID) = Random::Range(0, MaxWinsInRow);
   }
 }
 

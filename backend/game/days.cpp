@@ -97,9 +97,9 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // If the reward is a card pack, clients add its contents to the account. But they ignore a card that is itself
-      // the reward, and what the player got for something that the account already had (`surplus`). So these are also
-      // sent separately.
+      // If the reward is a card pack, clients add its contents to the account. If it is anything else, they ignore
+      // `cards` and `surplus` (what the player got in exchange for things that the account already had). So these are
+      // also sent separately. They don't contain the contents of a pack until Unpack is called.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();  // adds the contents of card packs to reward.cards and reward.surplus

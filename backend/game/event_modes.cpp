@@ -9,7 +9,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 int ReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
-  const bool is_same_event = account.feats.bonus_event == bonus.from;  // both are the time when the event began
+  const bool is_same_event = account.feats.bonus_event == bonus.from;  // both are the start time of an event
   return is_same_event ? account.feats.bonus_got : 0;
 }
 std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus) {
@@ -35,12 +35,12 @@ Shared<const TBL::EVENTMODEDATA> Events::FindRunning(EventModeType type, std::in
 
 Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int event) {
   for (const auto& level : TBL::LevelsOfEvent(event))
-    if (!FindCount(account.feats.trials, level->EventAI_ID)) return level;
+    if (!FindValue(account.feats.trials, level->EventAI_ID)) return level;
   return nullptr;
 }
 
 Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event) {
-  const int next_reward_id = FindCount(account.feats.events, event);
+  const int next_reward_id = FindValue(account.feats.events, event);
   Shared<const TBL::RANDOMDECKREWARDDATA> first;
   for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef()) {
     if (row->EventData_ID != event) continue;
@@ -56,10 +56,10 @@ List<Record<EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTM
   switch (event.ModeType) {
     case EventModeType::AIEventMode:
       for (const auto& level : TBL::LevelsOfEvent(event.EventModeID))
-        add(level->EventAI_ID, FindCount(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
+        add(level->EventAI_ID, FindValue(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
       break;
     // For a death match, the message's field for the reward contains the number of wins in a row.
-    case EventModeType::DeathMatchMode: add(0, 0, FindCount(account.feats.events, event.EventModeID)); break;
+    case EventModeType::DeathMatchMode: add(0, 0, FindValue(account.feats.events, event.EventModeID)); break;
     default:
       if (const auto reward = NextDeckReward(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);
   }

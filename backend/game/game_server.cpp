@@ -104,8 +104,8 @@ bool GameServer::WaitForSockets() {
   const bool accepts_players = can_accept_ && sessions_.size() < max_sessions_;
   for (PolledListener& listener : listeners_) watch(listener, listener.socket(), accepts_players ? POLLIN : 0);
   watch(control_listener_, control_listener_.socket(), can_accept_ ? POLLIN : 0);
-  // poll checks one socket after the other. The players' sockets come after the control connections, so that poll also
-  // finds every packet that a player sent before an order that it finds on a control connection.
+  // poll checks one socket after the other. The players' sockets come last. So if poll finds an order on a control
+  // connection, it also finds all packets that players sent before this order.
   for (ControlConnection& control : control_connections_)
     watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
   for (Session& session : sessions_)  // a stalled session gets the socket -1, which poll ignores

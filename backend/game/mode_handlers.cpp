@@ -57,11 +57,11 @@ void AddModeHandlers(GameServer& server) {
   server.On<C2S_User_AIEventMode_GetReward>(
       [&server](Session& session, Account& account, const C2S_User_AIEventMode_GetReward& request) {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(request.NAIEventModeID());
-    if (!level || FindCount(account.feats.trials, level->EventAI_ID) != RewardWaits) {
+    if (!level || FindValue(account.feats.trials, level->EventAI_ID) != RewardWaits) {
       session.Refuse<S2C_User_AIEventMode_GetReward>(Refused);
       return;
     }
-    FindOrAddCount(account.feats.trials, level->EventAI_ID) = RewardTaken;
+    FindOrAddValue(account.feats.trials, level->EventAI_ID) = RewardTaken;
     const Reward reward = Give(account, {{level->EventAI_RewardID, level->EventAI_RewardAmount}}, server.Now());
     session.Send<S2C_User_AIEventMode_GetReward>(0,
         Record<EventModeInfo>(level->EventAI_ID, RewardTaken, account.player_class, level->EventAI_RewardID),
@@ -77,7 +77,7 @@ void AddModeHandlers(GameServer& server) {
     const auto count_wins_in_a_row = [&](const auto& account) {
       // While `settled` is false, the account still has the wins of the previous season.
       const bool is_current = event && account->standing.past_season.settled;
-      return is_current ? FindCount(account->feats.events, event->EventModeID) : 0;
+      return is_current ? FindValue(account->feats.events, event->EventModeID) : 0;
     };
     List<Shared<Account>> best = server.accounts.All();
     std::erase_if(best, [&](const auto& account) { return count_wins_in_a_row(account) == 0; });

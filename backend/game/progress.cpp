@@ -61,7 +61,8 @@ static void CountEarlierClear(const Account& account, Deeds& deeds) {
   const int stage = row->MissionTarget;  // 0 if any stage counts
   if (step.count > 0 || stage == 0 || row->MissionType != static_cast<int>(Deed::ClearMaze)) return;
   const auto clear = std::ranges::find(account.mazes, TBL::MazeTheme(stage), &MazeClear::theme);
-  if (clear != account.mazes.end() && clear->maze >= stage)
+  const int last_won_stage = clear == account.mazes.end() ? 0 : clear->maze;
+  if (last_won_stage >= stage)
     deeds.CountForMission({.deed = Deed::ClearMaze, .mode = DeedMode::Maze, .target = stage});
 }
 

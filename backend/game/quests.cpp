@@ -27,13 +27,13 @@ static DailyReward DrawDailyReward(int slot, int player_class) {
   int row_class = 0;
   for (const auto& reward : rows)
     if (reward->QuestSlot == slot && reward->Class <= player_class) row_class = std::max(row_class, reward->Class);
-  float chance = engine::Random::Range(0.f, 1.f);
+  float random_number = engine::Random::Range(0.f, 1.f);
   int drawn = 0;
   for (const auto& reward : rows) {
     if (reward->QuestSlot != slot || reward->Class != row_class) continue;
     drawn = reward->DailyRewardID;
-    chance -= reward->DailyRewardRatio;
-    if (chance < 0) break;
+    random_number -= reward->DailyRewardRatio;
+    if (random_number < 0) break;
   }
   return {drawn, 0, 0};
 }

@@ -114,8 +114,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
-        // A player who has bought the pass of `season`, but was never in the lobby after that, gets the next season's
-        // pass instead.
+        // Still true if the player has bought the pass of `season`, but was never in the lobby after that, so that
+        // BeginSeason could not give the pass. The player will get the next season's pass instead.
         .next_pass = past.next_pass};
     // Also changes `at_midnight`. Otherwise, the ranking would show that players have lost ranks since midnight.
     standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);

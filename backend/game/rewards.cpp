@@ -75,10 +75,10 @@ void DealCards(Account& account, int rating, int copies, int max_cards, OpenedPa
 }
 
 int RandomRating(const TBL::CARDPACKDATA& pack) {
-  int chance = engine::Random::Range(0, 10000), rating = 1;
+  int random_number = engine::Random::Range(0, 10000), rating = 1;
   for (const int ratio : {pack.CardCRatio, pack.CardRRatio, pack.CardSRRatio}) {
-    chance -= ratio;
-    if (chance < 0) break;
+    random_number -= ratio;
+    if (random_number < 0) break;
     ++rating;
   }
   return rating;

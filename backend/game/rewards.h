@@ -80,7 +80,8 @@ void GivePresent(Session& session, Account& account, const Item& item, std::int6
 // account can't afford the price.
 std::optional<List<Item>> Pay(Account& account, const Item& price);
 
-// The item id of a currency, of points or of tickets, which is the same number as the type. Other items have other ids.
+// The item id of a currency, of points or of tickets. It is equal to the number of the type. Don't use this function
+// for types that contain several items, such as cards.
 constexpr int Id(UserItemType type) { return static_cast<int>(type); }
 
 }  // namespace backend

@@ -131,14 +131,14 @@ static std::vector<Record<PackageShopInfo>> OfferedPackages(const Account& accou
   for (const auto& row : TBL::ALLPACKAGEDATA_TABLE::RowsRef())
     if (StartOfDay(row->StartDay) <= now && now < EndOfDay(row->EndDay))
       packages.emplace_back(PackageType::All, row->AllPackageID, 0, row->PackageSlot, row->PackageID,
-          FindCount(account.shop.packages, row->PackageID), row->BuyCount, 0, 0, 0);
+          FindValue(account.shop.packages, row->PackageID), row->BuyCount, 0, 0, 0);
   const bool can_exchange_package = OfferedClassPackages(account, now).size() > 1;
   for (const PersonalPackage& package : PersonalPackages()) {
     const PackageOffer* const offer = FindOffer(account, package);
     const bool is_for_class = package.type == PackageType::Class;
     if (!offer || offer->until <= now || (is_for_class && account.shop.shown != package.row_id)) continue;
     packages.emplace_back(package.type, package.row_id, package.required, /*position=*/package.row_id, package.package,
-        FindCount(account.shop.packages, package.package), package.max_purchases, offer->until,
+        FindValue(account.shop.packages, package.package), package.max_purchases, offer->until,
         is_for_class ? account.shop.package_rotations : 0, is_for_class && can_exchange_package ? MaxRotations : 0);
   }
   return packages;
@@ -220,7 +220,7 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
   for (const auto& row : TBL::PACKAGEDATA_TABLE::RowsRef()) {
     if (row->ProductID != product) continue;
     for (size_t i = 0; i < row->ItemID.size(); ++i) goods.push_back({row->ItemID[i], row->ItemCount[i]});
-    ++FindOrAddCount(account.shop.packages, row->PackageID);
+    ++FindOrAddValue(account.shop.packages, row->PackageID);
   }
   if (goods.empty()) throw std::runtime_error("there is no such product");
   for (Item& item : goods)  // jewels that were bought with money are a separate item

@@ -72,13 +72,13 @@ void AddShopHandlers(GameServer& server) {
       answer(NotPossible, {});
       return;
     }
-    const auto paid = Pay(account, product->price);
-    if (!paid) {
+    const auto changes = Pay(account, product->price);
+    if (!changes) {
       answer(CannotAfford, {});
       return;
     }
     Reward reward;
-    reward.items = *paid;
+    reward.items = *changes;  // the answer also lists what the player has paid
     Give(account, product->goods, server.Now(), reward);
     session.last_purchase = requested;
     answer(0, reward);
@@ -104,11 +104,11 @@ void AddShopHandlers(GameServer& server) {
       answer(NotPossible, {});
       return;
     }
-    const std::string constant = is_bonus ? "BonusRotation" : "PackageRotation";
-    const Item price{GameConstant(constant + "ItemID")->IntValue, GameConstant(constant + "ItemAmount")->IntValue};
+    const std::string prefix = is_bonus ? "BonusRotation" : "PackageRotation";
+    const Item price{GameConstant(prefix + "ItemID")->IntValue, GameConstant(prefix + "ItemAmount")->IntValue};
     const bool has_watched_ad = !request.NUseCash();
-    const auto paid = Pay(account, has_watched_ad ? Item{} : price);
-    if (!paid) {
+    const auto changes = Pay(account, has_watched_ad ? Item{} : price);
+    if (!changes) {
       answer(CannotAfford, {});
       return;
     }
@@ -118,7 +118,7 @@ void AddShopHandlers(GameServer& server) {
     } else {
       account.shop.shown = next_package;
     }
-    answer(0, *paid);
+    answer(0, *changes);
     session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));
   });
 

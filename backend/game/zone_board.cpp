@@ -67,8 +67,8 @@ ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from
   if (IsUpgrade(source.card)) {
     if (source.card.grade != target.card.grade) return Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE;
     if (HasMaxGrade(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
-    ++target.card.grade;
-    AddOrReplace(target.supports, source.card);  // the support's buffs last for one fight; the higher grade stays
+    ++target.card.grade;  // the character keeps this grade, but has the support's buffs for one fight only
+    AddOrReplace(target.supports, source.card);
   } else {
     if (to.type == CardSlotType::Deck) return Result::CARDEDIT_ADDSUPPORT_DECKCHARACTER;
     if (!AddOrReplace(target.supports, source.card)) return Result::CARDEDIT_ADDSUPPORT_FAIL;
@@ -120,7 +120,8 @@ ZoneBoard::Result ZoneBoard::TakeUtility(ZonePlayer& player, Place from, int cel
 
 ZoneSlot ZoneBoard::VisibleSlot(ZonePlayer& player, Place place) {
   if (const ZoneSlot* const slot = Find(player, place)) return *slot;
-  return is_shared && place.type == CardSlotType::Battle && IsCell(place.index) ? cells[place.index] : ZoneSlot{};
+  const bool is_visible = is_visible_to_all && place.type == CardSlotType::Battle && IsCell(place.index);
+  return is_visible ? cells[place.index] : ZoneSlot{};
 }
 
 int ZoneBoard::CountUnits(const ZonePlayer& player) const {

@@ -17,9 +17,9 @@ class ZoneBoard {
   using Result = SERVER_ERROR;
 
   List<ZoneSlot> cells;
-  bool is_open = false;    // whether players may now change their cards on the board
-  bool is_shared = false;  // whether players see each other's cards on the board
-  int max_units = 5;       // per player
+  bool is_open = false;            // whether players may now change their cards on the board
+  bool is_visible_to_all = false;  // whether players see each other's cards on the board
+  int max_units = 5;               // per player
 
   Result Swap(ZonePlayer& player, Place to, Place from);
   Result AddSupport(ZonePlayer& player, Place to, Place from);

@@ -169,8 +169,8 @@ static bool IsMerged(int added_buff, const List<int>& buffs) {
 }
 
 void ZoneFight::Apply(const Packet& event) {
-  // `get_id` is a function of a message class, and returns the id of a unit. If the event is a message of this class,
-  // calls `change` for this unit.
+  // If the event is a `Message`, calls `change` for the unit that the message is about. `get_id` is the member function
+  // of `Message` that returns this unit's id.
   const auto on = [&]<class Message>(int (Message::*get_id)() const, auto change) {
     const auto message = event.Read<Message>();
     ZoneUnit* const unit = message ? Find((*message.*get_id)()) : nullptr;

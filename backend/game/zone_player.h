@@ -45,7 +45,8 @@ struct ZonePlayer {
 
   int max_life = 0, life = 0;  // set when the battle is created
   int soul_points = 0;
-  int charges = 0;  // bought with soul points; in some rounds, the winner's charges are used up for more damage
+  // Bought with soul points. In some rounds, the winner's charges are used up, and take more life from the loser.
+  int charges = 0;
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
   // Number of cards in the hand, as the other player sees it. Not updated while cards are placed.
   int shown_card_count = 0;
@@ -94,7 +95,8 @@ struct ZonePlayer {
 
 ZonePlayer PlayerOf(const Account& account);
 ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row);
-// The computer in EVENTMODEAIDATA whose number of trophies is nearest to the player's, but with the player's class.
+// Returns the computer in EVENTMODEAIDATA whose number of trophies is nearest to the player's. Its class is replaced by
+// the player's class.
 ZonePlayer ComputerSimilarTo(const ZonePlayer& player);
 
 Record<NetworkVeltrane::BattleZoneUserInfo> ToRecord(const ZonePlayer& player);

@@ -26,8 +26,8 @@ struct Growth {
   Curve health, attack;    // of characters
   Curve gear;              // of support cards
   Curve trap;
-  int grades() const { return static_cast<int>(health.grades.size()); }  // the highest grade of cards
-  const Curve* Find(std::string_view name) const;                        // null for an empty name
+  int highest_grade() const { return static_cast<int>(health.grades.size()); }  // of cards
+  const Curve* Find(std::string_view name) const;                               // null for an empty name
 };
 
 // An entry of buffs.json.
@@ -86,8 +86,8 @@ class BuffsAndActions {
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
   // These do the same for a level. They skip buffs without a curve, and actions if neither the action nor its buff has
-  // a curve. Units get a buff with a curve twice: once for the grade, and once for the level. So buffs.json must not
-  // set `stack` for such a buff. Otherwise, the game would merge the two.
+  // a curve. If a buff has a curve, units get two buffs: one from the row for the grade, and one from the row for the
+  // level. buffs.json must not set `stack` for such a buff, since the game would then merge the two.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 

@@ -214,7 +214,7 @@ class CardRows {
       row.AttackDamage = Attack(plan, 1, level) - plan.attack;
       character_levels_.push_back(row);
     }
-    for (int grade = 1; grade <= growth_.grades(); ++grade) {
+    for (int grade = 1; grade <= growth_.highest_grade(); ++grade) {
       AddCharacterGrade(plan, grade);
       for (int level = 1; level <= growth_.levels; ++level) {
         if (plan.sp > 0) AddSkill(plan, grade, level);
@@ -391,7 +391,7 @@ class CardRows {
     card.AddSupportEffectPrefab = "Effect/Support/" + plan.name;
     for (int level = 2; level <= growth_.levels; ++level)
       support_levels_.push_back({TBL::LevelKey(plan.id, level), buffs_and_actions_.AddBuffsOfLevel(plan.buffs, level)});
-    for (int grade = 1; grade <= growth_.grades(); ++grade) {
+    for (int grade = 1; grade <= growth_.highest_grade(); ++grade) {
       AddSupportGrade(plan.id, plan.name, grade, buffs_and_actions_.AddBuffs(plan.buffs, grade));
       const auto bonuses_at = [&](int level) {
         List<Bonus> bonuses;
@@ -413,7 +413,7 @@ class CardRows {
       row.TrapActionList = buffs_and_actions_.AddActionsOfLevel(plan.actions, level);
       trap_levels_.push_back(row);
     }
-    for (int grade = 1; grade <= growth_.grades(); ++grade) {
+    for (int grade = 1; grade <= growth_.highest_grade(); ++grade) {
       AddSupportGrade(plan.id, plan.name, grade);
       trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.arming_time, plan.delay,
           plan.duration + plan.interval * static_cast<float>(grade - 1), plan.interval,
@@ -441,7 +441,7 @@ class CardRows {
     for (int level = 2; level <= growth_.levels; ++level)
       util_levels_.push_back({TBL::LevelKey(plan.id, level), plan.per_level * static_cast<float>(level - 1)});
     const bool draws = plan.kind == E_UTILTYPE::DrawCardUP;
-    for (int grade = 1; grade <= growth_.grades(); ++grade) {
+    for (int grade = 1; grade <= growth_.highest_grade(); ++grade) {
       AddSupportGrade(plan.id, plan.name, grade);
       util_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.grades[grade - 1]});
       const auto bonuses_at = [&](int level) {

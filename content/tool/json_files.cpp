@@ -50,7 +50,7 @@ class ShapeCollector : public engine::Description {
 // Throws if the JSON text has a member that the record lacks.
 void CheckShape(const Shape& json, const Shape& record) {
   for (const Shape& member : json.members) {
-    if (member.name.empty()) {  // an item of a list; for a list, `record` describes the items
+    if (member.name.empty()) {  // an item of a list; `record` has the members of the items, but no level for the items
       CheckShape(member, record);
       continue;
     }
@@ -101,7 +101,7 @@ void WithNameInErrors(const std::string& subject, engine::Callback<> read) {
   }
 }
 
-static void CheckObjectAndChildren(const nlohmann::json& object, const std::filesystem::path& folder) {
+static void CheckAnimationsOf(const nlohmann::json& object, const std::filesystem::path& folder) {
   const nlohmann::json none = nlohmann::json::object();
   const nlohmann::json animator = object.value("components", none).value("Animator", none);
   nlohmann::json animations = animator.value("animations", none);
@@ -115,11 +115,11 @@ static void CheckObjectAndChildren(const nlohmann::json& object, const std::file
     if (const std::string name = state.value("animation", ""); !name.empty() && !animations.contains(name))
       throw std::runtime_error(fmt::format("the Animator of {} has no animation {}", object.value("name", ""), name));
   for (const nlohmann::json& child : object.value("children", nlohmann::json::array()))
-    CheckObjectAndChildren(child, folder);
+    CheckAnimationsOf(child, folder);
 }
 
 void CheckAnimations(std::string_view json, const std::filesystem::path& folder) {
-  CheckObjectAndChildren(nlohmann::json::parse(json), folder);
+  CheckAnimationsOf(nlohmann::json::parse(json), folder);
 }
 
 }  // namespace content

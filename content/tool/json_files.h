@@ -49,7 +49,8 @@ void Describe(Named<E>& self, engine::Description& description) {
 void CheckSyntax(std::string_view json);            // throws if the text is not valid JSON
 std::string ReadJsonFile(const std::string& path);  // returns the file's text; throws if it is not valid JSON
 
-// Throws if the JSON text has a member that `describe_record` doesn't mention.
+// Throws if the JSON text has a member that the record lacks. `describe_record` must pass the record to the given
+// Description.
 void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe_record);
 
 // Throws if a row of a table lacks a member that another row has. The game would silently read the missing member as 0
@@ -63,19 +64,19 @@ void WithNameInErrors(const std::string& subject, engine::Callback<> read);
 template <class T>
 T ReadDescription(const std::string& path) {
   const std::string json = ReadJsonFile(path);
-  T description;
+  T record;
   WithNameInErrors(path, [&] {
-    CheckMembers(json, [&](engine::Description& members) { members.Field("", description); });
-    description = engine::FromJson<T>(json);
+    CheckMembers(json, [&](engine::Description& description) { description.Field("", record); });
+    record = engine::FromJson<T>(json);
   });
-  return description;
+  return record;
 }
 
 // Reads a file in the same way, and passes the result to `use`. If `use` throws, the exception's text names the file.
 template <class T, class Use>
 void ReadDescription(const std::string& path, Use use) {
-  const T description = ReadDescription<T>(path);
-  WithNameInErrors(path, [&] { use(description); });
+  const T record = ReadDescription<T>(path);
+  WithNameInErrors(path, [&] { use(record); });
 }
 
 // Calls `add` for each entry of a list. If `add` throws, the exception's text names the entry.

@@ -174,10 +174,11 @@ class Content {
 
   // Replaces missing pictures by a labelled tile, and missing sounds by a short tone. Lists them in missing.txt.
   void ReplaceMissingAssets(const std::filesystem::path& folder) {
-    for (const Recipe& recipe : recipes_) used_paths_.erase(recipe.path.substr(0, recipe.path.rfind('.')));
-    std::string missing;
-    for (const std::string& path : used_paths_) {
-      missing += path + "\n";
+    std::set<std::string> missing_paths = used_paths_;
+    for (const Recipe& recipe : recipes_) missing_paths.erase(recipe.path.substr(0, recipe.path.rfind('.')));
+    std::string list;
+    for (const std::string& path : missing_paths) {
+      list += path + "\n";
       if (path.starts_with("Sound/")) {
         recipes_.push_back({path + ".ogg", "300 wood C6", NotesToOgg});
       } else {
@@ -186,9 +187,9 @@ class Content {
         recipes_.push_back({path + ".png", svg_expander_.Expand(Tile, label), SvgToPng});
       }
     }
-    WriteFile(folder / "missing.txt", missing);
-    if (!missing.empty())
-      std::fprintf(stderr, "%zu pictures and sounds are missing. made/missing.txt lists them.\n", used_paths_.size());
+    WriteFile(folder / "missing.txt", list);
+    if (!missing_paths.empty())
+      std::fprintf(stderr, "%zu pictures and sounds are missing. made/missing.txt lists them.\n", missing_paths.size());
   }
 
   // Adds the table with which the game finds templates by file name. Leaves out names that several templates share.

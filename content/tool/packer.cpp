@@ -48,20 +48,20 @@ bool Packer::Has(const std::string& path_without_extension) const {
   return paths_by_reference_.contains(path_without_extension);
 }
 
-std::vector<std::string> Packer::FindReferences(const std::string& path, const Asset& asset) const {
-  std::vector<std::string> references;
+std::vector<std::string> Packer::FindUsedAssets(const std::string& path, const Asset& asset) const {
+  std::vector<std::string> used_paths;
   const std::string extension = ExtensionOf(path);
-  if (extension != ".template" && extension != ".scene" && extension != ".asset") return references;
+  if (extension != ".template" && extension != ".scene" && extension != ".asset") return used_paths;
   const std::string_view text = asset.bytes;
   for (size_t begin = text.find('"'); begin != text.npos; begin = text.find('"', begin)) {
     const size_t end = text.find('"', ++begin);
     if (end == text.npos) break;
     if (const auto found = paths_by_reference_.find(text.substr(begin, end - begin));
         found != paths_by_reference_.end())
-      references.insert(references.end(), found->second.begin(), found->second.end());
+      used_paths.insert(used_paths.end(), found->second.begin(), found->second.end());
     begin = end + 1;
   }
-  return references;
+  return used_paths;
 }
 
 void Packer::WriteBuiltIn(const std::vector<std::string>& path_prefixes, const std::filesystem::path& file) {
@@ -78,7 +78,7 @@ void Packer::WriteBuiltIn(const std::vector<std::string>& path_prefixes, const s
     if (found == assets_.end()) continue;  // a film, which is only on the patch server
     Asset& asset = found->second;
     if (std::exchange(asset.is_built_in, true)) continue;
-    for (const std::string& reference : FindReferences(found->first, asset)) built_in.push_back(reference);
+    for (const std::string& used_path : FindUsedAssets(found->first, asset)) built_in.push_back(used_path);
   }
   std::vector<PackedAsset> packed;
   for (const auto& [path, asset] : assets_)
@@ -139,8 +139,8 @@ void Packer::AddDependencies(
   for (const auto& [path, bundle] : bundle_names) {
     auto& dependencies =
         std::ranges::find(manifest.bundles, bundle, &engine::BundleManifest::Entry::name)->dependencies;
-    for (const std::string& reference : FindReferences(path, assets_.at(path))) {
-      const auto other = bundle_names.find(reference);
+    for (const std::string& used_path : FindUsedAssets(path, assets_.at(path))) {
+      const auto other = bundle_names.find(used_path);
       if (other == bundle_names.end() || other->second == bundle) continue;
       if (!std::ranges::count(dependencies, other->second)) dependencies.push_back(other->second);
     }

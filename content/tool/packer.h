@@ -32,13 +32,12 @@ class Packer {
     std::string bytes;
     bool is_built_in = false;
     // False for assets with one of the `path_prefixes` of WriteBuiltIn, since every client has them. Tables are an
-    // exception, so that patches can change them. Assets without such a prefix are always in the bundles, even if they
-    // are built in because other built-in assets use them: which assets are used can change, so older clients may lack
-    // some of them.
+    // exception, so that patches can change them. Other assets are built in only if an asset with such a prefix uses
+    // them. They are in the bundles, too: an older client lacks them if no such asset used them when it was built.
     bool is_in_bundles = true;
   };
   // Returns the paths of the assets and films that this asset uses.
-  std::vector<std::string> FindReferences(const std::string& path, const Asset& asset) const;
+  std::vector<std::string> FindUsedAssets(const std::string& path, const Asset& asset) const;
   // Writes into the manifest, for each bundle, which other bundles it needs. `bundle_names` has the bundle of each
   // asset, by the asset's path.
   void AddDependencies(engine::BundleManifest& manifest, const std::map<std::string, std::string>& bundle_names) const;

@@ -138,8 +138,8 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1;
       const int distance = span * step / steps / 5 * 5;  // rounded down to a multiple of 5
-      // When a season begins, the game server sets players with more than MaxTrophiesAtSeasonStart trophies back to
-      // this number. They can then earn the season rewards for higher numbers of trophies again.
+      // Players can earn a season reward again in each season if it needs more than MaxTrophiesAtSeasonStart trophies:
+      // when a season begins, the game server takes the trophies above this number away.
       const bool is_season_reward = number > 12;
       rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});

@@ -24,8 +24,9 @@ namespace content {
 //
 // A voice such as "chords C*4 Am*4 G7*2" is silent, but sets the chords for the voices after it. In these voices,
 // lower-case letters stand for the notes of the current chord:
-//   a4 b4 c4 d4        its first four notes from C4 upwards: for the chord Am, these are C4, E4, A4 and C5
-//   r2 f2              its root and its fifth, between E2 and Eb3, for a bass
+//   a4 b4 c4 d4        the chord's first, second, third and fourth note from C4 upwards, not the pitches A to D. For
+//                      the chord Am, these are C4, E4, A4 and C5.
+//   r2 f2              the chord's root and its fifth, between E2 and Eb3, for a bass
 std::array<Samples, 2> Synthesize(const std::string& line);
 
 std::string NotesToOgg(const std::string& line);  // synthesizes the line, and returns it as an Ogg Vorbis file

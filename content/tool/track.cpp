@@ -298,7 +298,7 @@ const Instrument* FindInstrument(std::string_view name) {
 }
 
 void Track::AddNote(const Instrument& instrument, const Note& note) {
-  const auto [cached, is_new] = notes_.try_emplace(
+  const auto [cached, is_new] = samples_by_note_.try_emplace(
       {&instrument, note.start_pitch, note.end_pitch, std::round(note.length * 1000), note.loudness});
   if (is_new) cached->second = MakeNote(instrument, note);
   const Samples& samples = cached->second;

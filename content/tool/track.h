@@ -40,7 +40,7 @@ class Track {
   const Kind kind_;
   std::array<Samples, 2> channels_;
   // A cache for notes that are played several times. The key is the instrument and all members of Note except `start`.
-  std::map<std::tuple<const Instrument*, float, float, double, float>, Samples> notes_;
+  std::map<std::tuple<const Instrument*, float, float, double, float>, Samples> samples_by_note_;
   unsigned random_state_ = 1;  // for small random differences in the notes' loudness and start
 };
 

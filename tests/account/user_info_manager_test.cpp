@@ -66,7 +66,7 @@ TEST_F(AccountRules, TrophyMilestonesAreReportedOncePerDevice) {
   EXPECT_THAT(attribution_events_at(320), ElementsAre("Attribution: af_level_achieved af_score=320"));
   EXPECT_THAT(attribution_events_at(330), IsEmpty());
   EXPECT_THAT(attribution_events_at(150), ElementsAre("Attribution: af_level_achieved af_score=150"))
-      << "the milestone at 100, which was skipped before";
+      << "reports the milestone at 100; the jump from 99 to 320 has only reported the one at 300";
   device().DeleteKey("AF_Class1Complete");
   EXPECT_THAT(attribution_events_at(160), ElementsAre("Attribution: af_qmec_class1complete"));
   EXPECT_THAT(attribution_events_at(170), IsEmpty());
@@ -143,7 +143,7 @@ TEST_F(AccountRules, ACardCountsTheCopiesForItsNextLevel) {
   CardDataInfo card;
   card.SetCardData(1002000, 0, -3);
   EXPECT_EQ(card.Level, card.StartLevel);
-  // The number of copies that the upgrade from `level` and all earlier upgrades need together.
+  // The total number of copies that are needed to upgrade the card from its first level to `level + 1`.
   const auto needed = [&](int level) {
     return CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(card.CardRating, level))->UpgradeCount;
   };

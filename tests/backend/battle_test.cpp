@@ -293,7 +293,7 @@ TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {
   const auto round = anna.Last<S2C_Battle_Zone_Round_Info>();
   EXPECT_EQ(round->State(), BattleGameState::Wait);
   EXPECT_FALSE(round->EnemyBattleCards().empty())
-      << "contains her partner's cards, too: a computer places them for Bert";
+      << "in co-op, this list contains the partner's cards, which a computer now places for Bert";
 }
 
 TEST_F(Battles, PassPointsNeedAWinOrACompletedRound) {
@@ -653,10 +653,11 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true)), 2);
   constexpr int MirrorEvent = 4;  // id in EVENTMODEDATA
   events.scheduled[MirrorEvent] = {0, static_cast<std::int64_t>(schedule.now) + 1};
-  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true, 60)), 4) << "the event ran when the duel began";
+  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true, 60)), 4)
+      << "the win counts, although the event has ended during the duel";
   const int first_opponent = backend::NextTrialLevel(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);
-  EXPECT_EQ(account.feats.history[0].maze, first_opponent) << "for a trial, `maze` is the opponent's id";
+  EXPECT_EQ(account.feats.history[0].maze, first_opponent) << "for AIEventMode, `maze` is the opponent's id";
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent);
   fight(BattleZoneType::AIEventMode, true);
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent + 1);

@@ -136,7 +136,7 @@ TEST_F(BackendGifts, CardPacksFillAllFreeSlotsAndTheRestIsOpened) {
   EXPECT_FALSE(changed->StChangedCardInfoList().empty());
 }
 
-TEST_F(BackendGifts, MailsWithItemsAreNeverDropped) {
+TEST_F(BackendGifts, MailsWithItemsAreNotDroppedForNewerOnes) {
   const auto next_mails = [&] { return anna.Next<S2C_User_Post_Data>(); };
   server.Order("coupon Harvest 1 700");
   const auto redeem = [&](const std::string& code) {
@@ -158,7 +158,7 @@ TEST_F(BackendGifts, MailsWithItemsAreNeverDropped) {
   ASSERT_EQ(full->PostInfoList().size(), 100u);
   for (const PostInfo* mail : full->PostInfoList()) EXPECT_FALSE(mail->ItemInfoList().empty());
   EXPECT_EQ((anna.Ask<S2C_User_Post_Get, C2S_User_Post_Get>(first)->Result()), 0)
-      << "mails with items are never dropped";
+      << "a full mailbox drops no mails with items";
   const auto next = next_mails();
   ASSERT_EQ(next->PostInfoList().size(), 100u);
   EXPECT_EQ(next->PostInfoList()[99]->Title(), "One more") << "this mail was hidden while there were 100 others";

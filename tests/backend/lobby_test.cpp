@@ -24,6 +24,11 @@ struct BackendLobby : testing::Test {
     constexpr int WithoutAd = 1;  // 0 would mean that the player has watched an advertisement
     return anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, WithoutAd);
   }
+  // `room` is the id of the room that the player joins, or 0 to open a new room or to search for an opponent.
+  static engine::Shared<const S2C_Matching_Enter> EnterMatchmaking(
+      GameClient& player, BattleZoneType type, int room = 0) {
+    return player.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(type), room);
+  }
 };
 
 TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsACardPackInTheFirstBattle) {
@@ -337,25 +342,28 @@ TEST_F(BackendLobby, AFullComebackBoardIsShownUntilMidnight) {
 
 TEST_F(BackendLobby, AnEventThatEndsAlsoEndsTheSearchForABattle) {
   server.Order("event 3 0 2");
-  const auto search =
-      anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(BattleZoneType::RandomDeckMode), 0);
-  ASSERT_EQ(search->Result(), 0);
+  ASSERT_EQ(EnterMatchmaking(anna, BattleZoneType::RandomDeckMode)->Result(), 0);
   server.Order("advance 3");
   EXPECT_EQ(anna.Next<S2C_Matching_Exit>()->Result(), 0);
 }
 
-TEST_F(BackendLobby, TwoPlayersAreMatched) {
-  const auto enter = [](GameClient& player, BattleZoneType type, int room) {
-    return player.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(type), room);
-  };
-  const int search = enter(anna, BattleZoneType::PVP_Matching, 0)->NID();
+TEST_F(BackendLobby, ASearchForAnOpponentCanBeCancelledOnce) {
+  const int search = EnterMatchmaking(anna, BattleZoneType::PVP_Matching)->NID();
   EXPECT_EQ((anna.Ask<S2C_Matching_Exit, C2S_Matching_Exit>(search)->Result()), 0);
   EXPECT_NE((anna.Ask<S2C_Matching_Exit, C2S_Matching_Exit>(search)->Result()), 0);
+}
 
-  const int room = enter(anna, BattleZoneType::PVP_Friendly, 0)->NID();
-  EXPECT_NE(enter(bert, BattleZoneType::PVP_Friendly, room + 1)->Result(), 0);
-  EXPECT_NE(enter(bert, BattleZoneType::Coop_Friendly, room)->Result(), 0);
-  EXPECT_EQ(enter(bert, BattleZoneType::PVP_Friendly, room)->NID(), room);
+TEST_F(BackendLobby, AComputerReplacesAMissingOpponent) {
+  EnterMatchmaking(bert, BattleZoneType::PVP_Matching);
+  server.Order("match");
+  EXPECT_TRUE(bert.Next<S2C_Matching_Complete>()->IsBot());
+}
+
+TEST_F(BackendLobby, FriendsMeetInARoomAndCanReturnToTheirBattle) {
+  const int room = EnterMatchmaking(anna, BattleZoneType::PVP_Friendly)->NID();
+  EXPECT_NE(EnterMatchmaking(bert, BattleZoneType::PVP_Friendly, room + 1)->Result(), 0);
+  EXPECT_NE(EnterMatchmaking(bert, BattleZoneType::Coop_Friendly, room)->Result(), 0);
+  EXPECT_EQ(EnterMatchmaking(bert, BattleZoneType::PVP_Friendly, room)->NID(), room);
   std::set<BattleTeamType> teams;
   for (GameClient* player : {&anna, &bert}) {
     EXPECT_FALSE(player->Next<S2C_Matching_Complete>()->IsBot());
@@ -375,8 +383,5 @@ TEST_F(BackendLobby, TwoPlayersAreMatched) {
   again.SignIn("anna");
   const int battle = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id)->UniqueMapID();
   EXPECT_EQ((again.Ask<S2C_Battle_Zone_ReEnter, C2S_Battle_Zone_ReEnter>(anna_id, battle, 0)->Result()), 0);
-
-  enter(bert, BattleZoneType::PVP_Matching, 0);
-  server.Order("match");
-  EXPECT_TRUE(bert.Next<S2C_Matching_Complete>()->IsBot());
+  EXPECT_EQ(EnterMatchmaking(bert, BattleZoneType::PVP_Matching)->Result(), 0) << "a new search gives up the battle";
 }

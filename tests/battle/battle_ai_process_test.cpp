@@ -241,7 +241,8 @@ TEST_F(BattleAI, AShotActsWhenItArrives) {
   EXPECT_EQ(steps, 20);  // 19 steps to fly from cell 2 to cell 17, and one to hit
   EXPECT_EQ(std::pair(target.HP, behind.HP), std::pair(900, 900));
 
-  // As long as there is no free cell to which a hook can drag its target, the hook and all older shots wait.
+  // A hook waits as long as there is no free cell to which it can drag its target. Shots that were fired before the
+  // hook wait, too.
   shots.Shot(&shooter, arrow);
   ProjectTileInfo hook = arrow;
   hook.ProjectTileType = E_PROJECTTILETYPE::DragTarget;
@@ -320,6 +321,7 @@ TEST_F(BattleAI, ATeleportLeadsToTheFarthestFreeCell) {
 }
 
 TEST_F(BattleAI, InCoopTheSecondPlayersUnitsTeleportTowardsTheFirstPlayer) {
+  // If a unit of the player's team stands in the last rows, it belongs to the second player of a co-op battle.
   EXPECT_EQ(Battle().GetBattleCharacterTeleportCellIndex(&AddUnit(37)), 2);
 }
 

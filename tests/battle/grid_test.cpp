@@ -29,11 +29,14 @@ struct Grid : testing::Test {
 
 TEST_F(Grid, OnlyTheCellNumbersInMessagesAreReversedForThePlayerInTheNorth) {
   grid.InitializeMapData(Map, true);
-  EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));
+  EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));  // cell 0 in a message is cell 29 here
   EXPECT_EQ(grid.GetGridIndex(grid.GetGridCellCenter(7)), 7);
   grid.SetLocatedCharacterIDByIndex(0, 5);
   EXPECT_FALSE(grid.IsEmptyGridCell(0));
-  EXPECT_EQ(grid.GetGridIndex(grid.OriginPosition + Vector3{19.1f, 0, 31.5f}), 29) << "the far corner is on the board";
+}
+
+TEST_F(Grid, TheFarCornerBelongsToTheLastCellAndPositionsOutsideToNone) {
+  EXPECT_EQ(grid.GetGridIndex(grid.OriginPosition + Vector3{19.1f, 0, 31.5f}), 29);
   EXPECT_EQ(grid.GetGridIndex(grid.OriginPosition - Vector3{0.1f, 0, 0}), -1);
 }
 

@@ -78,8 +78,8 @@ struct Upgrades : testing::Test {
       if (values != previous) course.insert(course.end(), values.begin(), values.end());
       previous = std::move(values);
     }
-    // The list also contains the chance and the damage of critical hits, since a single fight doesn't show whether they
-    // have changed.
+    // The course also contains the chance and the damage of critical hits, since a single fight doesn't show whether
+    // they have changed.
     const Ref<BattleCharacter> unit = backend::PrepareReferee(units, Layout, /*is_blue_first=*/false).GetCharacter(1);
     const float attack = unit->GetCharacterStatValue(CharacterStat::AttackDamage);
     course.push_back(static_cast<int>(unit->GetCharacterStatValue(CharacterStat::CriticalStrikeChance)));

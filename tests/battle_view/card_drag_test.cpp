@@ -135,7 +135,7 @@ TEST_F(CardDrag, ACardCanBeDraggedAfterAllRequestsForItsSlotWereAnswered) {
   EXPECT_TRUE(CanDrag(Cell(7))) << "in the next round, the missing answer no longer blocks the card";
 }
 
-TEST_F(CardDrag, UselessSupportCardsAndTheLastCharacterAreKept) {
+TEST_F(CardDrag, AUselessSupportCardReturnsToTheHandAndTheLastCharacterCannotBeThrownAway) {
   PutCard(Cell(2), Fighter, 2);
   Cell(2).AddSupportCard({Support, 2, 1, E_CARDTYPE::Support});
   const auto drop = [&](Slot& source, Slot* target) {  // without a target, drops the card on the trash can
@@ -332,7 +332,7 @@ TEST_F(CardDrag, AnAnswerSetsBothSlotsEvenIfTheMoveIsRefused) {
   EXPECT_FALSE(Cell(7).card->object().active());
 }
 
-// The card would otherwise vanish after each drop, for as long as the answer takes.
+// If a dropped card were hidden until the server answers, it would vanish for a moment after each drop.
 TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
   using enum CardSlotType;
   const auto visible_cards = [] {  // empty slots are active, too, but outside the screen

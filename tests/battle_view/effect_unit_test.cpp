@@ -9,7 +9,7 @@ struct PooledEffect : testing::Test {
   void SetUp() override { engine::Scenes::Load("scene_empty"); }
 
   // Takes an effect with a duration of 2 seconds from its pool. With a `t` above 0, the effect begins t seconds into
-  // its animation, and returns to the pool after 2 * t seconds.
+  // its animation, and returns to the pool after t times its duration.
   static Ref<EffectUnit> TakeEffect(float t) {
     static auto spark = std::make_shared<engine::Asset>();
     spark->path = "Spark";

@@ -181,7 +181,7 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
 TEST_F(Round, AMazeThatLastsPastMidnightShowsItsLongTimeAndItsOwnBoss) {
   constexpr int Theme = 100, NextTheme = 200;
   const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(Theme);
-  User().MazeThemeID = NextTheme;
+  User().MazeThemeID = NextTheme;  // the theme changes at midnight, but the battle still belongs to the old one
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, Theme + 1);
   ASSERT_TRUE(WaitUntil([] { return screen().IsPlayVersusEffect_PVE(); }, 0.02f));
   EXPECT_EQ(
@@ -470,6 +470,8 @@ TEST_F(Round, TheGoldOfARoundWonByTimeIsShown) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendState(BattleGameState::Play, 1);
   ASSERT_TRUE(WaitUntil([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
+  // In other rounds, the last monster drops the gold when it dies. Here, no monster has died, as if the players had won
+  // because the time ran out.
   SendToClient<S2C_Battle_Zone_RewardBattleRound>(std::vector{Record<ItemInfo>(1, 30)});
   SendState(BattleGameState::RoundEnd, 1);
   ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));

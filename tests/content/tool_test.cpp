@@ -216,7 +216,8 @@ TEST(Descriptions, ErrorsNameTheFileAndTheEntry) {
   constexpr File valid_files[] = {{"monsters.json", R"([{"id": 7, "name": "PaperWisp"}])"}, {"buffs.json", "[]"},
       {"mazes.json", "[]"}, {"coops.json", "[]"}, {"challengers.json", "[]"}, {"round_rules.json", "{}"},
       {"classes.json", "[{}]"}, {"packs.json", "[]"}, {"growth.json", "{}"},
-      {"upgrades.json", R"({"player": {"extra_point_every": 5}})"}, {"masteries.json", "{}"}, {"season_pass.json", "{}"},
+      {"upgrades.json", R"({"player": {"extra_point_every": 5}})"}, {"masteries.json", "{}"},
+      {"season_pass.json", "{}"},
       {"seasons.json", R"({"first_season": ["2026-01-01", "2026-03-31"], "months": 3, "design_count": 1})"}};
   const auto make_rows = [&](const File& changed_file) {
     const tests::TemporaryFolder folder;
@@ -262,7 +263,7 @@ TEST(ReadTables, ThrowsIfARowLacksAColumn) {
       testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(R"(there is no "MoneyCount" in {"ShopID":2})")));
 }
 
-TEST(ContentTool, ReportsSyntaxErrorsInAllJsonFiles) {
+TEST(ContentTool, ReportsASyntaxErrorInAnAnimationFile) {
   const tests::TemporaryFolder folder;
   for (const char* file : {"lists.json", "widgets.json"}) folder.Write(file, "{}");
   for (const char* file : {"palette.txt", "parts/none", "templates/none", "scenes/none"}) folder.Write(file, "");
@@ -307,7 +308,7 @@ TEST(Packer, WritesTheBuiltInAssetsAndTheBundles) {
   EXPECT_FALSE(header.FindPatch("assets/bundles/ui_ab"));
   EXPECT_EQ(Bundle::Read(out.At("patch/assets/bundles/picture_ab"))->paths(),
       (List<std::string_view>{"Assets/Bundles/Picture/Clock.png", "Assets/Bundles/Picture/Coin.png"}))
-      << "the clock is built in, too, but clients that were installed earlier lack it";
+      << "the bundle also has the built-in clock, for older clients in which it is not built in";
   const auto manifest = BundleManifest::ReadFrom(Bundle::Open(out.At("patch/" + header.patch_manifest->bundle_name)));
   EXPECT_EQ(manifest->AllDependencies("assets/bundles/popup_ab"),
       (List<std::string>{"assets/bundles/picture_ab", "assets/bundles/sound_ab"}));

@@ -19,8 +19,8 @@
 
 using engine::Device, engine::PackBundle;
 
-struct PatchHost : Component {};
-COMPONENT(PatchHost, Component) {}
+struct PatchRoutineOwner : Component {};
+COMPONENT(PatchRoutineOwner, Component) {}
 
 // A patch server with three bundles, and an empty device.
 struct PatchTest : testing::Test {
@@ -29,7 +29,8 @@ struct PatchTest : testing::Test {
   const tests::TemporaryFolder published;
   std::optional<tests::TemporaryFolder> device{std::in_place};
   const tests::Scene scene;
-  const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<PatchHost>());
+  const Ref<Component> previous_routine_owner =
+      std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<PatchRoutineOwner>());
   const std::string previous_data_folder = std::exchange(Device::data_folder, device->At(""));
   PatchHeader header;
   std::optional<backend::PatchServer> server;
@@ -47,7 +48,7 @@ struct PatchTest : testing::Test {
     AssetBundleManager::Instance().Core.Clear();
     AssetBundleManager::Instance().Core.BundleManifest = nullptr;
     Device::data_folder = previous_data_folder;
-    SystemDef::monoCoroutineExcute = previous_host;
+    SystemDef::monoCoroutineExcute = previous_routine_owner;
   }
 
   void PublishFile(const std::string& name, const std::string& bytes) {
@@ -86,7 +87,8 @@ struct PatchTest : testing::Test {
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
   }
 
-  // Waits for the server's answers, so that the simulated time can't reach the requests' timeout on a slow machine.
+  // Waits for the server's answers without running frames. Each frame advances the engine's clock. So on a slow
+  // machine, the requests could time out before the server has answered.
   static void AwaitAnswers() {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
@@ -100,11 +102,9 @@ struct PatchTest : testing::Test {
     });
   }
 
-  // Seconds per frame for ResultOf if the server is stalled. The frames are long, so that the request times out after
-  // few frames.
-  static constexpr float StalledStep = 0.1f;
-
-  // Makes a request and returns its result, which must be reported exactly once. Each frame lasts `step` seconds.
+  // Makes a request and returns its result, which must be reported exactly once. Each frame lasts `step` seconds. If
+  // the server is stalled, `step` must be StalledStep: ResultOf then doesn't wait for answers, and the frames are so
+  // long that the request soon times out.
   template <class Request>
   std::string ResultOf(Request request, float step = 0.01f) {
     std::string result;
@@ -122,6 +122,8 @@ struct PatchTest : testing::Test {
     EXPECT_EQ(times, 1);
     return result;
   }
+  static constexpr float StalledStep = 0.1f;  // the `step` of ResultOf while the server is stalled
+
   std::string AskForHeader(float step = 0.01f) {
     const auto request = [this](auto report) {
       patches->Donwload_NewPatchHeader_Async(
@@ -290,7 +292,7 @@ TEST_F(PatchTest, ADownloadGoesOnWithTheContentThatIsPublishedMeanwhile) {
     EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + name), engine::ReadFile(published.At(name))) << name;
   const Ref<engine::Bundle> opened = AssetBundleManager::Instance().Core.LoadedAssetBundles.at(Table);
   EXPECT_EQ(opened->Load("Assets/Any.txt", engine::AssetKind::Text)->bytes, "other cards");
-  EXPECT_EQ(progress.downloadedFileCount, 4) << "the cards were downloaded twice";
+  EXPECT_EQ(progress.downloadedFileCount, 4) << "the old and the new cards, the pictures and the maps";
   EXPECT_EQ(progress.totalFileCount, 4);
   EXPECT_EQ(progress.downloadedByte, progress.totalByte);
 }
@@ -320,7 +322,7 @@ TEST_F(PatchTest, OnlyBundlesThatTheServerNoLongerListsAreDeleted) {
   PublishManifest();
   PublishHeader();
   patches->Prepare_Patch();
-  EXPECT_EQ(files_after_deletion(), all) << "there is no header from the server";
+  EXPECT_EQ(files_after_deletion(), all) << "the client has not asked for the new header yet";
   PatchHeader::Delete();  // the device forgets which bundles it has, but keeps their files
   patches->Prepare_Patch();
   AskForHeader();
@@ -388,7 +390,8 @@ TEST_F(PatchTest, WithoutHeadersNothingIsDownloaded) {
 }
 
 TEST_F(PatchTest, TheDisplayCodeIsMadeFromTheNameAndTheCrc) {
-  // "a/" is the first and the last character of "assets/table/", "ss" comes from "assets", and 42 is the CRC.
+  // "a/" is the first and the last character of the bundle's group, "assets/table/". "ss" is the second and the third
+  // character of the bundle's name, and 42 is the CRC.
   EXPECT_EQ(Patch::Create("assets/table/assetpathdatabase_ab", "1", 42, 1).GetDisplayText_ForPatchDownload(), "a/ss42");
 }
 

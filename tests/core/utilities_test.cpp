@@ -78,7 +78,7 @@ TEST(KeyValueDictionaryObservable, TheControllerIsNotifiedOfChanges) {
 
 TEST(CoroutineEx, CallbacksEndWithTheirHost) {
   int calls = 0;
-  const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, nullptr);
+  const Ref<Component> previous_routine_owner = std::exchange(SystemDef::monoCoroutineExcute, nullptr);
   tests::Scene scene(R"({"name": "host", "components": {"Rectangle": {}}})");
   const Action<> count{&*scene, [&] { ++calls; }};
   EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));  // there is no host yet
@@ -93,7 +93,7 @@ TEST(CoroutineEx, CallbacksEndWithTheirHost) {
   SystemDef::monoCoroutineExcute->StopRoutines();
   tests::Frames(2);
   EXPECT_EQ(calls, 2);
-  SystemDef::monoCoroutineExcute = previous_host;
+  SystemDef::monoCoroutineExcute = previous_routine_owner;
 }
 
 TEST(SystemDef, SizesAndServerTimesAreConverted) {

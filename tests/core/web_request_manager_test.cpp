@@ -11,8 +11,8 @@
 
 using tests::Loopback;
 
-struct RequestHost : Component {};
-COMPONENT(RequestHost, Component) {}
+struct RequestRoutineOwner : Component {};
+COMPONENT(RequestRoutineOwner, Component) {}
 
 TEST(WebRequestManager, EachRequestReportsOnce) {
   // The server answers a request such as "GET /404" with the status 404.
@@ -21,7 +21,8 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
     Loopback::Write(connection, "HTTP/1.1 " + status + " Any\r\nConnection: close\r\nContent-Length: 4\r\n\r\nbody");
   });
   const tests::Scene scene;
-  const Ref<Component> previous_host = std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<RequestHost>());
+  const Ref<Component> previous_routine_owner =
+      std::exchange(SystemDef::monoCoroutineExcute, &scene->Add<RequestRoutineOwner>());
   const std::string folder = engine::Device::data_folder + "/assetbundle";
   std::string results;
   int reports = 0;
@@ -51,5 +52,5 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
   EXPECT_TRUE(both == "200; 500; " || both == "500; 200; ") << both;
   EXPECT_EQ(engine::ReadFile(folder + "/200"), "body");
   EXPECT_FALSE(engine::ReadFile(folder + "/500"));
-  SystemDef::monoCoroutineExcute = previous_host;
+  SystemDef::monoCoroutineExcute = previous_routine_owner;
 }

@@ -9,7 +9,8 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 static std::string events;
 
 // Records the events and state changes of an animator in `events`: "> IDLE" when the state IDLE begins, and "IDLE >"
-// when it ends. A state is only recorded if its JSON field "behaviour" names the object that has the Listener.
+// when it ends. The Listener beside the Animator records the events. State changes are recorded by the Listener of the
+// object that the state's JSON field "behaviour" names.
 struct Listener : Component, StateBehaviour {
   bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 

@@ -162,7 +162,7 @@ TEST_F(DrawTest, ALargePictureCanBeRotated) {
 TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
   Scene scene(R"({"name": "top", "components": {"Canvas": {"reference": {"x": 60, "y": 60}}}, "children": [
     {"name": "text", "components": {"Rectangle": {"sizeDelta": {"x": 60, "y": 60}}, "Label": {"fontSize": 16}}}]})");
-  const Ref<engine::Motion> typing = &engine::Motion::Type(*scene.At("text").Get<engine::Label>(), "HHHH", 4);
+  const Ref<engine::Motion> typing = &engine::Motion::TypeText(*scene.At("text").Get<engine::Label>(), "HHHH", 4);
   const auto first_drawn_column = [] {
     const engine::Pixels pixels = Window::Capture();
     size_t column = 0;

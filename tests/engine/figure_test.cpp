@@ -12,14 +12,14 @@ TEST(Figure, FacesTheCameraInWhicheverDirectionItsUnitLooks) {
   const Camera& camera = *scene.At("Camera").Get<Camera>();
   const struct {
     float rotation;
-    bool hand_is_right;
+    bool hand_is_right_of_feet;
   } cases[] = {{0, true}, {90, true}, {-90, false}, {180, false}};
-  for (const auto& [rotation, hand_is_right] : cases) {
+  for (const auto& [rotation, hand_is_right_of_feet] : cases) {
     scene.At("Unit").rotation = Vector3{0, rotation, 0};
     tests::Frames(1);
     const Vector2 feet = camera.ToScreen(WorldPosition(scene.At("Unit")));
     const Vector2 hand = camera.ToScreen(WorldPosition(scene.At("Unit/Model/Hand")));
-    EXPECT_EQ(hand.x > feet.x, hand_is_right) << rotation;
+    EXPECT_EQ(hand.x > feet.x, hand_is_right_of_feet) << rotation;
     // The figure isn't distorted: its hand is 1 to the side and 2 up, as in the template.
     EXPECT_NEAR(hand.y - feet.y, 2 * std::abs(hand.x - feet.x), 0.1f) << rotation;
   }

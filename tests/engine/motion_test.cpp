@@ -266,7 +266,7 @@ TEST_F(MotionTest, TextIsTypedWithWholeTags) {
       {"", 0, ""},
   };
   for (const Case& test_case : cases) {
-    const Ref<Motion> typing = &Motion::Type(label, test_case.text, 10);
+    const Ref<Motion> typing = &Motion::TypeText(label, test_case.text, 10);
     EXPECT_FLOAT_EQ(typing->duration(), test_case.seconds);
     Frames(1, test_case.seconds / 2);
     EXPECT_EQ(*label.text, test_case.text_at_half_time);

@@ -112,7 +112,7 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAndLosesOnlyWhatIsDamaged) {
   }
 }
 
-TEST_F(PreferencesTest, AChangeIsSavedIfTheGameEndsRightAfterIt) {
+TEST_F(PreferencesTest, ADamagedFileIsReplacedEvenIfTheGameEndsAtOnce) {
   Preferences::SetString("GuestToken", "guest-4711");
   Preferences::Save();
   const std::string intact = *ReadFile(file);

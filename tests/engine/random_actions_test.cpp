@@ -187,11 +187,10 @@ void RandomActions::AddRandomObject(SceneObject& parent) {
   static const std::vector<std::shared_ptr<engine::Template>> templates = [] {
     std::vector<std::shared_ptr<engine::Template>> made;
     for (const char* components : ComponentSets)
-      // The path is only shown in error messages, so any text will do.
       made.push_back(engine::Template::Parse(
           fmt::format(
               R"({{"name": "one", "components": {{"Rectangle": {{}}, {}, "ActingComponent": {{}}}}}})", components),
-          /*path=*/components));
+          /*path=*/components));  // the path is only shown in error messages
     return made;
   }();
   constexpr size_t MaxObjects = 120;

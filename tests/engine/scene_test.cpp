@@ -136,7 +136,7 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
   EXPECT_EQ(done, 1);
 }
 
-TEST_F(SceneTest, ATemplateWithUnknownNamesIsRefused) {
+TEST_F(SceneTest, TheErrorForAFaultyTemplateNamesItsPathAndTheFault) {
   const std::pair<const char*, const char*> cases[] = {
       {R"({"name": "x", "components": {"Recorderr": {}}})", "Recorderr"},
       {R"({"name": "x", "components": {"Recorder": {"numberr": 1}}})", "numberr"},

@@ -111,7 +111,8 @@ TEST_P(SocketTest, AClosedSocketRunsNoCallbackAndFreesItsBuffers) {
 }
 
 TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
-  // The usual timeout would be too short on a busy machine, where the server may not read for several seconds.
+  // A closed socket gives up if it can't send its remaining data within a certain time. The usual time would be too
+  // short on a busy machine, where the server may not read for several seconds.
   const auto usual_timeout = TcpSocket::close_timeout.exchange(std::chrono::minutes(3));
   constexpr size_t Count = 200, Size = 50'000;  // more than the system can buffer
   std::atomic<size_t> arrived = 0;

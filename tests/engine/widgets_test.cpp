@@ -4,8 +4,8 @@
 using engine::Arrange, engine::Input, engine::Key;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// Has functions that widgets call by name. If a template has no widget for a field such as Close, the engine creates
-// that widget.
+// A component with functions that widgets call by name. Its members, such as `Close`, refer to widgets. The engine
+// creates each of these widgets that the template doesn't contain.
 struct Page : Component {
   static inline std::string calls;
   Ref<Button> Close;

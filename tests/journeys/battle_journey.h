@@ -16,8 +16,8 @@ namespace tests {
 // Environment variable for the second player's program: the number of the room in which a friendly duel takes place, or
 // 0 for a normal duel.
 constexpr const char* RoomVariable = "FRIENDLY_ROOM";
-// Environment variable with the port at which the game server takes orders from tests. If it is set, the second
-// player's game takes the same course in each run.
+// Environment variable for the second player's program: the port at which the game server takes orders from tests. If
+// it is set, the program uses this port for a ReproducibleRun, so that its game takes the same course in each run.
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 inline bool CanPlaceCards() {

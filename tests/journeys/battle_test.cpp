@@ -162,7 +162,7 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
       "Waiting",       // slots without cards, which are kept outside the screen
       "AutoButton",    // auto-play is off after a return
       "RecordButton",  // shows a hint after a lost round, but not after a return
-      "Tick",          // marks on health bars: a shield moves them, and they stay there until the player returns
+      "Tick",          // marks on health bars: a shield moves them, and they only move back when the player returns
   };
   EXPECT_TRUE(player->ReceivesAnswers());
   tests::Frames(50);
@@ -194,7 +194,8 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
       {"fight is over", [] { return Battle().RoundBattleEnd; }}};
   for (const auto& [moment, has_come] : moments) {
     ASSERT_TRUE(WaitUntil(has_come, 180)) << moment;
-    // After the end of a fight, the player returns to the next round. A fight in the maze starts again.
+    // The screen looks different in two cases: a player who leaves after a fight returns to the next round, and a
+    // player who leaves during a fight in the maze returns to the beginning of that fight.
     const bool must_look_same = Battle().m_eCurrentBattleState == BattleGameState::Wait ||
                                 (!Battle().RoundBattleEnd && !BattleManager::IsMaze());
     if (Battle().battleUI->IsAutoPlay()) player->program.Tap("AutoButton");

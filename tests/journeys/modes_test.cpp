@@ -160,15 +160,15 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
   }
   EXPECT_GT(cleared_rounds, 0);
 
-  const int& reward_rounds = User().CurrentTotalCooperationClearedRound;  // a reference, since each battle changes it
+  const int& collected_rounds = User().CurrentTotalCooperationClearedRound;  // a reference, since battles change it
   const int needed_rounds = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
-  while (reward_rounds < needed_rounds)
+  while (collected_rounds < needed_rounds)
     ASSERT_TRUE(GetsMatchedWithComputer("CooperationUI/Ways/Quick") && auto_player.FightsAndReturnsTo("CooperationUI"));
-  const int old_rounds = reward_rounds, old_gold = User().m_iGold;
+  const int old_rounds = collected_rounds, old_gold = User().m_iGold;
   tests::Frames(30);  // until the gauge has counted up
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
   ASSERT_TRUE(WaitUntil([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
-  EXPECT_EQ(reward_rounds, old_rounds - needed_rounds);
+  EXPECT_EQ(collected_rounds, old_rounds - needed_rounds);
   EXPECT_TRUE(player->ClosesRewards());
   EXPECT_GT(User().m_iGold, old_gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));

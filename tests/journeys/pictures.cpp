@@ -705,8 +705,8 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
     TakePictures(pictures);
-    // Without a current page, the next call of TakePictures doesn't return to the home page first. This isn't necessary
-    // after a duel, which ends there. No pictures follow the other battles.
+    // Keeps the next call of TakePictures from returning to the home page first: after a duel, the game is already
+    // there, and after other battles, no more pictures are taken.
     current_page.clear();
   }
 };

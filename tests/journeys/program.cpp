@@ -26,7 +26,7 @@ static std::string TestName() {
 }
 
 Program::Program(std::string version_file_address) : version_file_address_(std::move(version_file_address)) {
-  previous_data_folder_ = std::exchange(engine::Device::data_folder, device_.At("data"));
+  previous_data_folder_ = std::exchange(engine::Device::data_folder, device_folder_.At("data"));
   if (const char* folder = std::getenv("SOUNDS")) recording_.emplace(fmt::format("{}/{}.wav", folder, TestName()));
   Start();
 }
@@ -55,8 +55,8 @@ Program::~Program() {
 }
 
 void Program::Start() {
-  AddressConfig::patch_url_override = version_file_address_;
-  engine::Device::data_folder = device_.At("data");
+  AddressConfig::version_file_url_override = version_file_address_;
+  engine::Device::data_folder = device_folder_.At("data");
   if (!engine::Scenes::Load("AppInit")) throw std::runtime_error("the program was built without its first scene");
 }
 

@@ -15,7 +15,7 @@ class Program {
 
   void Start();
   void End();  // Quits as if the player had closed the program. The device keeps its files.
-  void WriteDamagedFile(const std::string& path) { device_.Write("data/" + path, "damaged"); }
+  void WriteDamagedFile(const std::string& path) { device_folder_.Write("data/" + path, "damaged"); }
 
   // WaitUntil calls this before each second of game time, so that tests can wait for slow servers.
   std::function<void()> at_each_second = [] {};
@@ -48,7 +48,7 @@ class Program {
   static void AwaitDownloads();
 
   const std::string version_file_address_;
-  TemporaryFolder device_;
+  TemporaryFolder device_folder_;
   std::string previous_data_folder_;
   std::optional<engine::SoundRecording> recording_;  // set if the environment variable SOUNDS names a folder for it
 };

@@ -89,7 +89,8 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
     tests::Frames(i, 0.2f);  // the game restarts at another moment each time, sometimes during this scene change
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(program.WaitUntil([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
-    tests::Frames(2 * i, 1 / 30.f);  // the second restart interrupts the start at another moment each time
+    // The game is starting again. The next restart interrupts this start at another moment each time.
+    tests::Frames(2 * i, 1 / 30.f);
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(GetsToPrompt()) << i;
     tests::Frames(30);
@@ -118,7 +119,7 @@ TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   EXPECT_EQ(static_cast<int>(patch_server.TakeRequests().size()), total - downloaded);
 }
 
-TEST_F(StartJourney, ContentPublishedDuringTheDownloadReplacesTheOldContent) {
+TEST_F(StartJourney, ContentPublishedWhileTheGameAsksToDownloadReplacesTheOldContent) {
   const tests::TemporaryFolder published;
   for (const auto& entry : std::filesystem::directory_iterator(tests::PackedFolder()))
     std::filesystem::create_symlink(entry.path(), published.At(entry.path().filename().string()));

@@ -137,7 +137,7 @@ TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay)
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   begin_day(2, 150, {});
   EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150)
-      << "if the page was opened only to look at the boards, it adds no reward, so the next begin_day must add it";
+      << "a page that was opened only to look at the boards adds no reward, so the new day has added it";
   UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
   begin_day(4, 10, {});
   EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150) << "the open page adds the reward later";

@@ -40,7 +40,7 @@ TEST_F(RewardUITest, RewardsAreShownOneByOneUntilThePageCloses) {
   Run(0.3f);
   Show({{CardPack, 1}});
   EXPECT_EQ(close_count, 2) << "without a reward to show, the page closes at once";
-  EXPECT_FALSE(UI().PreviousScreen->shown()) << "no picture of the previous reward may fade out";
+  EXPECT_FALSE(UI().PreviousScreen->shown()) << "the previous reward must not appear again";
 }
 
 TEST_F(RewardUITest, OnlyTheFirstCopyOfACardIsMarkedAsNew) {

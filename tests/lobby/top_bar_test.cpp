@@ -83,7 +83,7 @@ TEST_F(TopBarTest, ANewClassIsAnnouncedLaterIfTheNextBattleBeginsFirst) {
   EXPECT_TRUE(lobby().classLevelUpMark->object().active());
 }
 
-TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
+TEST_F(TopBarTest, AmountsCountUpInSteps) {
   Open();
   const Ref<Label> gold = lobby().goldText;
   lobby().GoldTextUpdate(1000);
@@ -101,14 +101,17 @@ TEST_F(TopBarTest, AmountsCountUpInTenSteps) {
   lobby().StampUpdateAction(40, 0, nullptr);
   EXPECT_TRUE(NextTexts(lobby().royalPassText).back().starts_with("40/"));
   EXPECT_GT(lobby().royalPassGauge->fill, 0);
+}
 
+TEST_F(TopBarTest, ACoveredLobbyShowsTheTotalAtOnce) {
+  Open();
   // The label counts only up to 1,250. So if it shows 1,300, `show_total` has been called.
   User().m_iGold = 1300;
   const Action<> show_total{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
   for (const char* when : {"the lobby gets covered while the label counts", "the lobby is already covered"}) {
     lobby().GoldUpdateAction(250, 1000, show_total);
     UI().LobbyUICanvas->SetObjectActive(false);
-    EXPECT_EQ(*gold->text, "1,300") << when;
+    EXPECT_EQ(*lobby().goldText->text, "1,300") << when;
     lobby().GoldTextUpdate(0);
   }
 }

@@ -163,9 +163,12 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
-  Network().OpenGate<C2S_User_Shop_Rotate>();  // as if the answer had arrived, so this request can be sent again below
+  // The two calls of OpenGate stand for answers from the first server. Because of the first call, C2S_User_Shop_Rotate
+  // can be sent again below. Because of the second call, the client does not repeat SendOpenCardPack(2, 0) on the
+  // second server.
+  Network().OpenGate<C2S_User_Shop_Rotate>();
   SendOpenCardPack(2, 0);
-  Network().OpenGate<C2S_User_CardPack_Open>();  // as if the answer had arrived, so this request is not repeated
+  Network().OpenGate<C2S_User_CardPack_Open>();
 
   std::string expected = " C2S_KeyLogin";
   for (const auto& request : requests) {

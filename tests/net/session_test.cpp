@@ -153,7 +153,9 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
   Network().TryCloseGate<C2S_User_Shop_Rotate>();  // also sends a time request
-  tests::Frames(5);  // meanwhile, the regular check of the connection finds this time request unanswered
+  // Meanwhile, the regular check of the connection finds this time request unanswered. But the request is only half a
+  // second old, so its answer is not overdue yet.
+  tests::Frames(5);
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 

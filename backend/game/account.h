@@ -1,5 +1,5 @@
 #pragma once
-// What the server stores about a player. Don't rename members: their names are the keys in the account files.
+// What the server stores about a player. If you rename a member, add its old name to OldNames in account_store.cpp.
 // Times are in Unix seconds; 0 stands for no time. Names in capitals, such as BADGEDATA, are data tables.
 #include <cstdint>
 
@@ -24,10 +24,10 @@ struct Card {
 
 // A card pack in one of the lobby's slots. Unpacking it takes hours. After that, the player can take the contents.
 struct CardPack {
-  int id = 0;               // 0 for an empty slot
-  int player_class = 0;     // the player's class on receiving the pack; the contents depend on it
-  std::int64_t opened = 0;  // when the unpacking began
-  std::int64_t ready = 0;   // when the unpacking ends
+  int id = 0;            // 0 for an empty slot
+  int player_class = 0;  // the player's class on receiving the pack; the contents depend on it
+  std::int64_t unpacking_began = 0;
+  std::int64_t ready = 0;  // when the unpacking ends
   // When the player reserved this pack to be unpacked next; 0 if it is not reserved. If the player gets the contents of
   // another pack after that, this is set to the time at which that happens.
   std::int64_t reserved = 0;
@@ -41,7 +41,7 @@ struct Deck {
 // The player's tickets of one kind. Mazes, co-op battles and most events cost a ticket; duels are free.
 struct Ticket {
   int id = 0, count = 0;
-  int most = 0;             // the daily refill raises `count` to this number
+  int daily_count = 0;      // the daily refill raises `count` to this number
   std::int64_t refill = 0;  // when the next refill is due
 };
 
@@ -75,8 +75,8 @@ struct Quest {
 
 struct DailyReward {
   int id = 0;
-  std::int64_t taken = 0;  // when the player took the reward
-  std::int64_t next = 0;   // when the player can take the reward after this one
+  std::int64_t taken_at = 0;
+  std::int64_t next = 0;  // when the player can take the reward after this one
 };
 
 struct Quests {
@@ -114,14 +114,14 @@ struct Attendance {
 // for players who have paid for the pass.
 struct PassTier {
   int tier = 0;
-  bool paid = false;  // the reward for players who have paid was taken
-  bool free = false;  // the free reward was taken
+  bool took_paid_reward = false;
+  bool took_free_reward = false;
 };
 
 // An offer of the bonus shop. It is a row of one of two tables, so one of the two ids is 0.
 struct BonusOffer {
-  int sequence = 0;  // id in BONUSSHOPSEQDATA, whose rows are offered in turn
-  int random = 0;    // id in BONUSSHOPRANDOMDATA, from which rows are chosen at random
+  int sequence_id = 0;  // in BONUSSHOPSEQDATA, whose rows are offered in turn
+  int random_id = 0;    // in BONUSSHOPRANDOMDATA, from which rows are chosen at random
   bool bought = false;
 };
 
@@ -129,18 +129,18 @@ struct BonusOffer {
 // card.
 struct PackageOffer {
   int type = 0;            // PackageType; each type has a table of its own
-  int row = 0;             // id in the type's table
+  int row_id = 0;          // in the type's table
   std::int64_t until = 0;  // 0 when the offer is over
 };
 
 struct Shop {
   List<BonusOffer> bonus;
-  int rotations = 0;          // how often the player has had the bonus offers replaced by others today
-  std::int64_t until = 0;     // when new bonus offers are due
-  List<Item> packages;        // how often the player has bought each package, by id in PACKAGEDATA
-  List<PackageOffer> offers;  // also those that are over, so that they are not offered again
+  int rotations = 0;           // how often the player has had the bonus offers replaced by others today
+  std::int64_t until = 0;      // when new bonus offers are due
+  List<Item> bought_packages;  // how often the player has bought each package, by id in PACKAGEDATA
+  List<PackageOffer> offers;   // also those that are over, so that they are not offered again
   // Of all `offers` with PackageType::Class, the shop shows only one at a time.
-  int shown = 0;              // PackageOffer::row of this offer; 0 if there is none
+  int shown = 0;              // PackageOffer::row_id of this offer; 0 if there is none
   int package_rotations = 0;  // how often the player has exchanged this offer for another today
 };
 
@@ -152,7 +152,7 @@ struct Setting {
 
 struct MazeClear {
   int theme = 0;
-  int maze = 0;  // the highest stage that the player has won in this theme: id in MAZEMAPDATA
+  int highest_stage = 0;  // that the player has won in this theme: id in MAZEMAPDATA
 };
 
 // One side of a past battle.
@@ -161,7 +161,7 @@ struct Fighter {
   std::string name;
   int avatar = 0, level = 0;
   int trophies = 0;        // after the battle
-  int won_trophies = 0;    // negative if trophies were lost
+  int trophy_change = 0;   // negative if trophies were lost
   List<int> deck, levels;  // ids and levels of the cards
   int perfect = 0;         // rounds won with five living units
 };
@@ -172,7 +172,7 @@ struct PastBattle {
   int rounds = 0;
   // For a maze, the stage's id in MAZEMAPDATA. For a trial (AIEventMode), the opponent's id in EVENTMODEAIDATA.
   // Otherwise 0.
-  int maze = 0;
+  int stage_or_opponent = 0;
   bool won = false;
   Fighter own, other;  // `other` is the opponent or co-op partner, and empty for a maze
 };
@@ -192,14 +192,14 @@ struct Feats {
   // Progress in events, except for trials, by id in EVENTMODEDATA. The meaning of `count` depends on the event:
   //   death match   number of wins in a row
   //   other events  id of the next reward in RANDOMDECKREWARDDATA; 0 for the first reward
-  List<Item> events;
+  List<Item> event_progress;
   // Opponents that the player has beaten in trials (AIEventMode), by id in EVENTMODEAIDATA. `count` is RewardWaits or
   // RewardTaken.
   List<Item> trials;
-  std::int64_t bonus_event = 0;  // start time of the last event in which the player got bonus items for duels
-  int bonus_got = 0;             // how many bonus items the player got in that event
-  List<Item> badges;             // ids in BADGEDATA; `count` is the rank that is written on the badge
-  int ticket = 0;                // id of the ticket that was spent on a battle that is not decided yet, or 0
+  std::int64_t bonus_event_start = 0;  // of the last event in which the player got bonus items for duels
+  int bonus_got = 0;                   // how many bonus items the player got in that event
+  List<Item> badges;                   // ids in BADGEDATA; `count` is the rank that is written on the badge
+  int ticket = 0;                      // id of the ticket that was spent on a battle that is not decided yet, or 0
 };
 
 // How the last season ended for the account.
@@ -211,7 +211,7 @@ struct PastSeason {
   int earlier_jewels = 0;  // jewels for duels in even earlier seasons, which the player has not received yet
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
-  bool next_pass = false;  // the player has already bought the new season's pass; BeginSeason will give it
+  bool has_bought_pass = false;  // the player has already bought the new season's pass; BeginSeason will give it
 };
 
 // The account's place in the rankings; see rankings.h.
@@ -219,8 +219,8 @@ struct Standing {
   // The number of trophies that decides the rank. It is reduced as soon as a season ends. The trophies in
   // Account::items are reduced later, by BeginSeason.
   int trophies = 0;
-  int at_midnight = 0;       // value of `trophies` at the start of the day on which it changed last
-  std::int64_t changed = 0;  // when `trophies` changed last
+  int trophies_at_midnight = 0;  // value of `trophies` at the start of the day on which it changed last
+  std::int64_t changed = 0;      // when `trophies` changed last
   // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
   PastSeason past_season;
@@ -236,7 +236,7 @@ struct Invited {
   std::int64_t joined = 0;  // when the last friend joined
   // A copy of `joined` from the moment when the player last took the daily reward for a new friend. The player can take
   // this reward again when `joined` is on a later day.
-  std::int64_t rewarded_joining = 0;
+  std::int64_t last_rewarded_join = 0;
 };
 
 struct Account {
@@ -266,7 +266,7 @@ struct Account {
   List<Mail> mails;
   int last_mail = 0;  // id of the newest mail
   Quests quests;
-  GuideMission missions;  // a single mission: the current one
+  GuideMission guide_mission;
   List<Attendance> attendance;
   List<int> class_rewards;  // taken rewards for reaching a class: ids in TROPHYCOLLECTREWARD
   List<PassTier> pass;
@@ -275,8 +275,9 @@ struct Account {
   Shop shop;
   int ads = 0;  // how many card packs the player has opened today by watching advertisements
   int maze_theme = 0;
-  int maze_changes = 0;       // how often the player can still change the maze's theme today
-  int maze_charges = 0;       // how often the player can still add 1 to maze_changes today by watching an advertisement
+  int maze_changes_left = 0;  // how often the player can still change the maze's theme today
+  // How often the player can still get one more change today by watching an advertisement.
+  int extra_maze_changes_left = 0;
   std::int64_t last_day = 0;  // when BeginDay last began a day for the account
   int days_away = 0;          // days since the previous visit; set to 0 when today's attendance rewards are given
   Feats feats;

@@ -27,7 +27,7 @@ void SendMainData(Session& session, const Account& account, int unfinished_battl
       account.maze_theme, ToRecords(account.mazes), account.deck, account.level, account.favourite,
       /*NQuestCardPackID=*/0, /*NQuestNeedQuestPoint=*/0,  // S2C_User_Load_SubData contains the real values
       ToRecords(account.tickets), account.feats.best_coop_round, account.uid, account.tutorial, /*JoinSeason=*/1,
-      account.maze_changes, MaxExtraMazeChanges, account.maze_charges, account.terms);
+      account.maze_changes_left, MaxExtraMazeChanges, account.extra_maze_changes_left, account.terms);
 }
 
 void SendSubData(Session& session, const Account& account, const std::vector<Record<AttenInfo>>& attendance,
@@ -55,9 +55,10 @@ void SendSubData(Session& session, const Account& account, const std::vector<Rec
       ToRecords(account.emoticons), account.mastery_deck, ToNumberedRecords(account.masteries), account.avatar, avatars,
       ShopOffers(account, now), ToRecords(account.settings), attendance, account.feats.coop_rounds,
       season ? season->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0,
-      ToRecords(account, server.matchmaker->events.bonus), account.ads, account.missions.chapter, account.missions.id,
-      ToRecords(account.missions.subs), account.missions.all_clear, modes, account.previous_class, account.inviter,
-      invitations.rewards, invitations.friends, account.created, deck_names, mastery_names);
+      ToRecords(account, server.matchmaker->events.bonus), account.ads, account.guide_mission.chapter,
+      account.guide_mission.id, ToRecords(account.guide_mission.subs), account.guide_mission.all_clear, modes,
+      account.previous_class, account.inviter, invitations.rewards, invitations.friends, account.created, deck_names,
+      mastery_names);
 }
 
 // Gives the attendance rewards, but sends the account as it was before: the client adds most of these rewards itself.

@@ -16,38 +16,78 @@
 #include "engine/files.h"
 #include "engine/unicode.h"
 
-RECORD(backend::Item, id, count)
-RECORD(backend::Card, id, level, count)
-RECORD(backend::CardPack, id, player_class, opened, ready, reserved)
-RECORD(backend::Deck, name, cards)
-RECORD(backend::Ticket, id, count, most, refill)
-RECORD(backend::MasteryDeck, name, points, levels)
-RECORD(backend::Mail, id, sender, title, body, sent, ends, read, items)
-RECORD(backend::Emoticon, id, slot, since)
-RECORD(backend::Quest, id, state, count)
-RECORD(backend::DailyReward, id, taken, next)
-RECORD(backend::Quests, slots, daily, pack, changes, additions, reset, uncounted_packs)
-RECORD(backend::SubMission, id, count, rewarded)
-RECORD(backend::GuideMission, chapter, id, subs, all_clear)
-RECORD(backend::Attendance, id, day, rewarded)
-RECORD(backend::PassTier, tier, paid, free)
-RECORD(backend::BonusOffer, sequence, random, bought)
-RECORD(backend::PackageOffer, type, row, until)
-RECORD(backend::Shop, bonus, rotations, until, packages, offers, shown, package_rotations)
-RECORD(backend::Setting, type, on)
-RECORD(backend::MazeClear, theme, maze)
-RECORD(backend::Fighter, uaid, name, avatar, level, trophies, won_trophies, deck, levels, perfect)
-RECORD(backend::PastBattle, time, type, rounds, maze, won, own, other)
-RECORD(backend::Duels, fought, won)
-RECORD(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, coop_rounds, events, trials,
-    bonus_event, bonus_got, badges, ticket)
-RECORD(backend::PastSeason, id, rank, trophies, player_class, duels, earlier_jewels, settled, next_pass)
-RECORD(backend::Standing, trophies, at_midnight, changed, best_rank, best_trophies, past_season)
-RECORD(backend::Invited, friends, rewards, best_class, joined, rewarded_joining)
-RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created, level, player_class,
+// The keys in the account files are the names of the members, or their old names if members were renamed after accounts
+// had been stored.
+static constexpr std::pair<std::string_view, std::string_view> OldNames[] = {
+    {"unpacking_began", "opened"},
+    {"daily_count", "most"},
+    {"taken_at", "taken"},
+    {"took_paid_reward", "paid"},
+    {"took_free_reward", "free"},
+    {"sequence_id", "sequence"},
+    {"random_id", "random"},
+    {"row_id", "row"},
+    {"bought_packages", "packages"},
+    {"highest_stage", "maze"},
+    {"trophy_change", "won_trophies"},
+    {"stage_or_opponent", "maze"},
+    {"event_progress", "events"},
+    {"bonus_event_start", "bonus_event"},
+    {"has_bought_pass", "next_pass"},
+    {"trophies_at_midnight", "at_midnight"},
+    {"last_rewarded_join", "rewarded_joining"},
+    {"guide_mission", "missions"},
+    {"maze_changes_left", "maze_changes"},
+    {"extra_maze_changes_left", "maze_charges"},
+};
+static consteval std::string_view KeyOf(std::string_view member) {
+  for (const auto& [name, old_name] : OldNames)
+    if (name == member) return old_name;
+  return member;
+}
+
+// Like RECORD, but uses KeyOf.
+#define STORED_FIELD(member) description.Field(KeyOf(#member), self.member);
+#define STORED(Class, ...)                                                                                \
+  static_assert(::engine::MemberCount<Class>() == 0 EACH(COUNT_ONE, __VA_ARGS__), "a member is missing"); \
+  template <>                                                                                             \
+  void ::engine::Describe(Class& self, ::engine::Description& description) {                              \
+    EACH(STORED_FIELD, __VA_ARGS__)                                                                       \
+  }
+
+STORED(backend::Item, id, count)
+STORED(backend::Card, id, level, count)
+STORED(backend::CardPack, id, player_class, unpacking_began, ready, reserved)
+STORED(backend::Deck, name, cards)
+STORED(backend::Ticket, id, count, daily_count, refill)
+STORED(backend::MasteryDeck, name, points, levels)
+STORED(backend::Mail, id, sender, title, body, sent, ends, read, items)
+STORED(backend::Emoticon, id, slot, since)
+STORED(backend::Quest, id, state, count)
+STORED(backend::DailyReward, id, taken_at, next)
+STORED(backend::Quests, slots, daily, pack, changes, additions, reset, uncounted_packs)
+STORED(backend::SubMission, id, count, rewarded)
+STORED(backend::GuideMission, chapter, id, subs, all_clear)
+STORED(backend::Attendance, id, day, rewarded)
+STORED(backend::PassTier, tier, took_paid_reward, took_free_reward)
+STORED(backend::BonusOffer, sequence_id, random_id, bought)
+STORED(backend::PackageOffer, type, row_id, until)
+STORED(backend::Shop, bonus, rotations, until, bought_packages, offers, shown, package_rotations)
+STORED(backend::Setting, type, on)
+STORED(backend::MazeClear, theme, highest_stage)
+STORED(backend::Fighter, uaid, name, avatar, level, trophies, trophy_change, deck, levels, perfect)
+STORED(backend::PastBattle, time, type, rounds, stage_or_opponent, won, own, other)
+STORED(backend::Duels, fought, won)
+STORED(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, coop_rounds, event_progress, trials,
+    bonus_event_start, bonus_got, badges, ticket)
+STORED(backend::PastSeason, id, rank, trophies, player_class, duels, earlier_jewels, settled, has_bought_pass)
+STORED(backend::Standing, trophies, trophies_at_midnight, changed, best_rank, best_trophies, past_season)
+STORED(backend::Invited, friends, rewards, best_class, joined, last_rewarded_join)
+STORED(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created, level, player_class,
     previous_class, tutorial, terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks, masteries,
-    tickets, avatars, emoticons, mails, last_mail, quests, missions, attendance, class_rewards, pass, settings, mazes,
-    shop, ads, maze_theme, maze_changes, maze_charges, last_day, days_away, feats, standing, invited, coupons)
+    tickets, avatars, emoticons, mails, last_mail, quests, guide_mission, attendance, class_rewards, pass, settings,
+    mazes, shop, ads, maze_theme, maze_changes_left, extra_maze_changes_left, last_day, days_away, feats, standing,
+    invited, coupons)
 
 namespace backend {
 

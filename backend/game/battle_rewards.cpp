@@ -107,7 +107,7 @@ class BattleCrediting {
     const int received_count = ReceivedBonusItems(account_, bonus);
     const bool ran_during_duel = bonus.IsRunning(zone_.created_at) || bonus.IsRunning(now_);
     if (!ran_during_duel || received_count >= bonus.max_per_player) return;
-    account_.feats.bonus_event = bonus.from;  // the event's start time identifies it
+    account_.feats.bonus_event_start = bonus.from;  // the event's start time identifies it
     account_.feats.bonus_got = received_count + 1;
     winnings_.event_items = {{bonus.item, 1}};
   }
@@ -124,7 +124,7 @@ class BattleCrediting {
     if (clear == account_.mazes.end())
       account_.mazes.push_back({theme, zone_.map});
     else
-      clear->maze = std::max(clear->maze, zone_.map);
+      clear->highest_stage = std::max(clear->highest_stage, zone_.map);
     return items;
   }
 
@@ -173,7 +173,7 @@ class BattleCrediting {
     for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef())
       if (row->EventData_ID == reward->EventData_ID && row->RandomRewardID > reward->RandomRewardID && !next)
         next = row->RandomRewardID;
-    FindOrAddValue(account_.feats.events, event->EventModeID) = next;  // 0 stands for the first reward
+    FindOrAddValue(account_.feats.event_progress, event->EventModeID) = next;  // 0 stands for the first reward
     AddEventMessage(event->EventModeID, 0, 0, NextDeckReward(account_, event->EventModeID)->RandomRewardID);
     return {{reward->RewardID, reward->RewardAmount}};
   }
@@ -181,7 +181,7 @@ class BattleCrediting {
   List<Item> StoreDeathMatch() {
     const auto event = FindEvent(EventModeType::DeathMatchMode);
     if (!event) return {};
-    int& streak = FindOrAddValue(account_.feats.events, event->EventModeID);  // number of wins in a row
+    int& streak = FindOrAddValue(account_.feats.event_progress, event->EventModeID);  // number of wins in a row
     const auto reward = TBL::DeathMatchReward(streak);
     streak = won_ ? streak + 1 : 0;
     AddEventMessage(event->EventModeID, 0, 0, streak);
@@ -257,11 +257,11 @@ class BattleCrediting {
     battle.own.trophies = account_.Count(Trophy);
     if (const ZonePlayer* const other = zone_.Other(player_)) {
       battle.other = FighterOf(*other, TrophyChange(*other, other->trophies));
-      battle.other.trophies += battle.other.won_trophies;  // the number after the battle
+      battle.other.trophies += battle.other.trophy_change;  // the number after the battle
       // For a trial, PastBattle::maze is the opponent's id.
-      if (zone_.type == BattleZoneType::AIEventMode) battle.maze = other->computer_id;
+      if (zone_.type == BattleZoneType::AIEventMode) battle.stage_or_opponent = other->computer_id;
     } else {  // only mazes have no other player
-      battle.maze = zone_.map;
+      battle.stage_or_opponent = zone_.map;
     }
     account_.feats.history.insert(account_.feats.history.begin(), battle);
     if (account_.feats.history.size() > MaxBattles) account_.feats.history.resize(MaxBattles);
@@ -273,7 +273,7 @@ class BattleCrediting {
         .avatar = player.avatar,
         .level = player.level,
         .trophies = player.trophies,
-        .won_trophies = trophy_change,  // negative if trophies were lost
+        .trophy_change = trophy_change,  // negative if trophies were lost
         .deck = {},
         .levels = {},
         .perfect = player.perfect_round_count};

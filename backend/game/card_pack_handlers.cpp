@@ -24,13 +24,13 @@ int UnpackingTime(const Account& account, const CardPack& pack) {
   return has_season_pass ? TBL::ShortenedTime(seconds, GameConstant("SeasonPassBonusOpenTime")->FloatValue) : seconds;
 }
 
-bool IsUnpacking(const CardPack& pack, std::int64_t now) { return pack.id && pack.opened && pack.ready > now; }
+bool IsUnpacking(const CardPack& pack, std::int64_t now) { return pack.id && pack.unpacking_began && pack.ready > now; }
 bool IsAnyUnpacking(const Account& account, std::int64_t now) {
   return std::ranges::any_of(account.packs, [now](const CardPack& pack) { return IsUnpacking(pack, now); });
 }
 
 void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) {
-  pack.opened = start;
+  pack.unpacking_began = start;
   pack.ready = start + UnpackingTime(account, pack);
   pack.reserved = 0;
 }
@@ -46,7 +46,8 @@ void StartReservedPack(Session& session, Account& account, std::int64_t now) {
     if (!pack.reserved) continue;
     std::int64_t others_ready_at = 0;
     for (const CardPack& other : account.packs)
-      if (&other != &pack && other.id && other.opened) others_ready_at = std::max(others_ready_at, other.ready);
+      if (&other != &pack && other.id && other.unpacking_began)
+        others_ready_at = std::max(others_ready_at, other.ready);
     if (others_ready_at <= now) {
       // The unpacking began as soon as the other packs were ready, even if the player was offline, but not before the
       // pack was reserved.
@@ -82,13 +83,13 @@ void AddCardPackHandlers(GameServer& server) {
       return;
     }
     CardPack& pack = account.packs[slot];
-    const bool is_ready = pack.opened && pack.ready <= now;
+    const bool is_ready = pack.unpacking_began && pack.ready <= now;
     if (is_ready) {
       Open(session, account, slot, {}, now);
       return;
     }
     // `now` is rounded down, so up to one more second may have passed. The player must not pay for this second.
-    const std::int64_t seconds_left = pack.opened ? pack.ready - now - 1 : UnpackingTime(account, pack);
+    const std::int64_t seconds_left = pack.unpacking_began ? pack.ready - now - 1 : UnpackingTime(account, pack);
     // NUseCash is 0 only after the player has watched an advertisement. All other requests have 1, even free ones.
     const bool has_watched_ad = !request.NUseCash();
     if (has_watched_ad) {
@@ -100,7 +101,7 @@ void AddCardPackHandlers(GameServer& server) {
       Open(session, account, slot, {}, now);
       return;
     }
-    const bool can_start = !pack.opened && !IsAnyUnpacking(account, now);
+    const bool can_start = !pack.unpacking_began && !IsAnyUnpacking(account, now);
     if (can_start) {
       StartUnpacking(account, pack, now);
       session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.ads);
@@ -120,7 +121,7 @@ void AddCardPackHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_CardPack_ReserveOpen& request) {
     const size_t slot = request.NSlot();
     const bool can_reserve =
-        slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].opened &&
+        slot < account.packs.size() && account.packs[slot].id && !account.packs[slot].unpacking_began &&
         account.Count(Id(UserItemType::SeasonPassTicket)) > 0 &&
         std::ranges::none_of(account.packs, [](const CardPack& pack) { return pack.reserved != 0; });
     if (!can_reserve) {

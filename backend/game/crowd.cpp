@@ -45,7 +45,8 @@ void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int6
     account.level = account.player_class;
     const int duels = trophies / TrophiesPerDuel;
     account.feats.duels = account.feats.season_duels = {.fought = duels, .won = duels * 3 / 5};
-    if (death_match) FindOrAddValue(account.feats.events, death_match->EventModeID) = Random::Range(0, MaxWinsInRow);
+    if (death_match)
+      FindOrAddValue(account.feats.event_progress, death_match->EventModeID) = Random::Range(0, MaxWinsInRow);
   }
 }
 

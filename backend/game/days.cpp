@@ -30,9 +30,9 @@ void BeginDay(Account& account, std::int64_t now) {
   if (account.last_day > now) {  // the server's clock was set back, so the stored times are too far ahead
     account.quests.reset = account.shop.until = 0;
     for (CardPack& pack : account.packs) {
-      if (pack.opened > now) {
-        pack.ready -= pack.opened - now;
-        pack.opened = now;
+      if (pack.unpacking_began > now) {
+        pack.ready -= pack.unpacking_began - now;
+        pack.unpacking_began = now;
       }
       pack.reserved = std::min(pack.reserved, now);
     }
@@ -41,12 +41,12 @@ void BeginDay(Account& account, std::int64_t now) {
   account.last_day = now;
   account.ads = 0;
   if (account.days_away) account.maze_theme = NextMazeTheme(account.maze_theme);
-  account.maze_changes = DailyMazeChanges;
-  account.maze_charges = MaxExtraMazeChanges;  // changes that the player can get by watching advertisements
+  account.maze_changes_left = DailyMazeChanges;
+  account.extra_maze_changes_left = MaxExtraMazeChanges;  // changes that the player can get by watching advertisements
   for (Ticket& ticket : account.tickets) {
     ticket.refill = NextDay(now);
-    if (ticket.count >= ticket.most) continue;
-    ticket.count = ticket.most;
+    if (ticket.count >= ticket.daily_count) continue;
+    ticket.count = ticket.daily_count;
     // If the server restarts during a battle, players get back the ticket that they spent on it. But the refill has
     // already replaced this ticket, so the player must not get it back as well.
     if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
@@ -120,8 +120,9 @@ void SendSeparateRewards(Session& session, Reward separate_rewards) {
 
 void SendMazeState(Session& session, const Account& account) {
   constexpr int IsNewDay = 1;  // 0 would mean that the player has changed the theme
-  session.Send<S2C_User_MazeTheme_Change>(0, account.maze_theme, account.maze_changes, IsNewDay);
-  session.Send<S2C_User_MazeTheme_CountCharge>(0, account.maze_changes, MaxExtraMazeChanges, account.maze_charges);
+  session.Send<S2C_User_MazeTheme_Change>(0, account.maze_theme, account.maze_changes_left, IsNewDay);
+  session.Send<S2C_User_MazeTheme_CountCharge>(
+      0, account.maze_changes_left, MaxExtraMazeChanges, account.extra_maze_changes_left);
 }
 
 void BeginDayOnline(GameServer& server, Session& session, Account& account) {

@@ -38,7 +38,7 @@ void Deeds::Count(const CountedDeed& counted) {
 }
 
 void Deeds::CountForMission(const CountedDeed& counted) {
-  GuideMission& mission = account_.missions;
+  GuideMission& mission = account_.guide_mission;
   if (mission.subs.empty()) return;
   SubMission& step = mission.subs.back();
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step.id);
@@ -58,7 +58,7 @@ std::vector<Record<QuestInfo>> Deeds::ProgressedQuests() const {
 List<Packet> Deeds::Messages() const {
   List<Packet> messages;
   for (const auto& quest : ProgressedQuests()) messages.push_back(Build<S2C_User_Quest_UpdateQuest>(quest));
-  const GuideMission& mission = account_.missions;
+  const GuideMission& mission = account_.guide_mission;
   if (has_step_progressed_ && !mission.subs.empty())
     messages.push_back(Build<S2C_User_SubMission_Update>(mission.chapter, mission.id,
         ToRecords(has_step_started_ ? mission.subs : List<SubMission>{mission.subs.back()})));

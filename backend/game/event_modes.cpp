@@ -9,7 +9,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 int ReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
-  const bool is_same_event = account.feats.bonus_event == bonus.from;  // both are the start time of an event
+  const bool is_same_event = account.feats.bonus_event_start == bonus.from;  // both are the start time of an event
   return is_same_event ? account.feats.bonus_got : 0;
 }
 std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus) {
@@ -40,7 +40,7 @@ Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int ev
 }
 
 Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event) {
-  const int next_reward_id = FindValue(account.feats.events, event);
+  const int next_reward_id = FindValue(account.feats.event_progress, event);
   Shared<const TBL::RANDOMDECKREWARDDATA> first;
   for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef()) {
     if (row->EventData_ID != event) continue;
@@ -59,7 +59,7 @@ List<Record<EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTM
         add(level->EventAI_ID, FindValue(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
       break;
     // For a death match, the message's field for the reward contains the number of wins in a row.
-    case EventModeType::DeathMatchMode: add(0, 0, FindValue(account.feats.events, event.EventModeID)); break;
+    case EventModeType::DeathMatchMode: add(0, 0, FindValue(account.feats.event_progress, event.EventModeID)); break;
     default:
       if (const auto reward = NextDeckReward(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);
   }

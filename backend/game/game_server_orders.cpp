@@ -139,7 +139,7 @@ void CompleteQuests(Session& session, Account& account) {
 }
 
 void CompleteMissionStep(Session& session, Account& account) {
-  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(account.missions.subs.back().id);
+  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(account.guide_mission.subs.back().id);
   Deeds deeds(account);
   deeds.Count({Deed{row->MissionType}, row->MissionCount, DeedMode{row->MissionMode}, row->MissionTarget});
   for (const Packet& message : deeds.Messages()) session.connection.Send(message);

@@ -41,8 +41,8 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
       return times_taken(id) ? Complete : None;
     case InviteRewardType::Daily:                        // for a day on which a friend joined
       if (!times_taken(FirstFriendReward)) return None;  // only after the reward for the first friend
-      if (Day(account.invited.joined) > Day(account.invited.rewarded_joining)) return Enable;
-      return Day(account.invited.rewarded_joining) == Day(now) ? Complete : None;
+      if (Day(account.invited.joined) > Day(account.invited.last_rewarded_join)) return Enable;
+      return Day(account.invited.last_rewarded_join) == Day(now) ? Complete : None;
     default: return None;
   }
 }
@@ -122,7 +122,7 @@ void AddInvitationHandlers(GameServer& server) {
       return;
     }
     if (static_cast<InviteRewardType>(row->InviteRewardType) == InviteRewardType::Daily)
-      account.invited.rewarded_joining = account.invited.joined;
+      account.invited.last_rewarded_join = account.invited.joined;
     else
       account.invited.rewards.push_back(row->InviteRewardID);
     List<Item> items;

@@ -88,7 +88,7 @@ List<ZoneCard> RandomDeck() {
 bool CanPlayStage(const Account& account, int stage) {
   const auto clear = std::ranges::find(account.mazes, account.maze_theme, &MazeClear::theme);
   // The stages of theme 100 have the ids 101, 102 and so on. So 100 stands for no won stage.
-  const int last_won_stage = clear == account.mazes.end() ? account.maze_theme : clear->maze;
+  const int last_won_stage = clear == account.mazes.end() ? account.maze_theme : clear->highest_stage;
   return TBL::MAZEMAPDATA_TABLE::FindById(stage) && TBL::MazeTheme(stage) == account.maze_theme &&
          stage <= last_won_stage + 1;
 }

@@ -20,8 +20,8 @@ void AddMissionHandlers(GameServer& server) {
   server.On<C2S_User_SubMissionReward_Get>(
       [&server](Session& session, Account& account, const C2S_User_SubMissionReward_Get& request) {
     const int id = request.NSubMIssionID();
-    const auto step = std::ranges::find(account.missions.subs, id, &SubMission::id);
-    if (step == account.missions.subs.end() || step->rewarded || !IsDone(*step)) {
+    const auto step = std::ranges::find(account.guide_mission.subs, id, &SubMission::id);
+    if (step == account.guide_mission.subs.end() || step->rewarded || !IsDone(*step)) {
       session.Refuse<S2C_User_SubMissionReward_Get>(NoReward);
       return;
     }
@@ -37,7 +37,7 @@ void AddMissionHandlers(GameServer& server) {
 
   server.On<C2S_User_MissionReward_Get>(
       [&server](Session& session, Account& account, const C2S_User_MissionReward_Get& request) {
-    GuideMission& mission = account.missions;
+    GuideMission& mission = account.guide_mission;
     const auto row = TBL::MISSIONDATA_TABLE::FindById(mission.id);
     const bool is_last_step_reached = mission.subs.size() >= row->SubMissionGroup.size();
     const bool is_done = is_last_step_reached && std::ranges::all_of(mission.subs, &SubMission::rewarded);

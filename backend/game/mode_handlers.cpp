@@ -20,17 +20,17 @@ void AddModeHandlers(GameServer& server) {
     // After midnight, the player may still see yesterday's theme, or the account may not have begun the new day yet.
     // In both cases, the request is refused.
     const bool is_from_today = request.NThemeID() == account.maze_theme && Day(account.last_day) == Day(server.Now());
-    const bool is_allowed = is_from_today && account.maze_changes > 0;
+    const bool is_allowed = is_from_today && account.maze_changes_left > 0;
     if (is_allowed) {
-      --account.maze_changes;
+      --account.maze_changes_left;
       account.maze_theme = NextMazeTheme(account.maze_theme);
     }
-    session.Send<S2C_User_MazeTheme_Change>(is_allowed ? 0 : Refused, account.maze_theme, account.maze_changes, 0);
+    session.Send<S2C_User_MazeTheme_Change>(is_allowed ? 0 : Refused, account.maze_theme, account.maze_changes_left, 0);
   });
   // The player has watched an advertisement to get one more change of the maze's theme.
   server.On<C2S_User_MazeTheme_CountCharge>(
       [](Session& session, Account& account, const C2S_User_MazeTheme_CountCharge&) {
-    int &changes_left = account.maze_changes, &extra_changes_left = account.maze_charges;
+    int &changes_left = account.maze_changes_left, &extra_changes_left = account.extra_maze_changes_left;
     const bool is_allowed = extra_changes_left > 0;
     if (is_allowed) {
       --extra_changes_left;
@@ -77,7 +77,7 @@ void AddModeHandlers(GameServer& server) {
     const auto count_wins_in_a_row = [&](const auto& account) {
       // While `settled` is false, the account still has the wins of the previous season.
       const bool is_current = event && account->standing.past_season.settled;
-      return is_current ? FindValue(account->feats.events, event->EventModeID) : 0;
+      return is_current ? FindValue(account->feats.event_progress, event->EventModeID) : 0;
     };
     List<Shared<Account>> best = server.accounts.All();
     std::erase_if(best, [&](const auto& account) { return count_wins_in_a_row(account) == 0; });

@@ -87,7 +87,7 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
     if (emoticon->OnOff && account.emoticons.size() < EmoticonCount)
       account.emoticons.push_back({emoticon->EmoID, static_cast<int>(account.emoticons.size()) + 1, now});
 
-  StartNextMission(account.missions);
+  StartNextMission(account.guide_mission);
   AddMail(account, "Mail_Welcome", {{Gold, 500}, {Jewels, 50}, {WelcomePack, 1}}, now);
   account.maze_theme = TBL::MAZEROTATIONDATA_TABLE::RowsRef().at(0)->MazeThemeID;
   BeginDay(account, now);
@@ -96,7 +96,7 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
 void AdaptToTables(Account& account) {
   GiveTickets(account);
   for (MasteryDeck& deck : account.masteries) deck.levels.resize(TBL::MASTERYDATA_TABLE::RowsRef().size());
-  AdaptToTables(account.missions);
+  AdaptToTables(account.guide_mission);
   for (CardPack& pack : account.packs) {
     if (!pack.id || TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(pack.id, pack.player_class))) continue;
     pack.id = SmallPack;
@@ -109,8 +109,8 @@ void AdaptToTables(Account& account) {
     if (quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id)) quest = DrawQuest(account);
   if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.pack)) OfferNextPack(account.quests);
   const auto is_missing = [](const BonusOffer& offer) {
-    return offer.random ? !TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random)
-                        : !TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence);
+    return offer.random_id ? !TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random_id)
+                           : !TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence_id);
   };
   if (std::ranges::any_of(account.shop.bonus, is_missing)) FillBonusShop(account.shop);
 }

@@ -120,7 +120,7 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
 
 Record<PlayerRecordInfo> FighterRecord(const Fighter& fighter) {
   return Record<PlayerRecordInfo>(fighter.uaid, engine::ToUtf16(fighter.name), fighter.avatar, fighter.level,
-      fighter.trophies, fighter.won_trophies, fighter.deck, fighter.levels, fighter.perfect);
+      fighter.trophies, fighter.trophy_change, fighter.deck, fighter.levels, fighter.perfect);
 }
 
 }  // namespace
@@ -140,7 +140,7 @@ void AddProfileHandlers(GameServer& server) {
     std::vector<Record<BattleRecordInfo>> battles;
     for (const PastBattle& battle : account.feats.history)
       battles.emplace_back(battle.time, static_cast<BattleZoneType>(battle.type), battle.rounds, battle.won,
-          battle.maze, FighterRecord(battle.own), FighterRecord(battle.other));
+          battle.stage_or_opponent, FighterRecord(battle.own), FighterRecord(battle.other));
     session.Send<S2C_User_BattleRecord_Load>(battles);
   });
 

@@ -55,13 +55,13 @@ int GoldInBox(const Account& account) {
 // If the current mission step asks for a maze stage that the player cleared before the step began, counts this earlier
 // victory for the step.
 static void CountEarlierClear(const Account& account, Deeds& deeds) {
-  if (account.missions.subs.empty()) return;
-  const SubMission& step = account.missions.subs.back();
+  if (account.guide_mission.subs.empty()) return;
+  const SubMission& step = account.guide_mission.subs.back();
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step.id);
   const int stage = row->MissionTarget;  // 0 if any stage counts
   if (step.count > 0 || stage == 0 || row->MissionType != static_cast<int>(Deed::ClearMaze)) return;
   const auto clear = std::ranges::find(account.mazes, TBL::MazeTheme(stage), &MazeClear::theme);
-  const int last_won_stage = clear == account.mazes.end() ? 0 : clear->maze;
+  const int last_won_stage = clear == account.mazes.end() ? 0 : clear->highest_stage;
   if (last_won_stage >= stage)
     deeds.CountForMission({.deed = Deed::ClearMaze, .mode = DeedMode::Maze, .target = stage});
 }

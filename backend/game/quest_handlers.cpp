@@ -138,15 +138,15 @@ void AddRewardHandlers(GameServer& server) {
     const std::int64_t now = server.Now();
     const size_t slot = request.NSlot();
     // `taken` is the time when the player took the reward; 0 before that.
-    const bool can_be_taken = slot < daily.size() && !daily[slot].taken &&
-                              (slot == 0 || (daily[slot - 1].taken && daily[slot - 1].next <= now));
+    const bool can_be_taken = slot < daily.size() && !daily[slot].taken_at &&
+                              (slot == 0 || (daily[slot - 1].taken_at && daily[slot - 1].next <= now));
     if (!can_be_taken) {
       session.Refuse<S2C_User_Quest_GetDailyReward>(WrongState);
       return;
     }
     const auto row = TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot].id);
     const bool is_last = slot + 1 == daily.size();
-    daily[slot].taken = now;
+    daily[slot].taken_at = now;
     daily[slot].next =
         is_last ? NextDay(now) : now + TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot + 1].id)->DailyRewardTerm;
     const Reward reward = GiveUnpacked(account, RewardOf(*row), now);

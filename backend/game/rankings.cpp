@@ -25,7 +25,7 @@ RankedAccounts Ranking(const AccountStore& accounts) {
 RankedAccounts RankingAtMidnight(const AccountStore& accounts, std::int64_t now) {
   RankedAccounts ranking = RankedBy(accounts, [now](const Account& account) {
     const Standing& standing = account.standing;
-    return Day(standing.changed) == Day(now) ? standing.at_midnight : standing.trophies;
+    return Day(standing.changed) == Day(now) ? standing.trophies_at_midnight : standing.trophies;
   });
   std::erase_if(ranking, [now](const auto& account) { return Day(account->created) == Day(now); });
   return ranking;
@@ -62,7 +62,7 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now) {
     Standing& standing = account->standing;
     const int trophies = RankedTrophies(*account);
     if (trophies == standing.trophies) continue;
-    if (Day(standing.changed) != Day(now)) standing.at_midnight = standing.trophies;
+    if (Day(standing.changed) != Day(now)) standing.trophies_at_midnight = standing.trophies;
     standing.trophies = trophies;
     standing.changed = now;
     changed.push_back(account);
@@ -116,9 +116,9 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .settled = false,
         // Still true if the player has bought the pass of `season`, but was never in the lobby after that, so that
         // BeginSeason could not give the pass. The player will get the next season's pass instead.
-        .next_pass = past.next_pass};
+        .has_bought_pass = past.has_bought_pass};
     // Also changes `at_midnight`. Otherwise, the ranking would show that players have lost ranks since midnight.
-    standing.trophies = standing.at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
+    standing.trophies = standing.trophies_at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }
 }
 

@@ -22,9 +22,11 @@ Record<ItemInfo_CountOver> ToRecord(const Surplus& surplus) {
       surplus.id, surplus.level, surplus.count, surplus.replacement.id, surplus.replacement.count);
 }
 Record<TicketInfo> ToRecord(const Ticket& ticket) {
-  return Record<TicketInfo>(ticket.id, ticket.count, ticket.most, ticket.refill);
+  return Record<TicketInfo>(ticket.id, ticket.count, ticket.daily_count, ticket.refill);
 }
-Record<MazeClearInfo> ToRecord(const MazeClear& clear) { return Record<MazeClearInfo>(clear.theme, clear.maze); }
+Record<MazeClearInfo> ToRecord(const MazeClear& clear) {
+  return Record<MazeClearInfo>(clear.theme, clear.highest_stage);
+}
 Record<PostInfo> ToRecord(const Mail& mail) {
   const auto type = mail.items.empty() ? PostType::Notice : PostType::Reward;
   return Record<PostInfo>(mail.id, static_cast<int>(type), static_cast<int>(SenderType::System), mail.sender,
@@ -32,7 +34,7 @@ Record<PostInfo> ToRecord(const Mail& mail) {
       ToRecords(mail.items));
 }
 Record<SeasonPassInfo> ToRecord(const PassTier& tier) {
-  return Record<SeasonPassInfo>(tier.tier, tier.paid, tier.free);
+  return Record<SeasonPassInfo>(tier.tier, tier.took_paid_reward, tier.took_free_reward);
 }
 Record<EmoticonInfo> ToRecord(const Emoticon& emoticon) {
   return Record<EmoticonInfo>(emoticon.id, emoticon.slot, emoticon.since);
@@ -45,7 +47,7 @@ Record<UserSubMissionInfo> ToRecord(const SubMission& step) {
 }
 
 Record<st_cardpack_info> ToRecord(size_t slot, const CardPack& pack) {
-  return Record<st_cardpack_info>(slot, pack.id, pack.player_class, pack.opened, pack.ready, pack.reserved);
+  return Record<st_cardpack_info>(slot, pack.id, pack.player_class, pack.unpacking_began, pack.ready, pack.reserved);
 }
 Record<st_deck_info> ToRecord(size_t slot, const Deck& deck) { return Record<st_deck_info>(slot, deck.cards); }
 Record<MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck) {
@@ -58,8 +60,8 @@ Record<QuestInfo> ToRecord(size_t slot, const Quest& quest) {
 }
 Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
   // Midnight ends the wait for the next reward, since the player gets new rewards then.
-  const std::int64_t next = std::min(reward.next, NextDay(reward.taken));
-  return Record<DailyRewardInfo>(slot, reward.id, reward.taken, next);
+  const std::int64_t next = std::min(reward.next, NextDay(reward.taken_at));
+  return Record<DailyRewardInfo>(slot, reward.id, reward.taken_at, next);
 }
 
 Record<UserQuestPack> ToRecord(const Quests& quests) {

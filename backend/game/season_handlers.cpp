@@ -68,13 +68,14 @@ void AddSeasonHandlers(GameServer& server) {
     auto tier = std::ranges::find(account.pass, request.NTier(), &PassTier::tier);
     const bool is_reached = request.NTier() <= account.Count(Id(UserItemType::SeasonPassTier));
     const bool lacks_pass = wants_paid_reward && account.Count(Id(UserItemType::SeasonPassTicket)) <= 0;
-    const bool is_taken = tier != account.pass.end() && (wants_paid_reward ? tier->paid : tier->free);
+    const bool is_taken =
+        tier != account.pass.end() && (wants_paid_reward ? tier->took_paid_reward : tier->took_free_reward);
     if (!row || !is_reached || lacks_pass || is_taken) {
       session.Refuse<S2C_User_SeasonPass_Get>(WrongState);
       return;
     }
     if (tier == account.pass.end()) tier = account.pass.insert(tier, PassTier{request.NTier()});
-    bool& is_reward_taken = wants_paid_reward ? tier->paid : tier->free;
+    bool& is_reward_taken = wants_paid_reward ? tier->took_paid_reward : tier->took_free_reward;
     is_reward_taken = true;
     const Item item = wants_paid_reward ? Item{row->BuyRewardID, row->BuyRewardAmount}
                                         : Item{row->FreeRewardID, row->FreeRewardAmount};

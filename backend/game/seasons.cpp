@@ -41,8 +41,8 @@ static List<Item> UntakenRewards(const Account& account) {
     if (row->SeasonPassTier > account.Count(Tier)) break;
     const auto found = std::ranges::find(account.pass, row->SeasonPassTier, &PassTier::tier);
     const PassTier taken = found == account.pass.end() ? PassTier{} : *found;
-    if (!taken.free) add(row->FreeRewardID, row->FreeRewardAmount);
-    if (!taken.paid && account.Count(Pass) > 0) add(row->BuyRewardID, row->BuyRewardAmount);
+    if (!taken.took_free_reward) add(row->FreeRewardID, row->FreeRewardAmount);
+    if (!taken.took_paid_reward && account.Count(Pass) > 0) add(row->BuyRewardID, row->BuyRewardAmount);
   }
   for (const auto& row : TBL::ReachedClassRewards(account.player_class, account.Count(Trophy)))
     if (IsResetBySeason(*row) && !std::ranges::count(account.class_rewards, row->ID))
@@ -66,7 +66,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
   for (const int item : SeasonItems) account.Add(item, -account.Count(item));
   account.pass.clear();
   account.feats.trials.clear();
-  account.feats.events.clear();
+  account.feats.event_progress.clear();
   account.previous_class = past.player_class;
   account.Add(Trophy, -std::max(account.Count(Trophy) - MaxTrophiesAtSeasonStart, 0));
   UpdateClass(account);
@@ -74,7 +74,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(id);
     return row && IsResetBySeason(*row);
   });
-  if (std::exchange(past.next_pass, false)) Give(account, {{Pass, 1}}, now);
+  if (std::exchange(past.has_bought_pass, false)) Give(account, {{Pass, 1}}, now);
   return true;
 }
 

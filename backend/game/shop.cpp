@@ -20,7 +20,7 @@ namespace backend {
 // The first offer is the next one of a fixed sequence; the others are random.
 void FillBonusShop(Shop& shop) {
   const auto& sequence = TBL::BONUSSHOPSEQDATA_TABLE::RowsRef();
-  const int last = shop.bonus.empty() ? 0 : shop.bonus[0].sequence;
+  const int last = shop.bonus.empty() ? 0 : shop.bonus[0].sequence_id;
   const auto next = std::ranges::find_if(sequence, [&](const auto& row) { return row->SequenceID > last; });
   shop.bonus = {{(next == sequence.end() ? sequence.at(0) : *next)->SequenceID, 0, false}};
 
@@ -75,7 +75,7 @@ bool HasReached(const Account& account, const PersonalPackage& package) {
 
 const PackageOffer* FindOffer(const Account& account, const PersonalPackage& package) {
   const auto offer = std::ranges::find_if(account.shop.offers, [&](const PackageOffer& other) {
-    return other.type == static_cast<int>(package.type) && other.row == package.row_id;
+    return other.type == static_cast<int>(package.type) && other.row_id == package.row_id;
   });
   return offer == account.shop.offers.end() ? nullptr : &*offer;
 }
@@ -84,7 +84,7 @@ const PackageOffer* FindOffer(const Account& account, const PersonalPackage& pac
 List<int> OfferedClassPackages(const Account& account, std::int64_t now) {
   List<int> rows;
   for (const PackageOffer& offer : account.shop.offers)
-    if (offer.type == static_cast<int>(PackageType::Class) && offer.until > now) rows.push_back(offer.row);
+    if (offer.type == static_cast<int>(PackageType::Class) && offer.until > now) rows.push_back(offer.row_id);
   return rows;
 }
 
@@ -120,10 +120,10 @@ int NextClassPackage(const Account& account, std::int64_t now) {
 static Record<BonusShopSlotInfo> ToRecord(size_t slot, const BonusOffer& offer) {
   const auto record = [&](const auto& row) {
     return Record<BonusShopSlotInfo>(slot + 1, row->ItemID, row->ItemAmount, row->PriceType, row->PriceAmount,
-        offer.bought, offer.sequence, offer.random);
+        offer.bought, offer.sequence_id, offer.random_id);
   };
-  return offer.random ? record(TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random))
-                      : record(TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence));
+  return offer.random_id ? record(TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random_id))
+                         : record(TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence_id));
 }
 
 static std::vector<Record<PackageShopInfo>> OfferedPackages(const Account& account, std::int64_t now) {
@@ -131,14 +131,14 @@ static std::vector<Record<PackageShopInfo>> OfferedPackages(const Account& accou
   for (const auto& row : TBL::ALLPACKAGEDATA_TABLE::RowsRef())
     if (StartOfDay(row->StartDay) <= now && now < EndOfDay(row->EndDay))
       packages.emplace_back(PackageType::All, row->AllPackageID, 0, row->PackageSlot, row->PackageID,
-          FindValue(account.shop.packages, row->PackageID), row->BuyCount, 0, 0, 0);
+          FindValue(account.shop.bought_packages, row->PackageID), row->BuyCount, 0, 0, 0);
   const bool can_exchange_package = OfferedClassPackages(account, now).size() > 1;
   for (const PersonalPackage& package : PersonalPackages()) {
     const PackageOffer* const offer = FindOffer(account, package);
     const bool is_for_class = package.type == PackageType::Class;
     if (!offer || offer->until <= now || (is_for_class && account.shop.shown != package.row_id)) continue;
     packages.emplace_back(package.type, package.row_id, package.required, /*position=*/package.row_id, package.package,
-        FindValue(account.shop.packages, package.package), package.max_purchases, offer->until,
+        FindValue(account.shop.bought_packages, package.package), package.max_purchases, offer->until,
         is_for_class ? account.shop.package_rotations : 0, is_for_class && can_exchange_package ? MaxRotations : 0);
   }
   return packages;
@@ -181,17 +181,17 @@ void AddPassTickets(Account& account, int season, int pass_change) {
   if (!pass) return;
   for (Ticket& ticket : account.tickets) {
     const int change = DailyTickets(*pass, ticket.id) * pass_change;
-    ticket.most += change;
+    ticket.daily_count += change;
     ticket.count = std::max(0, ticket.count + change);
   }
 }
 
 static void DeliverSeasonPass(Session& session, Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
-  const bool is_owned = past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.next_pass;
+  const bool is_owned = past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.has_bought_pass;
   if (is_owned) throw std::runtime_error("the season pass is owned already");
   if (!past.settled) {
-    past.next_pass = true;  // the new season hasn't begun for this account yet; BeginSeason will give the pass
+    past.has_bought_pass = true;  // the new season hasn't begun for this account yet; BeginSeason will give the pass
     return;
   }
   GivePresent(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
@@ -220,7 +220,7 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
   for (const auto& row : TBL::PACKAGEDATA_TABLE::RowsRef()) {
     if (row->ProductID != product) continue;
     for (size_t i = 0; i < row->ItemID.size(); ++i) goods.push_back({row->ItemID[i], row->ItemCount[i]});
-    ++FindOrAddValue(account.shop.packages, row->PackageID);
+    ++FindOrAddValue(account.shop.bought_packages, row->PackageID);
   }
   if (goods.empty()) throw std::runtime_error("there is no such product");
   for (Item& item : goods)  // jewels that were bought with money are a separate item

@@ -47,8 +47,8 @@ std::optional<Product> FindProduct(Account& account, ShopType shop, int id) {
   const auto product = [&](const auto& row) {
     return Product{{row->ItemID, row->ItemAmount}, {row->PriceType, row->PriceAmount}, &offer};
   };
-  return offer.random ? product(TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random))
-                      : product(TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence));
+  return offer.random_id ? product(TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random_id))
+                         : product(TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence_id));
 }
 
 }  // namespace

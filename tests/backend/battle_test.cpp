@@ -443,8 +443,8 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_TRUE(result->BattleWin());
   EXPECT_EQ(result->NClearedMazeID(), stage);
   EXPECT_GT(anna.All<S2C_Battle_Zone_Round_Result>()[0]->NPVERoundBattleDamage(), 0);
-  EXPECT_EQ(anna.account->mazes[0].maze, stage);
-  EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].most - 1);
+  EXPECT_EQ(anna.account->mazes[0].highest_stage, stage);
+  EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].daily_count - 1);
 }
 
 // Usually, the server sends the monsters when the client has shown the drawn cards. Here, the client never reports that
@@ -657,7 +657,8 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
       << "the win counts, although the event has ended during the duel";
   const int first_opponent = backend::NextTrialLevel(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);
-  EXPECT_EQ(account.feats.history[0].maze, first_opponent) << "for AIEventMode, `maze` is the opponent's id";
+  EXPECT_EQ(account.feats.history[0].stage_or_opponent, first_opponent)
+      << "for AIEventMode, `maze` is the opponent's id";
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent);
   fight(BattleZoneType::AIEventMode, true);
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent + 1);

@@ -67,9 +67,9 @@ struct MissionProgress : testing::Test {
   }
   // Makes `step` the current step of the guide mission, updates the account, and returns whether the step is now done.
   bool IsDoneAtOnce(int step) {
-    account.missions.subs = {{step, 0, false}};
+    account.guide_mission.subs = {{step, 0, false}};
     backend::UpdateProgress(account, nullptr);
-    return IsDone(account.missions.subs[0]);
+    return IsDone(account.guide_mission.subs[0]);
   }
 };
 

@@ -67,9 +67,9 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   anna.pass = {{0, true, true}, {1, false, true}};
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // the last two need more than 4000 trophies
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}};
-  anna.feats.events = {{2, 7}};
+  anna.feats.event_progress = {{2, 7}};
   backend::AddPassTickets(anna, 1, 1);
-  const int daily_tickets = anna.tickets[0].most;
+  const int daily_tickets = anna.tickets[0].daily_count;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now)) << "the season still runs";
 
@@ -82,13 +82,13 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_EQ(CountIn(anna.mails[0], Gold), 500 + 150 + 4'500);     // for tiers 1 and 2, and for class 16
   EXPECT_EQ(CountIn(anna.mails[0], 9002000), 0) << "she has already taken the pass's first reward";
   EXPECT_EQ(CountIn(anna.mails[0], 9001000), 1) << "the reward for the second opponent of the trial";
-  EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.events.empty());
+  EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.event_progress.empty());
   EXPECT_EQ(anna.Count(Trophy), 4'000);
   EXPECT_EQ(std::tuple(anna.player_class, anna.previous_class), std::tuple(14, 17));
   EXPECT_EQ(anna.class_rewards, (engine::List<int>{1201, 1301, 1401}));
   for (const int item : {PassPoint, Pass, Tier}) EXPECT_EQ(anna.Count(item), 0) << item;
   EXPECT_TRUE(anna.pass.empty());
-  EXPECT_EQ(anna.tickets[0].most, daily_tickets - 2);
+  EXPECT_EQ(anna.tickets[0].daily_count, daily_tickets - 2);
   EXPECT_EQ(anna.feats.badges.at(0).id, 101);
   EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
 
@@ -112,7 +112,7 @@ TEST_F(Seasons, APlayerWhoIsAwayForTwoSeasonsLosesNothing) {
   anna.feats.season_duels = {4, 1};
   const std::int64_t third_end = backend::StartOfDay("2027-10-01");
   backend::CloseSeason(accounts, first_end);
-  anna.standing.past_season.next_pass = true;  // she has bought the second season's pass, but has never used it
+  anna.standing.past_season.has_bought_pass = true;  // she has bought the second season's pass, but has never used it
   for (const std::int64_t season_end : {second_end, third_end}) backend::CloseSeason(accounts, season_end);
   ASSERT_TRUE(backend::BeginSeason(anna, third_end));
   ASSERT_EQ(anna.mails.size(), 1u);
@@ -156,7 +156,7 @@ TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {
   Account& anna = AddAccount("Anna", {});
   const auto daily_tickets = [&] {
     std::map<int, int> counts;
-    for (const backend::Ticket& ticket : anna.tickets) counts[ticket.id] = ticket.most;
+    for (const backend::Ticket& ticket : anna.tickets) counts[ticket.id] = ticket.daily_count;
     return counts;
   };
   const auto before = daily_tickets();

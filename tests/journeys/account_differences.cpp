@@ -76,9 +76,9 @@ void CompareProgress(const Account& account, const auto& compare) {
   for (size_t slot = 0; slot < account.quests.slots.size(); ++slot)
     if (const auto quest = User().GetQuestInfoData(static_cast<int>(slot)))
       compare(format("the progress of quest {}", slot), quest->QuestCompleteCount, account.quests.slots[slot].count);
-  compare("the guide mission", User().MissionID, account.missions.id);
-  compare("the number of steps of the guide mission", User().subMissionList.size(), account.missions.subs.size());
-  for (const backend::SubMission& step : account.missions.subs)
+  compare("the guide mission", User().MissionID, account.guide_mission.id);
+  compare("the number of steps of the guide mission", User().subMissionList.size(), account.guide_mission.subs.size());
+  for (const backend::SubMission& step : account.guide_mission.subs)
     if (const auto client_step = First(User().subMissionList, &SubMissionInfo::subMissionID, step.id)) {
       compare(format("the progress of step {}", step.id), client_step->completeCount, step.count);
       compare(format("the reward of step {}", step.id), int{client_step->isGetReward}, int{step.rewarded});
@@ -89,13 +89,16 @@ void CompareProgress(const Account& account, const auto& compare) {
     const auto client_tier = User().GetSeasonPassRewardInfo(tier.tier);
     compare(format("the number of rewards taken from tier {}", tier.tier),
         client_tier ? client_tier->m_bReceivedFreeReward + client_tier->m_bReceivedChargeReward : 0,
-        tier.free + tier.paid);
+        tier.took_free_reward + tier.took_paid_reward);
   }
   compare("the maze's theme", User().MazeThemeID, account.maze_theme);
-  compare("today's remaining changes of the maze's theme", User().MazeThemeChangeRemainCount, account.maze_changes);
-  compare("today's remaining changes for adverts", User().MazeThemeChangeChargeRemainCount, account.maze_charges);
+  compare(
+      "today's remaining changes of the maze's theme", User().MazeThemeChangeRemainCount, account.maze_changes_left);
+  compare("today's remaining changes for adverts", User().MazeThemeChangeChargeRemainCount,
+      account.extra_maze_changes_left);
   for (const backend::MazeClear& maze : account.mazes)
-    compare(format("the last won stage of theme {}", maze.theme), User().GetLastClearedMazeID(maze.theme), maze.maze);
+    compare(format("the last won stage of theme {}", maze.theme), User().GetLastClearedMazeID(maze.theme),
+        maze.highest_stage);
   compare("packs opened for adverts today", User().CardPackOpenByADCount, account.ads);
 }
 

@@ -22,7 +22,8 @@ struct ApplyBuffInfo {
   // BUFFDATA ids. A BerserkerByHP buff gives these buffs to its own unit, and a DoSkillTargetApplyBuff buff gives them
   // to the targets of the unit's skill.
   List<int> m_TargetBuffList;
-  // For DeathCountAction and KillCountAction buffs: the number of deaths when the buff's actions last ran.
+  // For DeathCountAction and KillCountAction buffs: how many units of the counted team had died in total when the
+  // buff's actions last ran. Only later deaths count towards the next run.
   int m_iPrevActionCount = 0;
   bool m_bExpired = false;  // the duration is over: the buff has no effect any more, and is about to be removed
 

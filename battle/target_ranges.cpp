@@ -11,8 +11,8 @@ using AI = BattleAIProcess;
 // Wraps a member function of BattleAIProcess in a plain function, to which TargetRange::find can point. `Stat` is
 // passed to the member function as a further argument.
 template <auto Find, CharacterStat... Stat>
-Ref<BattleCharacter> FindBy(const AI& ai, Ref<BattleCharacter> active) {
-  return (ai.*Find)(active, Stat...);
+Ref<BattleCharacter> FindBy(const AI& ai, Ref<BattleCharacter> actor) {
+  return (ai.*Find)(actor, Stat...);
 }
 
 }  // namespace
@@ -58,17 +58,17 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
   return found == std::end(All) ? None : *found;
 }
 
-bool MayAffect(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other) {
-  switch (team) {
-    case SKillApplyType::SameTeam: return active.Enemy == other.Enemy;
-    case SKillApplyType::EnemyTeam: return active.Enemy != other.Enemy;
-    case SKillApplyType::Self: return &active == &other;
+bool MayAffect(SKillApplyType applies_to, const BattleCharacter& actor, const BattleCharacter& other) {
+  switch (applies_to) {
+    case SKillApplyType::SameTeam: return actor.Enemy == other.Enemy;
+    case SKillApplyType::EnemyTeam: return actor.Enemy != other.Enemy;
+    case SKillApplyType::Self: return &actor == &other;
     default: return false;
   }
 }
 
 List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
-    Ref<BattleCharacter> active, Ref<BattleCharacter> target, SKillApplyType team, const List<int>& line) const {
+    Ref<BattleCharacter> actor, Ref<BattleCharacter> target, SKillApplyType applies_to, const List<int>& line) const {
   List<Ref<BattleCharacter>> reached;
   const GridManager& grid = GridManager::Instance();
   const auto add_if = [&](auto matches) {
@@ -77,12 +77,12 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
   };
   const auto add_all_living = [&](bool enemies) {
     add_if([&](const BattleCharacter& unit) {
-      return unit.Live && unit.State != CharacterState::COMA && (unit.Enemy != active->Enemy) == enemies;
+      return unit.Live && unit.State != CharacterState::COMA && (unit.Enemy != actor->Enemy) == enemies;
     });
   };
   const auto add_in_cells = [&](const List<int>& target_cells) {
     add_if([&](const BattleCharacter& unit) {
-      return std::ranges::count(target_cells, unit.CurrentGridIndex) && MayAffect(team, *active, unit) &&
+      return std::ranges::count(target_cells, unit.CurrentGridIndex) && MayAffect(applies_to, *actor, unit) &&
              unit.IsEnableApplyBattleAction(true);
     });
   };
@@ -91,22 +91,22 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
     add_if([&](const BattleCharacter& unit) { return &unit == &middle && unit.IsEnableApplyBattleAction(true); });
     add_if([&](const BattleCharacter& unit) {
       return &unit != &middle && grid.CheckIncludeRange(middle.CurrentGridIndex, unit.CurrentGridIndex, radius) &&
-             MayAffect(team, *active, unit) && unit.IsEnableApplyBattleAction(true);
+             MayAffect(applies_to, *actor, unit) && unit.IsEnableApplyBattleAction(true);
     });
   };
-  if (!active) return {};
+  if (!actor) return {};
   switch (area) {
     case Area::Nobody: break;
-    case Area::Self: reached = {active}; break;
+    case Area::Self: reached = {actor}; break;
     case Area::Friends: add_all_living(false); break;
     case Area::Enemies: add_all_living(true); break;
     case Area::AroundSelf:
-      if (active->CurrentGridIndex != -1) add_in_cells(grid.GetSquare(active->CurrentGridIndex, radius));
+      if (actor->CurrentGridIndex != -1) add_in_cells(grid.GetSquare(actor->CurrentGridIndex, radius));
       break;
-    case Area::SelfAndAround: add_with_neighbours(*active); break;
+    case Area::SelfAndAround: add_with_neighbours(*actor); break;
     case Area::Line: add_in_cells(line); break;
     case Area::Target:
-      if (target) reached = {team == SKillApplyType::Self ? active : target};
+      if (target) reached = {applies_to == SKillApplyType::Self ? actor : target};
       break;
     case Area::AroundTarget:
       if (target) add_with_neighbours(*target);
@@ -114,7 +114,7 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
     case Area::Shape:
       if (target)
         add_in_cells(grid.GetIncludeCellIndexRangeType(
-            active->CurrentGridIndex, target->CurrentGridIndex, type, /*eLocationType=*/{}));
+            actor->CurrentGridIndex, target->CurrentGridIndex, type, /*eLocationType=*/{}));
       break;
   }
   return reached;

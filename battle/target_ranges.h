@@ -14,8 +14,10 @@ struct TargetRange {
     Self,
     Friends,
     Enemies,
+    // The areas below consist of cells. Of the units in these cells, only those that MayAffect allows are reached,
+    // unless noted otherwise.
     AroundSelf,     // the acting unit's cell and the cells around it
-    AroundTarget,   // the target, whatever its team, and the cells around it
+    AroundTarget,   // the target's cell and the cells around it; always reaches the target itself
     SelfAndAround,  // like AroundSelf, but always reaches the acting unit itself, even with an action against enemies
     Line,           // the cells that are passed to UnitsInRange
     Shape           // the target's cell, and cells beside or behind it, depending on `type`
@@ -26,14 +28,14 @@ struct TargetRange {
   bool needs_target_in_range = false;  // a skill starts only while the unit's current target is within attack range
   int radius = 0;                      // of AroundSelf, AroundTarget and SelfAndAround; in cells
   // Finds the target, such as the weakest enemy. Null: the target is the enemy that the unit is already fighting.
-  Ref<BattleCharacter> (*find)(const BattleAIProcess& ai, Ref<BattleCharacter> active) = nullptr;
+  Ref<BattleCharacter> (*find)(const BattleAIProcess& ai, Ref<BattleCharacter> actor) = nullptr;
 
   static const TargetRange& Of(E_TARGETRANGETYPE type);
-  // Returns all units that are reached when `active` acts on `target`.
+  // Returns all units that are reached when `actor` acts on `target`.
   List<Ref<BattleCharacter>> UnitsInRange(
-      Ref<BattleCharacter> active, Ref<BattleCharacter> target, SKillApplyType team, const List<int>& line) const;
+      Ref<BattleCharacter> actor, Ref<BattleCharacter> target, SKillApplyType applies_to, const List<int>& line) const;
 };
 
-// Whether a skill or action of the unit `active` may affect the unit `other`. `team` says whom the skill or action
-// affects: the team of `active`, its enemies, or only `active`.
-bool MayAffect(SKillApplyType team, const BattleCharacter& active, const BattleCharacter& other);
+// Whether a skill or action of the unit `actor` may affect the unit `other`. `applies_to` says whom the skill or action
+// affects: the team of `actor`, its enemies, or only `actor`.
+bool MayAffect(SKillApplyType applies_to, const BattleCharacter& actor, const BattleCharacter& other);

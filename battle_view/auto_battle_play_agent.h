@@ -8,10 +8,11 @@ class Slot;
 // requests as a player, and waits for the server's answer before the next request.
 class AutoBattlePlayAgent : public Component {
  public:
-  Ref<RunningRoutine> run;         // AutoBattle(), while it is running
-  List<Ref<Slot>> AutoSlot;        // the slots of the hand
-  int CurRound = -1;               // the last round in which the agent has played cards; -1: none
-  List<int> PositionList;          // cells of the player's characters, which ArrangementPosition moves in this order
+  Ref<RunningRoutine> run;   // AutoBattle(), while it is running
+  List<Ref<Slot>> AutoSlot;  // the slots of the hand
+  int CurRound = -1;         // the last round in which the agent has played cards; -1: none
+  // The cells where the player's characters stand, in the order in which ArrangementPosition moves the characters.
+  List<int> PositionList;
   List<int> PositionCompleteList;  // cells to which ArrangementPosition has already moved a character
   int MyWorldSlotStartIndex = -1;  // the player's first cell, at the edge of the board
   int MyWorldSlotEndIndex = -1;    // the player's last cell, next to the enemy

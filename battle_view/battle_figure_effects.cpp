@@ -82,8 +82,8 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
     ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
     return;
   }
-  // An attacker with only one attack animation has no parameter ATTACK_FIRST, so is_first_attack is false. It has no
-  // effect AttackDamageHit_2 either, so ShowHit shows the fallback, DamageHit.
+  // If the attacker has only one attack animation, this is false, as if it were the second attack. That does no harm:
+  // such an attacker has no effect AttackDamageHit_2, and ShowHit shows DamageHit instead.
   const bool is_first_attack = figure->CharacterAnimator && figure->CharacterAnimator->GetBool("ATTACK_FIRST");
   ShowHit(*figure, is_first_attack ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
       CH_EFFECT_TYPE::DamageHit, is_first_attack ? figure->AttackDamageHitPos_1 : figure->AttackDamageHitPos_2);
@@ -97,7 +97,8 @@ void BattleFigure::ShowSkillDamage(
   FlashEffect();
   if (is_cell_skill) return;  // PlayCellSkillEffect shows the effect, on the cell
   if (type == CharacterDamageType::ButterflyAttack) {
-    // This damage comes from a buff, not from an attacker. So the damaged unit's own attack effect is shown.
+    // Hit effects usually belong to the attacker. This damage comes from a buff and has no attacker, so the effect of
+    // the damaged unit's own attacks is shown.
     ShowHit(*this, EFFECT_ACTIVE_TYPE::AttackDamageHit_1, CH_EFFECT_TYPE::None, SkillDamageHitPos);
     return;
   }

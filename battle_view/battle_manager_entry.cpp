@@ -69,7 +69,8 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
     return;
   }
 
-  // After a reconnection, the list already contains the units' cards, which SaveCardForNextRound adds again below.
+  // After a reconnection, PartnerResetDataList already contains the units' cards. SaveCardForNextRound adds them again
+  // below.
   GameManager::Instance().PartnerResetDataList.clear();
   // Until now, the monsters' cards were visible, but not the monsters themselves.
   ShowAllUnits([](BattleCharacter& unit) {

@@ -20,17 +20,20 @@ void SendBattleZonePlacementTrap(CardSlotType eTrapCardSlotType, int iTrapCardSl
 void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSlotIndex, int iPositionIndex);
 void SendRequestCardCreate();
 
-// ---- soul points, emoticons, and skipping the set-up ----
+// ---- soul points, emoticons, and the time to place cards ----
 void SendBattleZoneSoulPointCharge();
 // In mazes, the player gets soul points for each own unit that dies. This message claims them.
 void SendGetUserSoulPoint(int iSoulPoint);
 void SendBattleZoneEmoticonUse(int EmoticonID);
+// Tells the server whether the player wants the fight to begin before the time to place cards is over.
 void SendBattleZoneSkipWaitTime(bool bWantSkip);
 
 // ---- reports for which the server waits ----
-void SendBattleZoneDrawCardEffectComplete();     // the drawn cards were shown
-void SendBattleRoundResultComplete();            // the board was cleared after a round
-void SendBattleRoundEndComplete(int /*round*/);  // the result of a round was shown
+void SendBattleZoneDrawCardEffectComplete();  // the drawn cards were shown
+// After a round, the client sends both of these reports. RoundEndComplete means that it has shown the result, and
+// RoundResultComplete that it has cleared the board.
+void SendBattleRoundEndComplete(int /*round*/);
+void SendBattleRoundResultComplete();
 // The result of a fight in a maze, which this client has calculated.
 void SendPVEBattleRoundEndResult(
     BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount);

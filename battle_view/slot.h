@@ -27,8 +27,8 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   int SlotIndex = 0;  // the slot's number in messages to and from the server
   int lineIndex = 0;  // row on the field, counted from the northern edge
   int index = -1;     // place in the hand from which the card was dragged away, or -1
-  // While a card is returning from the field into this slot: the place in the hand to which the slot will move.
-  // Otherwise -1.
+  // While a card is returning from the field into this slot: the position in the row of the hand's slots to which this
+  // slot will be moved. Otherwise -1.
   int NullCardIndexCheckReturn = -1;
   bool IsDragging = false;
   bool IsSlotPressed = false;

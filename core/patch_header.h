@@ -47,7 +47,7 @@ struct PatchHeader {
   static constexpr const char* CONFIG_KEY = "PatchHeader";
 
   std::string client_version;  // not used
-  std::string svn_rev;         // the version of the whole content
+  std::string svn_rev;         // despite its name, the version of the whole content
   std::optional<PatchManifest> patch_manifest;
   List<Patch> patch_list;
 

@@ -220,8 +220,8 @@ void AnimationPlayer::UpdatePose() {
       blend(pose.color, part.start_pose.color);
     }
     part.ApplyPose(pose);
-    // After the transition from the previous animation, values without keyframes have returned to the rest pose. Other
-    // code may now change them.
+    // When the transition from the previous animation is over, values without keyframes are back in the rest pose. From
+    // then on, the player no longer sets them, so that other code can.
     if (blend_progress >= 1) part.animated_values = ValuesWithKeyframes(part.keyframes);
     if (part.sets_active) part.object->SetActive(KeyframesAround(part.keyframes->active, time).first.value);
   }

@@ -39,7 +39,7 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
 // Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
 // To get a pixel, the projected x and y are divided by the projected z. Returns whether this z is practically the same
-// for all points of a flat object of 100 units, so that the division only scales the object.
+// for all points of a flat object that is 100 units wide and high, so that the division only scales the object.
 bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
 bool Projection::IsUnrotated() const {
   return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);

@@ -89,8 +89,8 @@ void ScrollView::OnBeginDrag(const PointerEvent& event) {
   }
   dragging_ = true;
   velocity_ = {};
-  last_start_ = {RangeAlong(X).content_start, RangeAlong(Y).content_start};
-  grab_offset_ = PointerPosition(event) - last_start_;
+  previous_content_start_ = {RangeAlong(X).content_start, RangeAlong(Y).content_start};
+  grab_offset_ = PointerPosition(event) - previous_content_start_;
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
@@ -131,14 +131,14 @@ void ScrollView::OnLateFrame() {
   if (!content || elapsed <= 0) return;
   if (dragging_) {
     const Vector2 start{RangeAlong(X).content_start, RangeAlong(Y).content_start};
-    const Vector2 current_velocity = (start - last_start_) * (1 / elapsed);
+    const Vector2 current_velocity = (start - previous_content_start_) * (1 / elapsed);
     velocity_ = Lerp(velocity_, current_velocity, 10 * elapsed);  // smoothed over about a tenth of a second
-    last_start_ = start;
+    previous_content_start_ = start;
     return;
   }
   if (velocity_ == Vector2() && change_count_at_glide_ == visible_change_count) return;
-  // The count is stored before Glide is called. So if Glide moves the content, which raises visible_change_count, the
-  // next frame calls Glide again.
+  // Stored before Glide is called: if Glide moves the content, visible_change_count rises above the stored value, and
+  // the next frame does not return early.
   change_count_at_glide_ = visible_change_count;
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);

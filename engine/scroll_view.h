@@ -65,7 +65,7 @@ class ScrollView : public Component, public DragTarget {
   bool dragging_ = false;
   Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
   Vector2 velocity_;
-  Vector2 last_start_;                                   // Range::content_start in the last frame
+  Vector2 previous_content_start_;                       // Range::content_start in the previous frame of the drag
   unsigned change_count_at_glide_ = 0;                   // visible_change_count at the last call of Glide
   std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow, when Changed was last called
 };

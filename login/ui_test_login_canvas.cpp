@@ -30,7 +30,7 @@ std::string UITest_LoginCanvas::FindServerListPrefix(const std::string& ip) cons
 void UITest_LoginCanvas::ServerDropDownList() {
   serverIP = serverIPList.param[0].IP;
   List<std::string> labels;
-  // Some servers have the address of another server as their `prefix`. They share the list entry of that server.
+  // A server's `prefix` is its label in the drop-down list, or the address of another server with the same label.
   for (const auto& server : serverIPList.param)
     if (const std::string label = FindServerListPrefix(server.prefix); !std::ranges::count(labels, label))
       labels.push_back(label);

@@ -2,8 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// A request that must not be sent again before the server has answered it. So call Network().TryCloseGate with this
-// type before sending it, and send it only if the result is true.
+// The request that SendDeathMatchRankingLoad sends. It must not be sent again before the server has answered it. So
+// callers must first call Network().TryCloseGate with this type, and go on only if the result is true.
 struct C2S_User_DeathMatchRanking_Load;
 
 void SendLoadRanking();

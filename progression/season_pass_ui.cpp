@@ -165,8 +165,8 @@ void SeasonPassUI::OnClickMark() {
 Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool is_pass_reward) const {
   const auto item = Tier(number);
   if (!item) return Vector3();
-  // If the page already shows the pass reward as taken, only the free reward can be flying now, whatever
-  // `is_pass_reward` says.
+  // No reward can be taken twice. So if the page already shows the pass reward as taken, the player has now taken the
+  // free reward, even if `is_pass_reward` is true.
   return engine::WorldPosition((is_pass_reward && !item->isReceive ? item->passItem : item->freeItem)->object());
 }
 

@@ -23,8 +23,10 @@ class SeasonPassUI : public PageUI {
   Ref<Picture> MarkImage;
   Ref<Label> MarkText;
 
-  Ref<Picture> SeasonPassImage;                   // a picture of the season
-  Ref<Label> SeasonText, SeasonName, SeasonTime;  // the season's title, its number, and the time until its end
+  Ref<Picture> SeasonPassImage;  // a picture of the season
+  Ref<Label> SeasonText;         // the season's title
+  Ref<Label> SeasonName;         // the season's number, such as "시즌 2"
+  Ref<Label> SeasonTime;         // the time until the season ends
 
   List<Ref<SeasonPassItem>> itemList;  // in the order of the tiers
   Ref<SeasonPassItemGoldBox> goldBoxItem;

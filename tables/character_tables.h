@@ -89,7 +89,7 @@ struct TRAPLEVELDATA {
 struct UTILCOMMONDATA {
   int ID = 0;  // CARDDATA id
   E_UTILTYPE UtilType{};
-  std::string UtilUsePrefab;  // template of an effect; may be empty
+  std::string UtilUsePrefab;  // path of the template of the visual effect for using the card; may be empty
   std::string CardImage;
 };
 

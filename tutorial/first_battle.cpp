@@ -82,12 +82,12 @@ void TutorialBattleUI::AddSoulPoint(int points, int charge_count) {
 }
 
 void TutorialBattleUI::CreateCharacter(
-    int cell, int unit_id, int card_id, int grade, int level, bool is_monster, Ref<Slot> support_slot) {
+    int cell, int unit_id, int card_id, int grade, int level, bool is_monster, Ref<Slot> slot_with_supports) {
   constexpr float MonsterHealthFactor = 0.5f;
   PlaceUnit({.unit_id = unit_id,
       .cell = cell,
       .card = {card_id, grade, level, E_CARDTYPE::Character},
-      .support_slot = support_slot,
+      .support_slot = slot_with_supports,
       .is_enemy = is_monster,
       .health_factor = is_monster ? MonsterHealthFactor : 1});
 }

@@ -39,7 +39,7 @@ class TutorialBattleUI : public TutorialPage {
   Motion& CardDraw_3();
   Motion& CardDraw_4();
   void CreateCharacter(
-      int cell, int unit_id, int card_id, int grade, int level, bool is_monster, Ref<Slot> support_slot);
+      int cell, int unit_id, int card_id, int grade, int level, bool is_monster, Ref<Slot> slot_with_supports);
 
   // ---- hints in the practice match (tutorial_match_hints.cpp) ----
   Routine PVP();

@@ -135,8 +135,8 @@ void TutorialLobbyUI::LobbyTutorialSart() {
     NextStep();
     return;
   }
-  // The player has skipped the first battle, or has begun the lobby's lessons before (Step_1 sets LobbyEnd). In both
-  // cases, only the end of the tutorial is shown.
+  // Only the end of the tutorial is shown if the player has skipped the first battle (SkipTutorial), or has begun the
+  // lobby's lessons before (TutorialID::LobbyEnd, which is set as soon as the lessons begin).
   StartRoutine(TutorialEnd());
   curTutorialStep = eTutorialLobby::PVPStart;
 }

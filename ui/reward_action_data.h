@@ -2,7 +2,8 @@
 #include "account/user_item_info.h"
 #include "engine/values.h"
 
-// An item of a reward, such as 50 gold, which flies to the number on the screen that shows the player's gold.
+// An item of a reward, which flies to its place on the screen. For example, 50 gold fly to the number that shows the
+// player's gold.
 struct RewardActionData {
   UserItemInfo itemInfo = {};
   engine::Vector3 EffectPos = {};  // world position at which the item starts

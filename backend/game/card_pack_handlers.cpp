@@ -1,5 +1,6 @@
-// Requests about the card packs in the lobby's four slots, which take time to unpack. In CardPack, `opened` is the time
-// when the unpacking began, and `ready` the time when it ends.
+// Requests about the card packs in the lobby's four slots, which take time to unpack. In CardPack, `unpacking_began`
+// and `ready` are the times when the unpacking begins and ends, and `reserved` is the time when the player reserved the
+// pack to be unpacked next. `unpacking_began` and `reserved` are 0 if this has not happened.
 #include <algorithm>
 
 #include "backend/game/game_data.h"
@@ -65,8 +66,8 @@ static void Open(Session& session, Account& account, size_t slot, const List<Ite
   pack = {};
   session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
       ToRecords(paid), ToRecords(opened.surplus), account.ads);
-  // The reserved pack may have been waiting for the pack that was just opened. So its unpacking can't have begun before
-  // now. Without this change, StartReservedPack could choose an earlier start.
+  // Sets the time of the reservation to now, because StartReservedPack could otherwise choose an earlier start. The
+  // reserved pack may have been waiting for the pack that was just opened, so its unpacking begins now at the earliest.
   for (CardPack& other : account.packs)
     if (other.reserved) other.reserved = now;
   StartReservedPack(session, account, now);

@@ -36,8 +36,8 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // Clients can't update the number of won rounds while they show the lobby. So the rounds are credited later: when
-    // the player leaves the lobby, or when the battle ends.
+    // Players who are in the lobby get their won rounds later: when they leave it, or when the battle ends. Their
+    // clients can't update the number of won rounds while they show the lobby.
     if (player.place != ZonePlayer::Place::Lobby) CreditWonRounds(player);
 }
 

@@ -137,7 +137,6 @@ void AddRewardHandlers(GameServer& server) {
     List<DailyReward>& daily = account.quests.daily;
     const std::int64_t now = server.Now();
     const size_t slot = request.NSlot();
-    // `taken` is the time when the player took the reward; 0 before that.
     const bool can_be_taken = slot < daily.size() && !daily[slot].taken_at &&
                               (slot == 0 || (daily[slot - 1].taken_at && daily[slot - 1].next <= now));
     if (!can_be_taken) {

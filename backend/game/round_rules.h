@@ -3,10 +3,11 @@
 
 namespace backend {
 
-// The rules of a round. Players collect soul points, with which they can buy cards and charges.
+// The rules of a round. Players collect soul points, with which they can buy cards and charges. A charge increases the
+// damage to the opponent if its owner wins a hard round.
 struct RoundRules {
-  // Whether clients announce a hard round (BattleRoundType::Hard). The fight of such a round is not more difficult, but
-  // the winner's charges increase the damage to the loser.
+  // In a hard round, the winner's charges increase the damage to the loser. The fight itself is not more difficult.
+  // Clients show the player that the round is hard (BattleRoundType::Hard).
   bool is_hard = false;
   float setup_time = 0;  // seconds to place cards
   int life_damage = 0;   // life that the loser of a round loses; not used in co-op, where a lost round costs all life

@@ -92,7 +92,8 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_EQ(anna.feats.badges.at(0).id, 101);
   EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
 
-  // An account appears that was created before the season ended. This must not end the season for Anna a second time.
+  // The season must still be closed for Carl, whose account was created before the season ended. This must not close it
+  // for Anna a second time.
   AddAccount("Carl", {}).created = first_end - 1;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
@@ -112,7 +113,8 @@ TEST_F(Seasons, APlayerWhoIsAwayForTwoSeasonsLosesNothing) {
   anna.feats.season_duels = {4, 1};
   const std::int64_t third_end = backend::StartOfDay("2027-10-01");
   backend::CloseSeason(accounts, first_end);
-  anna.standing.past_season.has_bought_pass = true;  // she has bought the second season's pass, but has never used it
+  // Anna has bought the second season's pass, but has not been in the lobby since. She gets the pass when she returns.
+  anna.standing.past_season.has_bought_pass = true;
   for (const std::int64_t season_end : {second_end, third_end}) backend::CloseSeason(accounts, season_end);
   ASSERT_TRUE(backend::BeginSeason(anna, third_end));
   ASSERT_EQ(anna.mails.size(), 1u);

@@ -32,7 +32,7 @@ struct SoundManagerTest : testing::Test {
   }
 };
 
-TEST_F(SoundManagerTest, SoundsOfTheTableOverlap) {
+TEST_F(SoundManagerTest, SoundsOverlapAndMissingSoundsAreIgnored) {
   Sounds().SetBGMSoundVolume(50);
   Sounds().PlaySound(3);
   tests::Frames(25);  // the music fades in
@@ -40,13 +40,20 @@ TEST_F(SoundManagerTest, SoundsOfTheTableOverlap) {
   // There is no sound 99, and no file for sound 5 yet.
   for (const int id : {1, 1, 2, 99, 5}) Sounds().PlaySound(id);
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Click 1; Click 1; Hit 1; ");
-  Sounds().StopSound();
-  EXPECT_EQ(PlayingSounds(), "Lobby 0.5; ");
 
   // Now the file of sound 5 exists.
   const tests::BuiltInAssets more({{"Sound/Late.wav", Silence(0.3f)}});
   Sounds().PlaySound(5);
-  EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Late 1; ");
+  EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Click 1; Click 1; Hit 1; Late 1; ");
+}
+
+TEST_F(SoundManagerTest, StopSoundKeepsTheMusicAndClearRemovesEffects) {
+  Sounds().SetBGMSoundVolume(50);
+  Sounds().PlaySound(3);
+  tests::Frames(25);  // the music fades in
+  for (const int id : {1, 2}) Sounds().PlaySound(id);
+  Sounds().StopSound();
+  EXPECT_EQ(PlayingSounds(), "Lobby 0.5; ");
   Sounds().Clear();
   EXPECT_EQ(Sounds().dicSound.size(), 2u);  // the music and the interface sound; the effects were removed
 }
@@ -84,7 +91,7 @@ TEST_F(SoundManagerTest, VolumesAreLimitedToTheirRange) {
   }
 }
 
-TEST_F(SoundManagerTest, MusicChangesWithAFadeOfTwoSeconds) {
+TEST_F(SoundManagerTest, MusicFadesOutBeforeTheNextFadesIn) {
   Sounds().SetBGMSoundVolume(80);
   Sounds().PlaySound(3);
   tests::Frames(21);
@@ -95,8 +102,8 @@ TEST_F(SoundManagerTest, MusicChangesWithAFadeOfTwoSeconds) {
   tests::Frames(10);
   EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
 
-  // The battle music is requested again while it fades out for the lobby music. It still fades out completely before it
-  // fades in again.
+  // The lobby music is requested, and then the battle music again, before the battle music has faded out. The battle
+  // music still fades out completely, and then in again.
   tests::Frames(5);
   Sounds().PlaySound(3);
   tests::Frames(5);

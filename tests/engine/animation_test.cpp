@@ -8,9 +8,9 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 
 static std::string events;
 
-// Records the events and state changes of an animator in `events`: "> IDLE" when the state IDLE begins, and "IDLE >"
-// when it ends. The Listener beside the Animator records the events. State changes are recorded by the Listener of the
-// object that the state's JSON field "behaviour" names.
+// Records the events of an animator, and the beginning and end of its state IDLE, in `events`. The Listener beside the
+// Animator records the events. The Listener of the child object "listener" records "> IDLE" when IDLE begins, and
+// "IDLE >" when it ends. It records no other state, because only IDLE has "listener" as its "behaviour" (see below).
 struct Listener : Component, StateBehaviour {
   bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 
@@ -129,7 +129,7 @@ TEST_F(AnimatorTest, PlayCanStartInTheMiddleAndCodeCanChangeEvents) {
   EXPECT_EQ(TakeEvents(), "IDLE > > IDLE ");
 }
 
-TEST_F(AnimatorTest, ValuesWithoutKeyframesAreNotChanged) {
+TEST_F(AnimatorTest, AnimationsChangeOnlyValuesWithKeyframesAndRestoreThem) {
   SceneObject& body = scene.At("body");
   Frames(1);
   animator.Play("ATTACK");  // rotates and scales the body

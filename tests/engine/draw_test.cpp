@@ -156,7 +156,8 @@ TEST_F(DrawTest, ALargePictureCanBeRotated) {
   std::set<std::uint32_t> colors;
   for (size_t row = 100; row < 1820; ++row)
     for (size_t column = 100; column < 980; ++column) colors.insert(transparent.colors[row * 1080 + column]);
-  EXPECT_EQ(colors.size(), 1u) << "the parts in which the picture is drawn leave gaps or overlap";
+  EXPECT_EQ(colors.size(), 1u)
+      << "a large picture is drawn in several pieces, which must neither overlap nor leave gaps";
 }
 
 TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {

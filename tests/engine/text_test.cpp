@@ -69,7 +69,7 @@ TEST(Text, ALongLineIsDrawnInPiecesThatEndBetweenWords) {
   EXPECT_EQ(Lines("Quillmarchquillmarchquillmarch", {}), "Quillmarchquillmarchq|uillmarch");
 }
 
-TEST(Text, LinesBreakAtSpacesBetweenIdeographsAndInsideLongWords) {
+TEST(Text, LinesBreakAtSpacesAndIdeographsAndInsideLongWords) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       // a text that just fits into a line, the text to wrap, and the resulting lines
       {"카드를 뽑아", "카드를 뽑아 싸우세요", "카드를 뽑아/싸우세요"},

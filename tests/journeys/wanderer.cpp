@@ -46,7 +46,8 @@ static constexpr Vector2 ScreenSizes[] = {{1080, 2340}, {1536, 2048}, {720, 1280
 
 Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("accounts")), patch_server_(PackedFolder()) {
   engine::Random::Seed(seed);
-  engine::reported.Clear();  // ReportOnce replaces the usual listener, since it also prints the last acts
+  // Replaces the usual listener by ReportOnce, which also prints what the player did last.
+  engine::reported.Clear();
   engine::reported.Add({this, [this](std::string fault) { ReportOnce("the engine caught: " + fault); }});
   Device::opener = "true";  // a command that does nothing, in place of the browser
   // The game begins at 10:00 in Korea, on one of 2000 days.
@@ -66,8 +67,8 @@ Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("acco
   player_.emplace(patch_server_.VersionFileAddress());
 }
 
-void Wanderer::Play(int act_count, int returns_per_restart) {
-  returns_per_restart_ = returns_per_restart;
+void Wanderer::Play(int act_count, int lobby_returns_per_restart) {
+  lobby_returns_per_restart_ = lobby_returns_per_restart;
   const double start = Clock::real;
   for (int i = 0; i < act_count; ++i) {
     Act();
@@ -160,7 +161,7 @@ const TouchableWidget& Wanderer::ChooseRarelyTouched(const std::vector<Touchable
 void Wanderer::Press(const TouchableWidget& widget) {
   const std::string path = PathOf(*widget.object);
   LogAct("presses " + path);
-  if (path.find("CommonPopup/") != path.npos) has_confirmed_ = path.ends_with("btn_2_ok");
+  if (path.find("CommonPopup/") != path.npos) has_answered_yes_ = path.ends_with("btn_2_ok");
   const int taps = RandomBelow(6) ? 1 : 2;
   for (int i = 0; i < taps; ++i) {
     ++allowed_popups_;
@@ -230,7 +231,7 @@ static const char* KeyName(Key key) {
 }
 
 void Wanderer::PressKey(Key key) {
-  has_confirmed_ = has_confirmed_ && key != Key::Escape;
+  has_answered_yes_ = has_answered_yes_ && key != Key::Escape;
   LogAct(KeyName(key));
   ++allowed_popups_;
   Input::KeyDown(key);
@@ -366,7 +367,7 @@ void Wanderer::AwaitAnswers() {
 
 void Wanderer::Restart() {
   LogAct("starts again");
-  acts_in_search_ = 0;
+  acts_in_dead_end_check_ = 0;
   reachable_paths_.clear();
   player_->program.End();
   player_->program.Start();
@@ -423,7 +424,7 @@ void Wanderer::CheckGame() {
   CheckAfterReturnToLobby();
   // If quit_requested is set, the game wants to end. After an error, this test always restarts the game. If the player
   // chose to quit, the test restarts the game only one time in three, and otherwise lets it run on.
-  if (std::exchange(Device::quit_requested, false) && (!has_confirmed_ || RandomBelow(3) == 0)) Restart();
+  if (std::exchange(Device::quit_requested, false) && (!has_answered_yes_ || RandomBelow(3) == 0)) Restart();
 }
 
 void Wanderer::CheckTextSizes() {
@@ -447,16 +448,16 @@ static std::string ShownRewards() {
 
 // Reports a dead end if the player could touch only a few widgets during many acts.
 void Wanderer::CheckForDeadEnd() {
-  constexpr int SearchLength = 80;  // acts
-  constexpr int MaxWidgets = 6;     // not 0, because even in a dead end, Escape opens the question whether to quit
+  constexpr int CheckLength = 80;  // acts
+  constexpr int MaxWidgets = 6;    // not 0, because even in a dead end, Escape opens the question whether to quit
   for (const TouchableWidget& widget : TouchableWidgets()) reachable_paths_.insert(PathOf(*widget.object));
-  // Many rewards can follow each other, each on a screen with few widgets. So each new one starts the search again.
+  // Many rewards can follow each other, each on a screen with few widgets. So each new reward restarts the check.
   if (seen_rewards_.insert(ShownRewards()).second) {
-    acts_in_search_ = 0;
+    acts_in_dead_end_check_ = 0;
     reachable_paths_.clear();
   }
-  if (++acts_in_search_ < SearchLength) return;
-  acts_in_search_ = 0;
+  if (++acts_in_dead_end_check_ < CheckLength) return;
+  acts_in_dead_end_check_ = 0;
   const std::set<std::string> paths = std::exchange(reachable_paths_, {});
   if (paths.size() > MaxWidgets) {
     seen_rewards_.clear();
@@ -484,8 +485,8 @@ static void CountCallbacks(std::map<std::string, size_t>& counts) {
   for (const engine::StoredCallback* callback = engine::StoredCallback::last; callback; callback = callback->previous)
     ++counts_by_owner[callback->owner.get()];
   for (const auto& [owner, count] : counts_by_owner) {
-    // The entries of a list have the same name. Only the highest of their counts is stored, because the sum would grow
-    // with the list, which is no leak.
+    // Several owners can have the same name, such as the rows of a list on the screen. Only the highest of their counts
+    // is stored, because their sum grows with the list, which is no leak.
     size_t& max_count = counts["callbacks of " + OwnerName(owner)];
     max_count = std::max(max_count, count);
   }
@@ -499,7 +500,7 @@ void Wanderer::CheckAfterReturnToLobby() {
   RunFrames(5);  // time for animations to end
   CompareWithServer();
   CheckForLeaks();
-  if (RandomBelow(returns_per_restart_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
+  if (RandomBelow(lobby_returns_per_restart_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
 }
 
 // Reports objects, callbacks and so on whose number has grown at many returns to the lobby.

@@ -18,9 +18,9 @@ namespace tests {
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  // Lets the player act `act_count` times. The game restarts after about every `returns_per_restart`-th return to the
-  // lobby, and must then show the same as before the restart.
-  void Play(int act_count, int returns_per_restart);
+  // Lets the player act `act_count` times. The game restarts after about every `lobby_returns_per_restart`-th return to
+  // the lobby, and must then show the same as before the restart.
+  void Play(int act_count, int lobby_returns_per_restart);
 
  private:
   // ---- what the player does ----
@@ -76,6 +76,7 @@ class Wanderer : public engine::Object {
   std::optional<SlowLine> line_;  // set if the connection to the game server is slow
   backend::PatchServer patch_server_;
   std::optional<Player> player_;
+  // Makes the game repeatable. For this, each frame waits for all downloads, unless `downloads_stall` is set.
   ReproducibleRun reproducible_run_{game_server_.control_port()};
 
   std::vector<std::string> acts_;  // descriptions of all acts so far
@@ -88,12 +89,12 @@ class Wanderer : public engine::Object {
   std::set<std::string> open_popups_;  // names of the popups that were open in the previous frame
   bool has_popup_opened_ = false;      // since the last call of CheckGame
   int allowed_popups_ = 0;             // number of popups that may still open because of earlier touches and orders
-  bool has_confirmed_ = false;         // whether the player answered the last question with "yes"
+  bool has_answered_yes_ = false;      // whether the player answered the last question with "yes"
 
-  // ---- the search for dead ends: screens that the player can't leave ----
-  int acts_in_search_ = 0;                 // acts since the current search began
-  std::set<std::string> reachable_paths_;  // paths of the widgets that could be touched in the current search
-  std::set<std::string> seen_rewards_;     // rewards shown so far; after a new one, the search begins again
+  // ---- the check for dead ends: screens that the player can't leave ----
+  int acts_in_dead_end_check_ = 0;         // acts since the current check began
+  std::set<std::string> reachable_paths_;  // paths of the widgets that could be touched during the current check
+  std::set<std::string> seen_rewards_;     // rewards shown so far; after a new one, the check begins again
 
   // ---- checks in the lobby ----
   struct Growth {
@@ -101,7 +102,7 @@ class Wanderer : public engine::Object {
     int times = 0;  // how often `max_count` has increased
   };
   bool was_in_lobby_ = false;
-  int returns_per_restart_ = 1;
+  int lobby_returns_per_restart_ = 1;
   std::map<std::string, Growth> growth_;  // how the numbers of objects, callbacks and so on have grown
 };
 

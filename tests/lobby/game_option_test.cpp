@@ -188,7 +188,7 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
   EXPECT_TRUE(UI().IsWaiting());
 }
 
-TEST_F(GameOptionTest, ACouponIsSentOnceUntilTheServerAnswers) {
+TEST_F(GameOptionTest, ASecondCouponIsNotSentBeforeTheServerAnswers) {
   GameOption& window = Show(GameOptionTab::Auth);
   for (const char* code : {"", "WELCOME", "gift-7 "}) {  // the text field turns "gift-7 " into "GIFT7"
     window.OnClickOpenCouponPopup();

@@ -66,7 +66,7 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   EXPECT_FALSE(page().ResetBtn->object().active());
 }
 
-TEST_F(MasteryTest, AServerChangeEnablesTheButtonAgain) {
+TEST_F(MasteryTest, MovingToAnotherServerEnablesTheLearnButtonAgain) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 4;
   Icon(3).OnClickIcon();
   Button& use_button = *MasteryLevelUpPopup::GetPopup()->useBtn;

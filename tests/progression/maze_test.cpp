@@ -115,8 +115,10 @@ TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
   ASSERT_EQ(UI().currentUI, CurrentUIType::Maze);
   EXPECT_EQ(page().list.size(), 6u);
   EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
+}
 
-  // The theme also changes on a new day, but only after the player has closed the notice about it.
+TEST_F(MazeTest, TheThemeOfANewDayAppearsAfterItsNoticeIsClosed) {
+  Enter();
   const auto expect_change_after_notice = [](int old_theme, int new_theme, void (*close_notice)()) {
     Receive<S2C_User_MazeTheme_Change>(0, new_theme, 2, 1);
     Run(3);
@@ -125,8 +127,8 @@ TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
     Run(4);
     EXPECT_EQ(page().list[0]->MazeID, new_theme + 1);
   };
-  expect_change_after_notice(Stacks, Wood, [] { Popups().PopupList.back()->OnClick_OK(); });
-  expect_change_after_notice(Wood, Stacks, [] { Popups().CloseLastPopup(); });
+  expect_change_after_notice(Wood, Stacks, [] { Popups().PopupList.back()->OnClick_OK(); });
+  expect_change_after_notice(Stacks, Wood, [] { Popups().CloseLastPopup(); });
   page().OnClickLobby();
   Run(3);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);

@@ -28,8 +28,8 @@ struct RankingTest : tests::Screens {
   }
   // Each answer is dated one day later than the previous one, since the page announces the player's move to another
   // range of ranks (such as 11 to 50) only once a day.
-  void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous = {}) {
-    Receive<S2C_User_Ranking_Load>(top, own, previous, Now + Day * ++days_);
+  void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous_season = {}) {
+    Receive<S2C_User_Ranking_Load>(top, own, previous_season, Now + Day * ++days_);
   }
   void SetUp() override {
     Screens::SetUp();

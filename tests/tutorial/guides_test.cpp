@@ -31,7 +31,7 @@ struct GuidesTest : Screens {
   }
 };
 
-TEST_F(GuidesTest, AGuideCountsAsSeenAtItsLastLineAndMakesPagesTouchableAgain) {
+TEST_F(GuidesTest, AGuideCountsAsSeenAtItsLastLineAndBlocksItsPageUntilItEnds) {
   TutorialAgent::Instance().StartMazeUI();
   Run(1.2f);
   EXPECT_FALSE(UI().MazeUICanvas->touchable);
@@ -41,7 +41,7 @@ TEST_F(GuidesTest, AGuideCountsAsSeenAtItsLastLineAndMakesPagesTouchableAgain) {
   EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeUIComplete)) << "the last line has begun";
 
   TutorialAgent::Instance().StartEventModeUI();
-  EXPECT_TRUE(UI().MazeUICanvas->touchable) << "the guide to the maze was interrupted";
+  EXPECT_TRUE(UI().MazeUICanvas->touchable) << "starting another guide ends the guide to the maze";
   EXPECT_FALSE(UI().LobbyUICanvas->touchable);
   Run(1.2f);
   UI().OnEscapeKeyDown();

@@ -160,7 +160,7 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWindowsThatOpenLater) {
   FinishAnimation();
   EXPECT_EQ(popup().object().parent()->children().back(), &popup().object());
   EXPECT_EQ(later.GetInParent<Canvas>(), UI().NowUICanvas)
-      << "if the window were on the question's canvas, it would cover the pages that its own buttons open";
+      << "on the question's canvas, the window would cover the pages that the window's buttons open";
   Escape();
   FinishAnimation();
   EXPECT_EQ(calls, "n");

@@ -227,33 +227,33 @@ TEST_F(PagesTest, APageIsCreatedOnceAndShownAgain) {
 
 TEST_F(PagesTest, APageReturnsToTheLobbyOnceHoweverOftenItIsClosed) {
   using Transition = LeavingPage::Transition;
-  static int covered_calls, returned_calls;
+  static int calls_when_covered, calls_after_return;
   tests::ExpectFault("failing callback");
   for (const Transition transition : {Transition::AtOnce, Transition::BehindPicture, Transition::BehindBlack}) {
-    covered_calls = returned_calls = 0;
+    calls_when_covered = calls_after_return = 0;
     const tests::Scene scene(R"({"name": "page", "components": {"Canvas": {}, "LeavingPage": {}}})");
     LeavingPage& page = *scene->Get<LeavingPage>();
     UI().currentUI = CurrentUIType::Maze;
     UI().LobbyUICanvas->SetObjectActive(false);
     const auto leave = [&] {
       page.LeaveForLobby(transition, [] {
-        ++covered_calls;
+        ++calls_when_covered;
         throw std::runtime_error("failing callback");
-      }, [] { ++returned_calls; });
+      }, [] { ++calls_after_return; });
     };
     leave();
     const bool has_transition = transition != Transition::AtOnce;
     if (has_transition) leave();  // has no effect, since the page is already leaving
     EXPECT_NE(PageUI::Top(), Ref<PageUI>(&page));
     Frames(20);
-    EXPECT_EQ(std::pair(covered_calls, returned_calls), std::pair(1, 1));
+    EXPECT_EQ(std::pair(calls_when_covered, calls_after_return), std::pair(1, 1));
     EXPECT_FALSE(page.object().active());
     EXPECT_TRUE(UI().LobbyUICanvas->shown());
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     page.SetObjectActive(true);  // a page that is shown again can also return to the lobby again
     leave();
     Frames(20);
-    EXPECT_EQ(returned_calls, 2);
+    EXPECT_EQ(calls_after_return, 2);
   }
 }
 

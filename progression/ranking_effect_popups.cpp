@@ -35,8 +35,9 @@ void RankingEffectPopup::SetPopup(int Ranking, int change, const Color& change_c
     ShowRankEmblem(*range, *OnRankImage, OnStar);
     NowRankText->text = TBL::Text(range->RankingText);
   }
+  const int places = std::max(change, ClampedDifference(0, change));  // unlike std::abs, also works for the lowest int
   RankingText->text = engine::Format("<color=#{2}>{0}</color> <size=160>(<color=#{3}>{1}</color>)</size>", Ranking,
-      std::abs(change), HexColor(NowRankColor), HexColor(change_color));
+      places, HexColor(NowRankColor), HexColor(change_color));
 }
 
 Ref<RankingUpEffectPopup> RankingUpEffectPopup::ShowRankingUpEffectPopup(int Ranking, int changeRanking) {

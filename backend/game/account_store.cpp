@@ -46,14 +46,9 @@ static consteval std::string_view KeyOf(std::string_view member) {
   return member;
 }
 
-// Like RECORD, but uses KeyOf.
-#define STORED_FIELD(member) description.Field(KeyOf(#member), self.member);
-#define STORED(Class, ...)                                                                                \
-  static_assert(::engine::MemberCount<Class>() == 0 EACH(COUNT_ONE, __VA_ARGS__), "a member is missing"); \
-  template <>                                                                                             \
-  void ::engine::Describe(Class& self, ::engine::Description& description) {                              \
-    EACH(STORED_FIELD, __VA_ARGS__)                                                                       \
-  }
+// Like RECORD, but the keys in the JSON are those of KeyOf.
+#define DESCRIBE_STORED(member) description.Field(KeyOf(#member), self.member);
+#define STORED(Class, ...) RECORD_WITH(DESCRIBE_STORED, Class, __VA_ARGS__)
 
 STORED(backend::Item, id, count)
 STORED(backend::Card, id, level, count)

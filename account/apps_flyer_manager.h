@@ -21,19 +21,19 @@ struct AFEvent {
                               *FIRST_OPEN_CARDPACK = "af_qmec_firstopencardpack";
 };
 
-// Reports the player's milestones to AppsFlyer, a service that also finds out which advert or link led the player to
-// the game.
+// Connects the game with AppsFlyer, a service that finds out which advert or link led the player to the game. The game
+// reports the player's milestones to this service.
 class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
  public:
   bool InitializeComplete = false;
   // The page that the lobby must open, since the player has followed a link to it.
   AFDeepLinkActionType DeepLinkGotoActionType{};
-  std::string InstallLink;  // link for friends who don't have the game yet
+  std::string InstallLink;  // address from which invited friends can install the game
 
   void Initialize();
   // Does nothing if the service has not started or the name is empty.
   void SendAFEvent(const std::string& EventName, const StringMap<std::string>& EventValues = {});
-  // Sends the event only once on each device. The device setting `key` stores that this was done.
+  // Sends the event only once on each device. `key` is the device setting that stores whether the event was sent.
   void SendAFEventOnce(
       const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);

@@ -9,7 +9,7 @@ struct AttendanceCheckInfo {
   int RewardIndex = 0;                 // index of today's reward, from 0
   bool EnableRecvReward = false;       // whether the player has a reward today and has not seen it yet
   List<UserItemInfo> RecvRewardItems;  // today's reward or, if the reward is a card pack, the pack's contents
-  int ShowOrder = 0;                   // position among the boards
+  int ShowOrder = 0;                   // the boards are shown in the order of these numbers
 
   AttendanceCheckInfo() = default;
   AttendanceCheckInfo(AttendanceCheckType Type, int ID, int Index, bool EnableRecv) {

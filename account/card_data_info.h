@@ -13,7 +13,7 @@ struct CardDataInfo {
   int CardClassType = 0;
   E_CARDTYPE CardType{};
   int NowCardCount = 0;        // CardCount without the copies that earlier upgrades have used; -1 at the highest level
-  int NextCardLevelCount = 0;  // copies that are needed for the next level; -1 at the highest level
+  int NextCardLevelCount = 0;  // the NowCardCount that the next upgrade needs; -1 at the highest level
   bool NewCard = false;        // marks a card that the player has just received for the first time
 
   void SetCardData(int id, int count, int level);  // the caller must call CardDataRefresh afterwards

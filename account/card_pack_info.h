@@ -16,10 +16,10 @@ struct CardPackInfo {
   int SlotId = 0;
   int Id = 0;     // ITEMDATA id of the pack; 0 for an empty slot
   int Class = 0;  // the player's class when the pack was won
-  // Times in Unix seconds; 0 if there is no such time.
+  // Unix times in seconds; 0 if the time is not set.
   std::int64_t LOpenTime = 0;                               // when unlocking began
   std::int64_t LWaitTime = 0;                               // when unlocking ends
-  std::int64_t LReserveTime = 0;                            // for the reserved pack: earliest start of the unlocking
+  std::int64_t LReserveTime = 0;                            // only for a reserved pack: when unlocking can begin
   DateTime OpenTime = {}, WaitTime = {}, ReserveTime = {};  // the times above as dates
   bool IsNew = false;                                       // the lobby still has to animate the arrival of the pack
 

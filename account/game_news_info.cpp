@@ -36,7 +36,7 @@ void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
 }
 
 void GameNewsInfo::SetDerivedFields(bool is_picture_read) {
-  constexpr int PictureNoticeId = 100000;  // the row of NOTICEDATA for all news that are pictures
+  constexpr int PictureNoticeId = 100000;  // id in NOTICEDATA for all news types except Normal
   for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc})
     *text = ParseHtmlString(TBL::Text(*text, *text));  // the text may be a key of the text table
   // The server stores which pictures the player has seen. The device stores which other news were read.

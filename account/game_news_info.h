@@ -10,7 +10,7 @@ struct NewsInfo;
 struct GameNewsInfo {
   int NewsNo = 0;
   GMNewsType NewsType{};
-  GMNewsTypeImg NewsImageType{};  // the topic of a text, such as Event; decides which icon it has
+  GMNewsTypeImg NewsImageType{};  // only for texts: the topic, such as Event, which decides the icon
   std::int64_t UpdateDate = 0;    // Unix seconds
   std::string LinkTitle, LinkURL, NewsTitle, NewsDesc;
   bool IsRead = true;
@@ -27,6 +27,7 @@ struct GameNewsInfo {
   static std::string ParseHtmlString(std::string text);
 
  private:
-  // Prepares the texts for display, and sets IsRead and ShowOrder. `is_picture_read` is only used for pictures.
+  // Prepares the texts for display, and sets IsRead and ShowOrder. `is_picture_read` is only used for pictures. For
+  // texts, the device knows whether they were read.
   void SetDerivedFields(bool is_picture_read);
 };

@@ -13,7 +13,8 @@ struct GameOptionInfo {
   void Initialize() { *this = {}; }
   bool IsDifferentInfo(const GameOptionInfo& other) const { return *this != other; }
   void SetServerPushOption(PushType type, bool on);
-  // Sets Push_All (on if Event, Night and Season are on) and Push_Game (on if CardPackUnLock and DailyGift are on).
+  // Updates the two switches that stand for a group. Push_All is on if Push_Event, Push_Night and Push_Season are on.
+  // Push_Game is on if Push_CardPackUnLock and Push_DailyGift are on.
   void UpdateGroupSwitches();
   friend bool operator==(const GameOptionInfo&, const GameOptionInfo&) = default;
 };

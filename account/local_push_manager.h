@@ -10,7 +10,7 @@ class LocalPushManager : public CSingletonMono<LocalPushManager> {
       const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id);
   void DeleteNotification(int id);
   void DeleteAll();
-  // These two functions do nothing. They are meant for platforms on which the id of a notification is a text.
+  // Not used. Only platforms on which the id of a notification is a text would need these functions.
   void CreateNotification(const std::string&, const std::string&, const std::string&, TimeSpan, const std::string&) {}
   void DeleteNotification(const std::string&) {}
 

@@ -6,7 +6,7 @@ struct MasteryInfoData {
   bool IsLevelUp = false;  // the mastery's icon must still show the effect for a new level
 };
 
-// A preset of masteries, which strengthen the player in battles.
+// A preset, which stores a level for each mastery. Masteries strengthen the player in battles.
 struct MasteryDeckInfoData {
   int DeckID = 0, MasteryPoint = 0;  // MasteryPoint: points that the player can still spend on levels
   std::string MasteryDeckName = {};

@@ -39,7 +39,8 @@ void NaverGameManager::OnMenuCode() { Services::Lounge().Terminate(); }
 
 void NaverGameManager::OpenNaverGameBanner(NaverGameBanner OpenBannerType, Action<> CloseAction) {
   if (!EnableNaverGame) return;
-  BannerCloseAction = nullptr;  // so that it is not called if opening the new page closes the previous one
+  // Opening the new page may close the previous page. In this case, the previous page's callback must not be called.
+  BannerCloseAction = nullptr;
   if (OpenBannerType == NaverGameBanner::Inspect) Services::Lounge().OpenMaintenance();
   if (OpenBannerType == NaverGameBanner::Home) Services::Lounge().OpenHome();
   BannerCloseAction = CloseAction;

@@ -19,7 +19,8 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
   void OnDestroyed() override;
 
  private:
-  static void OnMenuCode();  // shuts down the lounge when the player follows a link from it to a menu of the game
+  // Called when the player follows a link in the lounge that leads to a menu of the game. Shuts down the lounge.
+  static void OnMenuCode();
 
   const Action<> on_opened_{this, [this] { SdkOpenedEvent(); }}, on_closed_{this, [this] { SdkClosedEvent(); }};
   const Action<std::string> on_menu_code_{this, [](std::string) { OnMenuCode(); }};

@@ -24,15 +24,16 @@ List<UserItemInfo> ContentsOf(const Pack& pack) {
 struct Reward {
   List<UserItemInfo> costs;  // with negative counts
   List<UserItemInfo> gains;  // without cards
-  List<UserItemInfo> shown;  // what the player is shown: the cards, and all gains except the season pass
+  List<UserItemInfo> shown;  // the items to show to the player: the cards, and all gains except the season pass
   List<CardPackBundleInfo> packs;
 };
-// Adds a reward to the account, and subtracts its costs. `surplus` lists cards, emoticons and avatars of which the
-// player already had enough, and what the player got instead. Pass the result to ShowReward, which opens the card
-// packs and adds their contents to the account.
+// Adds a reward to the account. `items` with a negative count are costs, which are subtracted. `surplus` lists cards,
+// emoticons and avatars of which the player already had enough, and what the player got for them. Pass the result to
+// ShowReward, which opens the card packs and adds their contents to the account.
 Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& surplus, const Records<PostGetCardPackInfo>& packs);
-// Adds all rewards in an answer of the server. The names of the lists differ between the messages.
+// Adds all rewards in an answer of the server. The same list has different names in different messages, so this
+// function looks for all of the names.
 template <class Answer>
 Reward AddRewardToAccount(const Answer& answer) {
   Records<ItemInfo> items;

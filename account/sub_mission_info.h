@@ -6,7 +6,7 @@ struct SubMissionInfo {
   bool isGetReward = false;
   int MaxCount = 0;  // count at which the step is complete
   bool isComplete = false;
-  bool isGaugeOn = false, isEffect = false;  // nothing reads these
+  bool isGaugeOn = false, isEffect = false;  // never read
 
   void CheckComplete() { isComplete = completeCount >= MaxCount; }
 };

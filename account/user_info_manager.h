@@ -79,8 +79,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iJewel = 0;         // all other jewels
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  // Mastery points that the player has gained by a card upgrade, but only sees after closing the level-up page. The
-  // server's totals already include them, but m_iMasteryPoint does not.
+  // Mastery points from a card upgrade that will be added to m_iMasteryPoint when the player closes the level-up page.
+  // The totals that the server sends already include them.
   int UnshownMasteryPoints = 0;
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids; classes are ranks that players reach by trophies
   int PrevUpdateClass = 0;                // the class that the lobby showed last
@@ -112,9 +112,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int CardPackOpenByADCount = 0;  // packs that the player has opened today by watching an advertisement
 
   // ---- emoticons, avatars, masteries ----
-  tsl::ordered_map<int, Shared<EmoticonDataInfo>> EmoticonDataDic;  // all that players can own
+  tsl::ordered_map<int, Shared<EmoticonDataInfo>> EmoticonDataDic;  // all emoticons that players can own
   List<Shared<EmoticonDataInfo>> UsedEmoticonList;                  // the six that the player has chosen for battles
-  tsl::ordered_map<int, Shared<AvatarDataInfo>> AvatarInfoDic;      // all that players can own
+  tsl::ordered_map<int, Shared<AvatarDataInfo>> AvatarInfoDic;      // all avatars that players can own
   int CurAvatarID = 0;
   List<Shared<MasteryDeckInfoData>> UserMasteryDeckInfoList;  // the player's presets
   int CurMasteryIndex = 0;                                    // DeckID of the current preset
@@ -133,13 +133,13 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   std::map<UserItemType, UserTicketItemInfo> DicUserTicketItemList;
   int MazeThemeID = 0;
   int MazeThemeChangeRemainCount = 0;        // how often the player may still change the theme
-  int MazeThemeChangeChargeRemainCount = 0;  // how many more changes the player can get by watching advertisements
-  int MazeThemeChangeChargeMaxCount = 0;     // MazeThemeChangeChargeRemainCount at the beginning of a day
+  int MazeThemeChangeChargeRemainCount = 0;  // more changes that the player can get today by watching advertisements
+  int MazeThemeChangeChargeMaxCount = 0;     // changes that the player can get each day by watching advertisements
   std::map<int, UserMazeClearInfo> DicMazeClearList;  // the key is the theme's id
   int CurrentCooperationThemeID = 0;
   int CurrentCooperationClearedRound = 0;       // the highest round that the player has ever cleared
   int CurrentTotalCooperationClearedRound = 0;  // cleared rounds that the player can still exchange for card packs
-  int CooperationClearedRoundChangeValue = 0;   // rounds cleared in the last battle; 0 once the co-op page showed them
+  int CooperationClearedRoundChangeValue = 0;   // newly cleared rounds that the co-op page has not shown yet
   List<Shared<CooperationRoundRewardInfo>> CooperationRoundRewardList;
 
   // ---- invitations ----
@@ -152,7 +152,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   std::string InviteFriendUID;  // UserUID of the player whose invitation this player accepted; empty for none
 
   // ---- attendance and news ----
-  bool NeedAttendanceCheckReward = false;  // the lobby must open the attendance page if there are new rewards
+  bool NeedAttendanceCheckReward = false;  // the lobby must check whether there are new attendance rewards to show
   int AttendanceCheckLastOrder = 0;        // the highest ShowOrder in DicUserAttendanceCheckInfo
   // The attendance boards, which show a reward for each day on which the player signs in.
   std::map<AttendanceCheckType, Shared<AttendanceCheckInfo>> DicUserAttendanceCheckInfo;
@@ -160,7 +160,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<Shared<GameNewsInfo>> GameNewsList;
   // One character for each of 64 consecutive news items: '1' if the player has read the item, otherwise '0'.
   std::string GameNewsReadHistory;
-  int GameNewsReadHistoryVer = -1;  // NewsNo / 64, which is the same for all items in GameNewsReadHistory
+  int GameNewsReadHistoryVer = -1;  // the value of NewsNo / 64 for the 64 items in GameNewsReadHistory
 
   GameOptionInfo UserGameOptionInfo;
 
@@ -169,7 +169,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void Clear() override;
   void SetUserData(const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList);
   bool CheckTutorial(TutorialID id) const { return tutorialStep & static_cast<int>(id); }
-  // Not used. To find out whether the tutorial is over, use CheckTutorial(TutorialID::EndTutorial).
+  // Not used. CheckTutorial(TutorialID::EndTutorial) returns whether the tutorial is over.
   bool EndTutorial() const { return tutorialStep > static_cast<int>(TutorialID::EndTutorial); }
   void SetTutorialStep(TutorialID id);
   static int GetClass(int trophy);
@@ -190,12 +190,12 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void RemoveUserItem(int ItemID, int ItemCount);                          // only for gold, jewels and other amounts
   bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player can pay this price
   void AddUserItemInfo(const List<UserItemInfo>& items);
-  // AddReward and AddRewardCard also add what the player gets instead of surplus items. They return the items that the
-  // screen has to show.
+  // The player gets a compensation for items that are of no use, such as an avatar that the player already has.
+  // AddReward and AddRewardCard add the items and the compensation, and return the items that the screen has to show.
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items);
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards);
   List<UserItemInfo> AddRewardCard(const List<RewardCardInfo>& cards);
-  void AddPackContents(const List<UserItemInfo>& contents);  // for a card pack that is opened without being shown
+  void AddPackContents(const List<UserItemInfo>& contents);  // for a card pack whose opening the player does not see
   List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);  // subtracts the items, and returns them
   void AddExpAndLevels(int exp, int levels, int mastery_points);  // adds what the player has gained by upgrading a card
   int ShownMasteryPoints(int total) const;                        // `total` without UnshownMasteryPoints
@@ -287,8 +287,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // Returns the number of rewards that can be taken, and sets RewardItemID to the item of the first of them, or to 0.
   int GetClassProgressRedDotCount(int& RewardItemID) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  // Removes all attendance boards. Rewards that the player has not seen yet are added to the account, except the reward
-  // of `open_board`, which the attendance page adds.
+  // Removes all attendance boards. Rewards that the player has not seen yet are added to the account, so that they are
+  // not lost. The attendance page itself adds the reward of `open_board`, which can be null.
   void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
@@ -297,8 +297,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetInviteFriendRedDotCount() const;
 
   // ---- news (user_info_manager_news.cpp) ----
-  // Loads GameNewsReadHistory and GameNewsReadHistoryVer from the device. If the stored version is below `version`,
-  // begins a new history with this version.
+  // Loads GameNewsReadHistory and GameNewsReadHistoryVer from the device. If the stored history is only about older
+  // news, begins a new history for the 64 news items for which NewsNo / 64 is `version`.
   void InitializeGameNewsReadHistoryInfo(int version);
   void ResetGameNewsReadHistoryInfo();
   bool IsAlreadyReadGameNews(int NewsNo) const;
@@ -318,7 +318,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
   void SavePushOption();  // saves only the notification switches that the server also stores
-  // If the server may have missed the last changes of the notification switches, sends them again and returns true.
+  // Called after each sign-in. If the server may have missed the last changes of the notification switches, sends them
+  // again and returns true. If it returns false, the caller can replace the switches by those that the server has sent.
   bool SendUnsentPushOptions();
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 

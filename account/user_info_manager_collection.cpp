@@ -1,5 +1,5 @@
-// Cards, decks, emoticons, avatars and masteries. The data tables list everything that players can own; the server
-// tells what this player owns.
+// The functions of UserInfoManager for cards, decks, emoticons, avatars and masteries. The data tables list everything
+// that players can own; the server tells what this player owns.
 #include "account/avatar_data_info.h"
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
@@ -91,7 +91,7 @@ void UserInfoManager::InitializeEmoticonData() {
   for (const auto& row : TBL::EMOTICONDATA_TABLE::RowsRef()) {
     const auto emoticon = std::make_shared<EmoticonDataInfo>(row->EmoID);
     if (row->OnOff == 1) EmoticonDataDic[row->EmoID] = emoticon;
-    // New players use the first six emoticons of the table.
+    // The first six emoticons of the table are used until the server sends the player's choice.
     if (UsedEmoticonList.size() < EmoticonSlots) UsedEmoticonList.push_back(emoticon);
   }
 }

@@ -1,4 +1,4 @@
-// Adds items to the account and removes them.
+// The functions of UserInfoManager that add items to the account or remove items from it.
 #include "account/analytics_event_manager.h"
 #include "account/apps_flyer_manager.h"
 #include "account/avatar_data_info.h"
@@ -47,7 +47,7 @@ void ReportTrophies(int trophies) {
     attribution.SendAFEventOnce("AF_Class1Complete", AFEvent::CLASS_1_COMPLETE);
 }
 
-// Returns false if the player owned the emoticon or avatar already, or if it is unknown.
+// Marks an emoticon or avatar as owned and new. Returns false if the player already owned it, or if `record` is null.
 template <class Record>
 bool MarkOwned(const Shared<Record>& record) {
   if (!record || record->IsHaved) return false;
@@ -56,7 +56,7 @@ bool MarkOwned(const Shared<Record>& record) {
   return true;
 }
 
-// Copies of the same card are shown as one item.
+// Adds a card to the items that the player will see. All copies of a card are shown as one item.
 void AddToShown(List<UserItemInfo>& shown, const RewardCardInfo& reward) {
   auto item = std::ranges::find(shown, reward.CardID, &UserItemInfo::ItemID);
   if (item == shown.end())
@@ -70,7 +70,8 @@ void AddToShown(List<UserItemInfo>& shown, const RewardCardInfo& reward) {
 void AddCopies(CardDataInfo& card, const RewardCardInfo& reward) {
   const bool is_first_copy = card.CardCount <= 0;
   card.CardCount = ClampedSum(card.CardCount, reward.CardCount);
-  // For the first copy, CardLevel is the level of the card. For further copies, it is the number of levels to add.
+  // If the player did not have the card, reward.CardLevel is the level of the new card. If the player already had the
+  // card, reward.CardLevel is the number of levels to add.
   card.Level = is_first_copy ? std::max(reward.CardLevel, card.StartLevel) : ClampedSum(card.Level, reward.CardLevel);
   card.NewCard = is_first_copy;
   card.CardDataRefresh();
@@ -137,7 +138,7 @@ bool UserInfoManager::NeedCostItemCount(UserItemType itemType, int itemNeedCount
     case UserItemType::HonorPoint: return m_iHonorPoint >= itemNeedCount;
     case UserItemType::RoyalPassPoint: return m_iRoyalPass >= itemNeedCount;
     case UserItemType::Trophy: return m_iTrophy >= itemNeedCount;
-    default: return false;  // no price is paid with other items
+    default: return false;  // prices use only the item types above
   }
 }
 
@@ -184,8 +185,8 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
   List<RewardCardInfo> cards;
   for (const UserItemInfo& item : contents)
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
-  // AddReward does not add the cards that are in `contents`, so they are also passed in `cards`. From `contents`, it
-  // adds all other items, and what the player gets for surplus cards.
+  // AddReward takes the cards from its second argument. From its first argument, it takes all other items, and the gold
+  // that the player gets for surplus cards.
   AddReward(contents, cards);
   AmountsChanged();
 }

@@ -1,4 +1,4 @@
-// Tickets, mazes and co-op.
+// The functions of UserInfoManager for tickets, mazes and co-op battles.
 #include "account/cooperation_round_reward_info.h"
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
@@ -120,7 +120,8 @@ void UserInfoManager::SetCooperationResult(int exchangeable_rounds, int best_rou
   UpdateCooperationClearedRound(best_round);
 }
 
-// The round of the last reward that the player has reached, or of the first reward if the player has reached none.
+// Returns the round of the highest reward that the player has reached. If the player has not reached any reward,
+// returns the round of the first one. If there are no rewards, returns 0.
 int UserInfoManager::GetLastReceivedCooperationRewardRound() const {
   const auto& rewards = CooperationRoundRewardList;
   if (rewards.empty()) return 0;

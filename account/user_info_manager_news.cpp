@@ -1,4 +1,4 @@
-// News items, and which of them were read on this device.
+// The functions of UserInfoManager for news. The device stores which news items were read.
 #include "account/game_news_info.h"
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"

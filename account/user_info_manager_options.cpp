@@ -20,8 +20,8 @@ struct Switch {
   PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
-// The device stores the player's UserUID under this key until the server has confirmed the latest change of the
-// notification switches.
+// While the device has a setting with this key, the server may have missed the latest change of the notification
+// switches. The value is the UserUID of the player who made the change.
 constexpr const char* UnsentPushKey = "UNSENTPUSH";
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};
@@ -82,7 +82,6 @@ Routine UserInfoManager::DeleteUnsentPushKey() {
   DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
 }
 
-// Called after each sign-in.
 bool UserInfoManager::SendUnsentPushOptions() {
   const std::string owner = DeviceConfigManager::Instance().GetString(UnsentPushKey, "");
   if (owner.empty()) return false;  // the server has all changes

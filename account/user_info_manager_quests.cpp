@@ -1,4 +1,4 @@
-// Quests, guide missions and mail.
+// The functions of UserInfoManager for quests, guide missions and mail.
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
 #include "account/user_post_info.h"
@@ -127,7 +127,7 @@ int UserInfoManager::GetQuestSlotID(int ID) const {
   return quest ? quest->QuestSlotID : -1;
 }
 
-// WaitTime is the Unix time 0, in 1970, as long as the player has not taken the previous reward.
+// Until the player has taken the previous reward, WaitTime is the Unix time 0, a date in 1970.
 static bool CanBeTaken(const DailyRewardInfoData& reward, DateTime now) {
   const bool is_previous_taken = reward.WaitTime.Year() != 1970;
   return !reward.complete && is_previous_taken && reward.WaitTime <= now;
@@ -154,11 +154,12 @@ int UserInfoManager::GetGuideMissionRewardCount() const {
   const bool has_reached_all_steps = mission && subMissionList.size() == mission->SubMissionGroup.size();
   const auto is_reward_taken = [](const auto& step) { return step->isGetReward; };
   if (has_reached_all_steps && std::ranges::all_of(subMissionList, is_reward_taken))
-    return MissionAllClear ? 0 : 1;  // the reward for the whole mission
+    return MissionAllClear ? 0 : 1;  // the reward for the whole mission; taken already if all missions are done
   const auto can_take_reward = [&](const auto& step) {
     if (step->isGetReward) return false;
+    // Only the current step can be incomplete. For the earlier steps, `row` is null.
     const auto row = step == ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID) : nullptr;
-    return !row || step->completeCount >= row->MissionCount;  // `row` is null for earlier steps, which are complete
+    return !row || step->completeCount >= row->MissionCount;
   };
   return static_cast<int>(std::ranges::count_if(subMissionList, can_take_reward));
 }

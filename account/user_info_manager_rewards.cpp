@@ -1,4 +1,4 @@
-// Rewards that the player can take: for season pass tiers, classes, attendance and invitations.
+// The functions of UserInfoManager for the rewards of the season pass, classes, attendance and invitations.
 #include "account/attendance_check_info.h"
 #include "account/invite_friend_info.h"
 #include "account/season_pass_reward_info.h"
@@ -63,8 +63,8 @@ void UserInfoManager::AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInf
   AttendanceCheckLastOrder = std::max(AttendanceCheckLastOrder, entry->ShowOrder);
 }
 
-// Adds today's reward of an attendance board to the account. Called if the board is removed before the player has seen
-// the reward.
+// Adds today's reward of an attendance board to the account. Usually, the attendance page does this when it shows the
+// reward. This function is for boards that are removed before the page has shown them.
 static void AddUnshownReward(const AttendanceCheckInfo& board) {
   const auto row = TBL::ATTENDANCEDATA_TABLE::FindById(board.AttendanceID);
   if (!row || board.RewardIndex >= std::ssize(row->AttenRewardID)) return;

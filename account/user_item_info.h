@@ -5,7 +5,7 @@
 struct UserItemInfo {
   int ItemID = 0, ItemCount = 0;
   UserItemType ItemType{};
-  // What the player got as compensation, for example for an avatar that the player already had.
+  // The compensation that the player got if the item was of no use, such as an avatar that the player already had.
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   UserItemType CountOverRewardItemType{};
 

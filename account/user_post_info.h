@@ -5,7 +5,7 @@ namespace NetworkVeltrane {
 struct ItemInfo;
 }
 
-// A mail.
+// A message in the player's mailbox. Items can be attached to it.
 struct UserPostInfo {
   int PostID = 0, PostType = 0, SenderType = 0;  // the types are values of the enumerations PostType and SenderType
   std::string SenderName = {}, Title = {}, Contents = {};

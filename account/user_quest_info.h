@@ -2,7 +2,7 @@
 #include "account/quest_info_data.h"
 #include "core/date_time.h"
 
-// A daily reward. The player can take it some time after having taken the previous reward.
+// A daily reward. After taking a reward, the player must wait until its NextWaitTime to take the next one.
 struct DailyRewardInfoData {
   bool complete = false;  // whether the player has taken the reward
   int SlotID = 0;
@@ -12,7 +12,7 @@ struct DailyRewardInfoData {
   DateTime WaitTime = {};      // earliest time at which the player can take this reward
 };
 
-// Daily rewards, quests, and the card pack for quest points.
+// The player's quests and daily rewards, and the card pack that the player can buy with quest points.
 struct UserQuestInfo {
   int QuestCardPackID = 0, QuestCardPackNeedPoint = 0;
   engine::List<engine::Shared<DailyRewardInfoData>> DailyQuestInfoList = {};  // sorted by SlotID
@@ -26,6 +26,6 @@ struct UserQuestInfo {
   int QuestAddMaxCount = 0;     // how many quests the player may add each day
   bool InitializeInfo = false;  // whether the server has sent the quests
 
-  void ResetData();  // keeps QuestInfoResetTime
+  void ResetData();  // resets all members except QuestInfoResetTime
   void RefreshDailyQuestStateInfo();
 };

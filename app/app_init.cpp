@@ -17,7 +17,7 @@ COMPONENT(AppInit, Component) {}
 
 using engine::Device, NetworkVeltrane::NetworkManager;
 
-static constexpr float StartDelay = 0.1f;  // seconds until the scene AppStart is loaded
+static constexpr float StartDelay = 0.1f;  // seconds that the scene AppInit stays before AppStart is loaded
 
 void AppInit::OnCreated() {
   Device::multi_touch = false;

@@ -2,8 +2,8 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// Starts the application, and exists until the program ends. Also runs the routines that belong to no other component,
-// such as HTTP requests.
+// Starts the application. Since this component exists until the program ends, it also runs the routines that belong to
+// no other component, such as HTTP requests.
 class AppInit : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppInit";
@@ -17,7 +17,7 @@ class AppInit : public Component {
   SceneObject& MyTransform() { return object(); }
 
   void InitOnce();
-  void AddExceptionHandler();  // not used; shows each error from engine::Report in a popup
+  void AddExceptionHandler();  // not used; would show each error from engine::Report in a popup
   void SendLog(const std::string& msg, const std::string& stackTrace);  // only shows `msg` in a popup
   static void Create_Instance_ForEditor() {}
   void AuthorizationTrackingReceived(int) {}

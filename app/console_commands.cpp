@@ -14,7 +14,8 @@ namespace Console {
 
 static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
 static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
-// This tag sets no colour: the console shows it as plain text, `<color={RequiredColor}>`. This is intended.
+// This is not a valid colour tag, so the console shows its characters. Don't replace it by RequiredTag: the output of
+// the commands must stay the same.
 static const std::string LiteralTag = "<color={RequiredColor}>";
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }
@@ -162,7 +163,8 @@ CommandLoadScene::CommandLoadScene() {
 
 void CommandLoadScene::CreateCommand() { CreateAndRegister<CommandLoadScene>(); }
 
-// The argument is the name or the index of a scene. Returns an empty text if there is no scene with this index.
+// Returns the name of the scene with this index, or an empty text if there is none. If the argument is already a name,
+// returns it unchanged.
 static std::string SceneName(const std::string& name_or_index) {
   constexpr size_t MaxDigits = 6;
   const auto is_digit = [](char c) { return c >= '0' && c <= '9'; };

@@ -107,7 +107,7 @@ Options ParseOptions(const std::vector<std::string>& arguments) {
 // Runs the game without a window. All frames have the same length, and random numbers have a fixed seed. So the result
 // is always the same, unless the date or the servers change it.
 bool RunHeadless(const Options& options) {
-  // From now on, the date and the time of day also advance with the frames.
+  // From now on, the date and the time of day advance with the frames, and not with the system's clock.
   engine::Device::SetUnixTime(engine::Device::UnixTime(), engine::Device::ZoneOffset());
   engine::Random::Seed(1);
   if (!options.picture.empty()) engine::Window::OpenInMemory(options.width, options.height);
@@ -137,11 +137,11 @@ void RunWindow() {
     const double passed = now - previous;
     const double step = std::min(passed, MaxFrameTime);
     previous = now;
-    engine::Clock::real += passed - step;  // the time that the game skips
+    engine::Clock::real += passed - step;  // RunFrame only adds `step` to this clock
     engine::Window::ReadInput();
     engine::RunFrame(static_cast<float>(step));
     engine::Window::Present();
-    // The time that it takes to open a scene does not advance the game either.
+    // The time that was needed to open a scene is not added to the next frame. Otherwise, the game would jump ahead.
     if (opened_scenes != engine::Scenes::opened_count) {
       opened_scenes = engine::Scenes::opened_count;
       const double frame_end = SecondsSinceBoot();
@@ -153,8 +153,8 @@ void RunWindow() {
   }
 }
 
-// Sets Device::language, which the game uses at its first start. If the environment names no language, this is English.
-// If the environment names a language that the game doesn't have, Device::language keeps its default, Korean.
+// Sets Device::language, the language of the game at its first start. If the environment names no language, the game is
+// in English. If the environment names a language that the game doesn't have, the game is in Korean, the default.
 void SetLanguageFromEnvironment() {
   std::string_view language = "C";
   for (const char* variable : {"LANG", "LC_MESSAGES", "LC_ALL"})  // the last one that is set counts

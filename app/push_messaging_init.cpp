@@ -6,7 +6,8 @@
 COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
-  // Static, so that a second call of OnStart removes the callback that the first call has added.
+  // Static, so that all calls of OnStart use the same callback. Each call removes the callback before adding it, so
+  // that it is never registered twice.
   static const Action<std::string> store_token = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };

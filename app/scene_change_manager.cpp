@@ -49,7 +49,7 @@ void SceneChangeManager::Direct_LoadScene(const std::string& scene_name, SceneSt
   if (!engine::Scenes::Load(scene_name)) Instance().RestartAfterFailure(scene_name);
 }
 
-// If another scene change is still running, it is stopped.
+// Stops a scene change that is still running, and starts the new one.
 void SceneChangeManager::LoadScene(const std::string& scene_name) {
   StopRoutines();
   StartRoutine(ChangeToScene(scene_name));
@@ -87,8 +87,8 @@ static void DeleteLobbyIfOpen() {
 
 static void ClosePages() {
   PageUI::pageStack.clear();
-  // Destroys the tutorial's page over the lobby. Otherwise it would cover the next scene, since it lies on UnderCanvas,
-  // which survives scene changes.
+  // Destroys the tutorial's page. This page lies on UnderCanvas, which survives scene changes, so the page would cover
+  // the next scene.
   TutorialAgent::Reset();
   if (TooltipManager::IsInstancing() && TooltipManager::Instance().IsShown())
     TooltipManager::Instance().CheckTooltip = true;

@@ -40,7 +40,7 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   void RebootApp_Impl();                    // only called by RebootApp
   void ResetManager();
   // Tells the player in a popup that a part of the content is damaged. When the player closes the popup, the game
-  // restarts, and replaces damaged bundles.
+  // restarts, and downloads the damaged files again.
   void RestartAfterDamagedContent(const std::string& damaged_part);
 
   // ---- data tables ----

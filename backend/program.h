@@ -46,8 +46,8 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
 }
 
-// Prints `line`, which tells the waiting script or test that the server is ready. Throws if the line can't be written,
-// since the script would wait forever.
+// Tells the script or test that has started the server that the server is ready, by printing `line`. If this fails,
+// throws an exception, because the script or test would otherwise wait forever.
 inline void PrintReadyLine(const std::string& line) {
   fmt::print("{}\n", line);
   if (std::fflush(stdout)) throw std::system_error(errno, std::generic_category(), "the standard output");

@@ -122,7 +122,8 @@ void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool has_arrived) 
   }
 }
 
-// Keeps the present target as long as it can be attacked, but not if the unit has been following it for too long.
+// Chooses a new target if the unit has none, if the present target can't be attacked any more, or if the unit has been
+// following this target for too long.
 void BattleAIProcess::ChooseTarget() {
   constexpr float LongestChase = 5;  // seconds
   if (m_TargetCharacter && m_fChangeTargetTime >= LongestChase) {
@@ -149,7 +150,8 @@ void BattleAIProcess::Wait() {
 
 // ---- walking ----
 
-// Continues on the current path if it still leads to the target, and otherwise looks for a new one.
+// Walks towards the target. A unit that has just reached a cell stays on its path if the path still leads to the target
+// and the next cell is free. In all other cases, the unit looks for a new path.
 void BattleAIProcess::Approach(bool has_arrived) {
   BattleCharacter& self = *m_pkBattleCharacter;
   const GridManager& grid = GridManager::Instance();
@@ -171,8 +173,8 @@ void BattleAIProcess::Approach(bool has_arrived) {
   }
 }
 
-// Called when no path leads to the target. Chooses another target, or walks towards a cell from which the current
-// target is within attack range.
+// Called when no path leads to the target. Chooses an enemy that the unit can reach as the new target. If there is
+// none, walks towards the nearest free cell from which the unit can hit the present target, or waits.
 void BattleAIProcess::HandleBlockedPath() {
   BattleCharacter& self = *m_pkBattleCharacter;
   self.ResetMovingPathInfo();
@@ -194,7 +196,7 @@ void BattleAIProcess::HandleBlockedPath() {
   Wait();
 }
 
-// Walks to the next cell of a path, unless the target stands there or a buff keeps the unit in place.
+// Walks to `cell`, the next cell of the path. Waits if the target stands there, or if a buff keeps the unit in place.
 void BattleAIProcess::TryWalkTo(int cell) {
   if (cell == m_TargetCharacter->CurrentGridIndex) {
     Wait();
@@ -225,7 +227,7 @@ void BattleAIProcess::Attack() {
   }
   m_fChangeTargetTime = 0;
   ResetAttack();
-  CountAttack();  // may turn this attack into a special one
+  CountAttack();  // may run an action that makes this a special attack
   if (m_bApplySpecialAttack) {
     self.SetSpecialAttack(m_TargetCharacter, 0);
   } else {
@@ -349,7 +351,7 @@ std::optional<ProjectTileInfo> BattleAIProcess::ProcessChainLightingAttack(
   const Ref<BattleCharacter> next = FindRandomFriendlyCharacter(hit_unit, already_hit);
   if (!next) return {};
   List<int> hit_units = already_hit;
-  if (jumps_left == 0) {  // the lightning starts now, at the unit that the attack has hit
+  if (jumps_left == 0) {  // new lightning, which starts at the unit that the attack has hit
     // The buff's value contains two numbers: 320 means 3 jumps, each with 20% less damage than the attack.
     jumps_left = static_cast<int>(buff->m_fApplyValue / 100);
     damage -= static_cast<int>(std::fmod(buff->m_fApplyValue, 100.f) * 0.01f * static_cast<float>(damage));

@@ -7,8 +7,8 @@
 class BattleCharacter;
 enum class CharacterStat;
 
-// Decides which enemy a unit fights, where the unit goes and when it hits. Inactive on clients whose fight is decided
-// by the server.
+// Decides which enemy a unit fights, where the unit goes and when it hits. If the server calculates the fight, this
+// class is active on the server, and inactive on the clients.
 class BattleAIProcess {
  public:
   bool m_bActiveAIProcess = false;
@@ -20,10 +20,12 @@ class BattleAIProcess {
   bool m_bDoAttack = false;                               // the current attack has already hit
   bool m_bApplySpecialAttack = false;  // the current attack is a special one, which deals more damage
   float m_fAddSpecialAttackDamage = 0;
-  int m_iAttackCount = 0;                     // attacks since the unit's AttackCountAction buff last ran its actions
+  int m_iAttackCount = 0;                     // for an AttackCountAction buff: attacks since its actions last ran
   bool m_bApplyAddSkillAttackDamage = false;  // the current skill's shots deal more damage
   float m_fAddSkillAttackDamage = 0;          // the damage that is added to each shot of the skill
-  float m_fChangeTargetTime = 0;  // seconds for which the unit has been following its target without an attack
+  // Seconds for which the unit has been walking since its last attack. If it walks for too long, it looks for a new
+  // target.
+  float m_fChangeTargetTime = 0;
   E_PROJECTTILETYPE m_eProjectTileType = E_PROJECTTILETYPE::None;
   float m_fProjectTileSpeed = 30;
   BattleProjectTile m_BattleProjectTile;
@@ -46,15 +48,16 @@ class BattleAIProcess {
   int CalculateAttackDamage(bool& bResultCritical) const;
   float ShotSpeed() const;  // world units per second
   // Returns the next jump of chain lightning, from `hit_unit` to one of its neighbours, or nothing if there is no next
-  // jump. If `jumps_left` is 0, new lightning starts at `hit_unit`, the unit that the attack has hit. So don't call
-  // this function after the last jump, when no jumps are left.
+  // jump. `jumps_left` is the number of jumps that the lightning can still make, or 0 to start new lightning at
+  // `hit_unit`. So don't call this function for lightning that has made its last jump.
   std::optional<ProjectTileInfo> ProcessChainLightingAttack(
       Ref<BattleCharacter> hit_unit, int damage, const List<int>& already_hit = {}, int jumps_left = 0) const;
   void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies within this number of cells attack this unit
 
   // ---- finding units (battle_ai_process_targets.cpp) ----
   Ref<BattleCharacter> FindSkillTargetCharacter() const;
-  // The units that an action of `activeCharacter` affects. An action is an effect from the table ACTIONDATA.
+  // Returns the units that are affected when `activeCharacter` directs an action (an effect from the table ACTIONDATA)
+  // at `targetCharacter`. eTargetRangeType is the range of the action, and eApplyType says which team it affects.
   List<Ref<BattleCharacter>> GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
       Ref<BattleCharacter> targetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const;
   Ref<BattleCharacter> FindRandomEnemyCharacter(Ref<BattleCharacter> character) const;
@@ -73,7 +76,8 @@ class BattleAIProcess {
   // Returns an enemy with an Immune buff or, if there is none, the present target.
   Ref<BattleCharacter> FindHadImmuneEnemyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindEnableAttackNearEnemyCharacter(Ref<BattleCharacter> character) const;
-  // For chain lightning: returns a random neighbour of `hit_unit` in the same team.
+  // For chain lightning: returns a random neighbour of `hit_unit` that is in the same team as `hit_unit`, and not in
+  // `already_hit`.
   Ref<BattleCharacter> FindRandomFriendlyCharacter(Ref<BattleCharacter> hit_unit, const List<int>& already_hit) const;
 
  private:

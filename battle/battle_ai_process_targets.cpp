@@ -1,4 +1,4 @@
-// How a unit finds its targets, and how it makes enemies attack it.
+// The functions of BattleAIProcess that find a unit's targets, and the one that makes enemies attack the unit.
 #include "battle/battle_character.h"
 #include "battle/fight.h"
 #include "battle/grid_manager.h"
@@ -15,7 +15,8 @@ enum class Extreme { Least, Greatest };
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;
-  // 0 also means "none found yet". So if the found unit's value is 0, the next unit replaces it even if it is worse.
+  // 0 also means that no unit has been found yet. So a found unit with the value 0 is replaced by the next unit, even
+  // if the next unit is worse.
   float found_value = 0;
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || !matches(*unit)) continue;

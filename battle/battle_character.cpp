@@ -1,4 +1,4 @@
-// How a unit enters a battle, and how it walks.
+// The functions of BattleCharacter that apply support cards, switch the unit's AI on and off, and make the unit walk.
 #include "battle/battle_character.h"
 
 #include "battle/fight.h"
@@ -48,7 +48,7 @@ void BattleCharacter::ProcessCharacterStateUpdate(float DeltaTime) {
     return;
   }
   if (CharacterPushEndInfo.IsCurrentPushEnd) {
-    ProcessPushEnd(DeltaTime);
+    AdvancePush(DeltaTime);
     return;
   }
   if (State != CharacterState::FOLLOW) return;
@@ -86,7 +86,8 @@ void BattleCharacter::StopWalking() {
 }
 
 static float SecondsPerCell(float move_speed) {
-  if (move_speed <= 1) return move_speed;  // a MoveSpeed of up to 1 is the time itself, not a speed
+  if (move_speed <= 1)
+    return move_speed;  // a MoveSpeed of up to 1 is the number of seconds; only higher values are speeds
   if (move_speed <= 3) return 0.6f;
   return move_speed <= 4 ? 0.5f : 0.4f;
 }

@@ -33,7 +33,7 @@ enum class AllianceType { None, Enemy, Alience, Mine };
 struct BattleCharacterValues {
   // ---- identity ----
   int CharacterID = 0, CardID = 0, CardGrade = 0, CardLevel = 0;
-  int StarCount = 0;  // stars on the health bar, which show CardGrade
+  int StarCount = 0;  // number of stars on the health bar; equal to CardGrade
   int Gender = 0;     // 0: none, 1: man, 2: woman
   bool Enemy = false, BossMonster = false;
   BattleTeamType TeamType{};
@@ -42,15 +42,15 @@ struct BattleCharacterValues {
 
   // ---- state and stats ----
   bool Live = true;
-  bool LastCharacter = true;           // for a dead enemy: whether it was the last enemy alive
-  bool LastAllianceCharacter = false;  // for a dead ally in a maze or in co-op: whether it was the last ally alive
+  bool LastCharacter = true;           // set when an enemy dies: whether it was the last living enemy
+  bool LastAllianceCharacter = false;  // set when an ally dies in a maze or co-op: whether it was the last living ally
   CharacterState State = CharacterState::NONE;
   Ref<BattleCharacter> Target;  // the target of the unit's latest attack or skill
   // SP: skill points. A unit uses its skill when it has MaxSP of them.
   int MaxHP = 100, HP = 100, ShieldHP = 0, MaxSP = 50, SP = 0;
   float AttackRange = 3;       // cells
   int m_iDeadSoulPoint = 0;    // soul points (they buy cards) that a player gets when this unit dies
-  int m_SoulPointGetUAID = 0;  // account id of the player who gets them
+  int m_SoulPointGetUAID = 0;  // account id of the player who gets m_iDeadSoulPoint
   // A stat is the sum of its values in these two lists, see AddOriginStat.
   std::array<float, static_cast<size_t>(CharacterStat::Max)> m_arrOriginStat{}, m_arrExtendStat{};
   BattleAIProcess m_pkBattleAIProcess;  // decides what the unit does
@@ -83,17 +83,18 @@ struct BattleCharacterValues {
 
   // ---- display ----
   bool InitBattleData = false;  // the unit has entered the battle
-  // Whether the next attack's animation skips its first correctionAnimationTime seconds; never set at present.
+  // Not used at present: whether the next attack's animation skips its first correctionAnimationTime seconds.
   bool correctionAnimation = false;
   float correctionAnimationTime = 0;
 };
 
-// A unit on the board. In the client, the derived class BattleFigure displays it. If this program (the client or the
-// game server) decides the fight, BattleAIProcess tells the unit what to do. Otherwise, the server's messages do.
+// A unit on the board. In the client, the derived class BattleFigure displays it. The client calculates the fights in
+// mazes and in the tutorial, and the game server calculates all others. In the program that calculates the fight,
+// BattleAIProcess controls the unit. In a client that only displays the fight, the server's messages control it.
 class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
  public:
   static constexpr int UnchangedSP = -1;  // value for the parameter `sp` of SetTakeDamage and SetTakeSkillDamage
-  int CharacterGradeID = 0;               // the card's id, or 1 for a monster; not used at present
+  int CharacterGradeID = 0;               // not used at present; the card's id, or 1 for a monster
 
   void OnStart() override { ChangeCharacterState(CharacterState::IDLE); }
   void OnFrame() override;
@@ -105,13 +106,14 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   // ---- stats (battle_character_stats.cpp) ----
   void InitializeInfo();  // sets all stats and m_iDeadSoulPoint to 0
-  // A stat is the sum of an origin value (from the card and the player's masteries) and an extended value (from buffs).
-  // Exception: the origin value of AttackSpeed is always 1. The card and the masteries change its extended value too.
+  // A stat is the sum of an origin value and an extended value. The card and the player's masteries determine the
+  // origin value, and buffs determine the extended value. AttackSpeed is an exception: its origin value is always 1,
+  // and the card, the masteries and buffs all change its extended value.
   void AddOriginStat(CharacterStat eStat, float fValue) { m_arrOriginStat[static_cast<size_t>(eStat)] += fValue; }
   void AddExtendStat(CharacterStat eStat, float fValue) { m_arrExtendStat[static_cast<size_t>(eStat)] += fValue; }
   float GetCharacterStatValue(CharacterStat eStat) const;
-  // Updates a stat when a buff's value changes from fPrevValue to fNewValue. These are amounts or, if iValueType is 2,
-  // fractions of the stat's origin value.
+  // Updates a stat when a buff's value changes from fPrevValue to fNewValue. If iValueType is 2, both values are
+  // fractions of the stat's origin value. Otherwise, they are amounts.
   void RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iValueType);
   void UpdateAttackSpeed();
   // The damage that buffs add to each of the skill's iHitCount hits. An iHitCount of 0 counts as 1.
@@ -130,7 +132,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
   void SetSpecialAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
   void SetSkillPlay(Ref<BattleCharacter> target, float /*time*/);
-  void SetSkillCancel(int iPositionIndex);  // cancels nothing: only places the unit on the cell
+  void SetSkillCancel(int iPositionIndex);  // handles a cancelled skill: only places the unit on the cell
   void SetWinPose(int iPositionIndex);
   void SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAID);
   void CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType);
@@ -144,11 +146,12 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // ---- actions from the tables, and their conditions (battle_character_table_actions.cpp) ----
   void ProcessBattleAction(int iActionID);  // an ACTIONDATA id
   void ProcessCountAction();
-  // Whether the unit can be the target of an attack or action. If CheckHide is set, a unit with a Hide buff can't.
+  // Whether attacks and actions can target the unit. If CheckHide is true, they can't target a unit with a Hide buff.
   bool IsEnableApplyBattleAction(bool CheckHide) const;
   bool IsStateAbnormality() const;  // the unit is stunned, burning, silenced or the like
   bool IsEnablePlaySkill(Ref<BattleCharacter> TargetCharacter) const;
-  bool IsSkillEffectOnState() const;  // false: the visual effects of the unit's skill must end
+  // Whether the visual effects of the unit's skill may continue. They must end if the unit is dead, stunned or has won.
+  bool IsSkillEffectOnState() const;
   const List<int>& GetSkillApplyCellIndexList() const;
 
   // ---- damage and healing (battle_character_damage.cpp) ----
@@ -173,14 +176,14 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // strength of the buff comes from its row in the table.
   void TakeBuff(int iBuffID, float fBuffValue, bool bTake);
   void RemoveBuff(int iBuffID) { TakeBuff(iBuffID, 0, false); }
-  void AddApplyBuff(int iBuffID);  // the part of TakeBuff that adds the buff, without its visual effect
+  void AddApplyBuff(int iBuffID);  // adds the buff, but not its visual effect
   // Called after a buff was added, changed or removed: updates the stat or the shield that the buff affects.
   // fPrevValue: the buff's previous value; 0 for a new buff. bAdd: false if the buff was removed.
   void UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrevValue, bool bAdd);
   void ProcessApplyBuff(float fDeltaTime);
-  void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // Dot: the buff repeats its effect
-  void DeleteApplyBuff(int iBuffID);  // the part of TakeBuff that removes the buff, but not its visual effect
-  // Removes the unit's buffs of this type, but only one buff for each id.
+  void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // repeats the buff's effect when it is due
+  void DeleteApplyBuff(int iBuffID);                                      // removes the buff, but not its visual effect
+  // Removes the unit's buffs of this type. If several of them have the same id, removes only one of these.
   void DeleteApplyBuff(E_BUFFTYPE eBuffType);
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // does not undo their changes of the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
@@ -206,8 +209,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // In a drag, an enemy's shot pulls the unit to another cell.
   void SetDragMove(int DragIndex, float fDragMoveDurationTime);
   void SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTime);
-  // If this program decides the fight, use these instead of SetJump and SetDragMove: they also occupy the destination
-  // at the start, and call Land at the end.
+  // StartJumpMove and StartDragMove are for the program that calculates the fight. They call SetJump or SetDragMove,
+  // but also occupy the destination cell at the start, and call Land at the end.
   void StartJumpMove(int iJumpMoveIndex, float fDurationTime);
   void StartDragMove(int DragMoveIndex, float fDurationTime);
   void Land(int cell);  // ends a jump, drag or push on this cell
@@ -221,8 +224,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void PlayCellSkillEffect(int iCellIndex, int iSkillID);
 
   // ---- shots (battle_character_actions.cpp) ----
-  // These functions show a shot. lag: seconds by which this client's fight is behind the server's. The shot skips this
-  // part of its flight.
+  // These functions show a shot. lag: seconds by which this client's fight is behind the server's. The shot appears at
+  // the place that it reaches after flying for this time.
   void ShotProjecttile(float fSpeed, float lag);
   void ShotSpecialProjecttile(float fSpeed, float lag);
   void ShotSkillProjecttile(float fSpeed, float lag);
@@ -245,7 +248,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
   // The next three functions show damage or healing on this unit. `attacker` or `healer` determines the visual effect.
-  // If no unit caused the damage or healing, the unit that this one attacked last (`Target`) is passed instead.
+  // If no unit caused the damage or healing, this parameter is this unit's `Target`.
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
   virtual void ShowSkillDamage(
       int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}
@@ -288,7 +291,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void MoveTo(const Vector3& end, float duration, float height);  // height 0: a straight line
   Routine MoveOverTime(Vector3 end, float duration, float height);
   void ProcessCharacterDashAction(float elapsed);
-  void ProcessPushEnd(float elapsed);
+  void AdvancePush(float elapsed);
   void FinishPush();
 
   Ref<RunningRoutine> jump_or_drag_;

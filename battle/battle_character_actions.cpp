@@ -207,7 +207,8 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
 }
 
 void BattleCharacter::CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType) {
-  switch (ePoseType) {  // the position -1 means that the unit stays where it is
+  // SetWinPose and SetWait don't move the unit if the position is -1.
+  switch (ePoseType) {
     case BattleResultPoseType::Win: SetWinPose(-1); break;
     case BattleResultPoseType::Draw: SetWait(-1); break;
     case BattleResultPoseType::Lose:

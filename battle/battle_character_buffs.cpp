@@ -84,14 +84,14 @@ float BattleCharacter::GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValu
   return sum;
 }
 
-// ---- giving and removing buffs ----
+// ---- giving and removing buffs, with their visual effects ----
 
 void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   const auto row = TBL::BUFFDATA_TABLE::FindById(iBuffID);
   if (!Live || !row) return;
   if (!bTake) {
     DeleteApplyBuff(iBuffID);
-    // All buffs with the same id share one visual effect.
+    // Buffs with the same id share one visual effect, which ends when the last of them is removed.
     if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);
     if (row->BuffType == Stun) onStun = CheckApplyBuff(Stun);
     return;
@@ -138,7 +138,8 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
   UpdateApplyBuffInfo(*buff, 0, true);
 }
 
-// Adds the effect of a new buff to an existing buff of the same type.
+// Changes an existing buff instead of adding a second one of the same type. The reiteration type of the existing buff
+// decides whether its value, its duration or its lists change.
 void BattleCharacter::MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& added) {
   const float previous_value = existing.m_fApplyValue;
   switch (existing.m_eReiterationType) {
@@ -157,7 +158,8 @@ void BattleCharacter::MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& ad
     case E_REITERATIONTYPE::OnlyAddTargetBuff: Append(existing.m_TargetBuffList, added.TargetBuffList); break;
     default: break;
   }
-  if (existing.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);  // one visual effect is enough for both buffs
+  // TakeBuff has already shown the visual effect of `added`, but the effect of `existing` is enough for both buffs.
+  if (existing.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);
   if (existing.m_fApplyValue != previous_value) UpdateApplyBuffInfo(existing, previous_value, true);
 }
 
@@ -255,7 +257,7 @@ void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
       if (max_sp > 0) SetSP(std::min(max_sp, SP + amount));
       break;
     case DamagePerMaxHP: deal_skill_damage(*this, max_hp * value, CharacterDamageType::None); break;
-    case DamagePerCurHP:  // `value` is the damage at full health; at half health, the damage is half of it
+    case DamagePerCurHP:  // the damage is `value` at full health, and proportional to the current health
       deal_skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None);
       break;
     case AttackEnemyAroundX1:

@@ -7,12 +7,12 @@
 
 using namespace NetworkVeltrane;
 
-// If this client is behind the server by more than this many seconds, healing and skill damage take effect, but are not
-// shown.
+// Healing and skill damage are not shown if this client is more than this number of seconds behind the server. They
+// still take effect.
 static constexpr float LongestLag = 0.2f;
 static constexpr float ComaSeconds = 2.5f;  // a unit with a Revival buff lies in a coma for this time, and then gets up
-// Skill points that a unit gains for losing all its health. For a tenth of the health, it gains a tenth of the points.
-static constexpr float SkillPointsForAllHealth = 50;
+// A unit that survives damage gains this number of skill points, multiplied by damage / MaxHP.
+static constexpr float SkillPointsPerMaxHP = 50;
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }
 
@@ -87,7 +87,7 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   } else {
     ShieldHP -= damage;
     if (ShieldHP < 1) {
-      HP += ShieldHP;  // ShieldHP is 0 or negative now; what the shield did not absorb hurts the unit
+      HP += ShieldHP;  // ShieldHP is now 0, or minus the damage that the shield did not absorb
       ShieldHP = 0;
       if (Fight::UsesPveRules()) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
     }
@@ -104,7 +104,7 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   if (survives) {
     UseBerserkerBuffAtLowHP();
     const float lost_fraction = static_cast<float>(damage) / static_cast<float>(MaxHP);
-    if (MaxSP > 0) SetSP(GetIncreaseAfterSP(Rounded(lost_fraction * SkillPointsForAllHealth)));
+    if (MaxSP > 0) SetSP(GetIncreaseAfterSP(Rounded(lost_fraction * SkillPointsPerMaxHP)));
   } else if (CheckApplyBuff(E_BUFFTYPE::Revival)) {
     FallIntoComa();
   } else {
@@ -114,7 +114,8 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   }
 }
 
-// Returns the owner of a unit, or null. Enemies have an owner only in duels, or if `enemies_have_owner` is set.
+// Returns the player who owns a unit, or null. In duels, enemies belong to the opponent. In other battles, they belong
+// to the other participant if `enemies_have_owner` is true, and to nobody if it is false.
 static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_have_owner) {
   const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {
@@ -130,7 +131,7 @@ static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_
 
 void BattleCharacter::RecordDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) const {
   if (!attacker) return;
-  // In the balance simulator, the damage that enemies deal is recorded, but not the damage that they take.
+  // Damage by enemies is recorded in duels and in the balance simulator. Damage to enemies is recorded only in duels.
   const bool in_simulator = Fight::Instance().context().simulated;
   if (const auto owner = OwnerOf(*attacker, in_simulator))
     owner->AddBattleRoundRecordAttackDamageInfo(attacker->CharacterID, damage, is_skill);

@@ -118,7 +118,7 @@ void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, 
     int PushEndAttackerID, int Damage, const List<int>& BuffList) {
   Report<S2C_Battle_Zone_Character_PushEnd>(CharacterID, StartPositionIndex, PushEndPositionIndex, PushEndDurationTime);
   PushEndInfo& push = CharacterPushEndInfo;
-  // If an earlier push is still running, frees its destination.
+  // An earlier push may still be running. Its destination cell must not stay reserved.
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   push.ResetData();
   if (StartPositionIndex != -1) SetCharacterMove(StartPositionIndex);
@@ -132,7 +132,7 @@ void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, 
   push.IsCurrentPushEnd = true;
 }
 
-void BattleCharacter::ProcessPushEnd(float elapsed) {
+void BattleCharacter::AdvancePush(float elapsed) {
   PushEndInfo& push = CharacterPushEndInfo;
   if (push.m_fCurPushEndTime < push.m_fPushEndDurationTime) {
     push.m_fCurPushEndTime += elapsed;

@@ -34,7 +34,7 @@ void BattleCharacter::UpdateAttackSpeed() {
     const auto scaled = [factor](float time) { return std::floor(time / factor * 100) / 100; };
     const float previous_time = std::exchange(ai.m_fAttackTotalTime, scaled(ai.m_fDefaultAttackTotalTime));
     ai.m_fAttackActiveTime = scaled(ai.m_fDefaultAttackActiveTime);
-    // An attack that is half over stays half over, but the rest now takes more or less time.
+    // Keeps the completed fraction of the current attack, so that only the rest becomes longer or shorter.
     if (previous_time > 0) ai.m_fCurrentAttackTime *= ai.m_fAttackTotalTime / previous_time;
   }
   SetAttackAnimationSpeed(uses_pve_rules ? factor : std::min(factor, 3.f));

@@ -4,7 +4,8 @@
 #include "battle/fight.h"
 #include "battle/target_ranges.h"
 
-// If the server decides the fight, this does nothing: the server sends the results of the action.
+// Applies the action to all units in its range. On a client whose fight is calculated by the server, does nothing,
+// since the server sends the results of the action.
 void BattleCharacter::ProcessBattleAction(int iActionID) {
   const auto action = TBL::ACTIONDATA_TABLE::FindById(iActionID);
   if (!Live || State == CharacterState::NONE || !action || !Fight::Instance().DecidesFight()) return;

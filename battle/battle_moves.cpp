@@ -10,7 +10,7 @@
 static void OccupyDestination(int cell, const BattleCharacter& unit) {
   GridManager::Instance().SetLocatedCharacterIDByIndex(cell, unit.CharacterID);
 }
-// Called when the movement ends. Frees the cell if the unit has not reached it.
+// Called when the movement ends or is cancelled. Frees the cell for other units if this unit has not reached it.
 static void FreeDestination(int cell, const Ref<BattleCharacter>& unit) {
   if (cell == -1 || !unit || unit->CurrentGridIndex == cell) return;
   GridManager& grid = GridManager::Instance();
@@ -69,7 +69,7 @@ void BattleDragMove::ProcessDragMove(float fDeltaTime) {
   BattleCharacter& unit = *m_DragMoveCharacter;
   unit.Land(m_iDragMovePositionIndex);
   const BattleDragMove finished = *this;
-  ResetData();  // before the buffs and actions, which may start another drag
+  ResetData();  // must come before the buffs and actions, which may start another drag
   if (!Fight::Instance().DecidesFight()) return;
   unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(1);
   for (const int id : finished.m_ApplyBuffList)

@@ -4,8 +4,8 @@
 
 class BattleCharacter;
 
-// A jump of a unit to another cell. As soon as the jump starts, no other unit can enter that cell. Not used while the
-// client only replays a fight that the server has calculated.
+// A jump of a unit to another cell. As soon as the jump starts, no other unit can enter that cell. If the server
+// calculates the fight, the clients don't use this class: they show the jump with BattleCharacter::SetJump.
 class BattleJumpMove {
  public:
   int m_iJumpMovePositionIndex = -1;  // -1: no jump
@@ -28,7 +28,8 @@ class BattleDragMove {
   float m_fDragMoveDurationTime = 0;
   float m_fCurrentTime = 0;  // seconds since the start of the drag
   Ref<BattleCharacter> m_DragMoveCharacter;
-  // BUFFDATA and ACTIONDATA ids that take effect when the unit arrives. At present, no drag has any.
+  // Ids of the buffs (BUFFDATA) and actions (ACTIONDATA) that take effect when the unit arrives. At present, both lists
+  // are always empty.
   List<int> m_ApplyBuffList = {}, m_ApplyActionList = {};
 
   void InitialzeInfo(Ref<BattleCharacter> unit);
@@ -50,10 +51,11 @@ struct PushEndInfo {
   List<int> m_vecApplyBuffList;  // BUFFDATA ids
 
   void ResetData() { *this = {}; }
-  void SetApplyBuffList(const List<int>& BuffList);  // an empty list changes nothing
+  void SetApplyBuffList(const List<int>& BuffList);  // if BuffList is empty, keeps the old list
 };
 
-// The coma of a unit with a Revival buff, from which the unit gets up after a while.
+// The coma of a unit with a Revival buff. When such a unit has lost all its health, it does not die, but lies on the
+// ground for a while, and then gets up again.
 class CharacterRevivalInfo {
  public:
   int m_iCharacterID = -1;

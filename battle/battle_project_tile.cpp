@@ -21,7 +21,7 @@ void BattleProjectTile::ShotChain(Ref<BattleCharacter> Attacker, const ProjectTi
       chain.PT_StartCharacter->CharacterID, chain.PT_EndCharacter->CharacterID, chain.Speed, 0);
 }
 
-// Moves the shots, the newest first.
+// Moves the shots, and applies the effects of those that arrive. Begins with the newest shot.
 void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   if (!m_iAttacker) {
     Reset();
@@ -31,8 +31,8 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   for (size_t i = shots.size(); i-- > 0;) {
     const ShotState state = MoveOrHit(shots[i], fDeltaTime, next_jumps);
     if (state == ShotState::Blocked) {
-      // There is no free cell to which the shot can drag its target. The rules for this case are: this shot and all
-      // older ones wait until the next step, and chain lightning from hits in this step is cancelled.
+      // There is no free cell to which the shot can drag its target. So this shot and all older ones wait until the
+      // next step. Chain lightning from hits in this step is cancelled.
       next_jumps.clear();
       break;
     }

@@ -8,7 +8,8 @@ class BattleCharacter;
 // A shot. It flies from one unit to another, and takes effect when it arrives.
 struct ProjectTileInfo {
   E_PROJECTTILETYPE ProjectTileType = E_PROJECTTILETYPE::None;
-  // Each jump of chain lightning from one unit to the next is a shot of its own.
+  // The shot flies from the first of these units to the second. In chain lightning, each jump from one unit to the next
+  // is a separate shot.
   Ref<BattleCharacter> PT_StartCharacter{}, PT_EndCharacter{};
   Vector3 Position{};
   int AttackDamage = 0;
@@ -18,7 +19,7 @@ struct ProjectTileInfo {
   float Speed = 30;                   // world units per second
   bool Critical = false;
   int SkillID = 0;
-  float Time = 0;                 // always 0; passed to SetTakeSkillDamage as `lag`
+  float Time = 0;                 // always 0; passed to SetTakeSkillDamage as the client's delay
   bool SkillProjectTile = false;  // the shot belongs to a skill
   int DoSkillBurnSPBuffID = 0;    // the shooter's buff that burns the skill points of units that are hit, or 0
   // If AfterHitApplyRangeType is TargetAndBackX2, the shot also hits units that stand behind its target.
@@ -26,7 +27,7 @@ struct ProjectTileInfo {
   E_TARGETRANGETYPE AfterHitApplyRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType AfterHitApplyType = SKillApplyType::None;
   int ChainCount = 0;              // how often the chain lightning may still jump, including this shot
-  List<int> ChainCharacterList{};  // ids of all units in the chain, up to PT_EndCharacter; none is hit twice
+  List<int> ChainCharacterList{};  // ids of the units that the lightning has hit, and of PT_EndCharacter
 
   void ResetData() { *this = {}; }
 };
@@ -39,7 +40,7 @@ class BattleProjectTile {
 
   void Reset() { *this = {}; }
   bool IsShot() const { return !m_ShotProjectTileList.empty(); }
-  void Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo shot);               // fires the shot; the caller shows it
+  void Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo shot);               // fires the shot, but does not show it
   void ShotChain(Ref<BattleCharacter> Attacker, const ProjectTileInfo& chain);  // fires and shows chain lightning
   void ProcessBattleProjectTile(float fDeltaTime);
 

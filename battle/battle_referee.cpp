@@ -41,8 +41,8 @@ BattleReferee& BattleReferee::Prepare(
     BattleUserInfo& user = *referee.m_BattleUserInfo.emplace_back(std::make_shared<BattleUserInfo>());
     user.UAID = side;
   }
-  // Some masteries weaken monsters. Fight looks for them only in the list of the red side. So in co-op, this list must
-  // contain the masteries of both players.
+  // Some masteries weaken monsters. Fight applies such a mastery only if it is in the list of the red side. So in
+  // co-op, this list must contain the masteries of both players.
   List<int>& all_masteries = referee.m_BattleUserInfo[RedSide]->MasterySkills;
   for (const auto& [uaid, owner] : owners) {
     const auto user = std::make_shared<BattleUserInfo>();
@@ -64,7 +64,8 @@ BattleResultType BattleReferee::Decide() {
   const int last_step = static_cast<int>(BattleRoundLimitTime / engine::Clock::FixedStep) + 1;
   for (int step = 0; result_ == BattleResultType::None && step <= last_step; ++step)
     engine::RunFrame(engine::Clock::FixedStep);
-  const bool has_failed = result_ == BattleResultType::None;  // errors have prevented a result
+  // There is always a result at the time limit, unless errors have prevented it.
+  const bool has_failed = result_ == BattleResultType::None;
   return has_failed ? BattleResultType::Draw : result_;
 }
 

@@ -11,16 +11,16 @@ struct S2C_Battle_Zone_Create_Character;
 class BattleReferee : public Fight {
  public:
   struct Owner {
-    List<int> units;      // CharacterIDs
+    List<int> units;      // CharacterIDs of the player's units
     List<int> masteries;  // MASTERYDETAILDATA ids; masteries strengthen the player's units
   };
-  static constexpr int RedSide = 0, BlueSide = 1;  // in the fight, these replace the players' account ids
+  static constexpr int RedSide = 0, BlueSide = 1;  // the fight uses these as account ids, not the players' real ones
 
   // Loads an empty scene, and prepares the fight of these units in it. `map` is a BATTLEMAPCOMMONDATA id, `time_limit`
   // is in seconds. The keys of `owners` are the players' account ids.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map,
       float time_limit, const std::map<int, Owner>& owners = {});
-  // Creates the pools from which the fight takes its units. Prepare calls this function; only tests call it directly.
+  // These functions create the pools from which the fight takes its units. Only Prepare and tests call them.
   static void FillPools(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
   static void FillPools(const List<int>& cards);
   BattleResultType Decide();  // runs the whole fight
@@ -36,7 +36,7 @@ class BattleReferee : public Fight {
  private:
   void CountGenders(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);
 
-  // The owner of each unit that Prepare's parameter `owners` lists. The keys are CharacterIDs.
+  // Maps the CharacterID of a unit to the player who owns it. Prepare fills this map from its parameter `owners`.
   std::map<int, Shared<BattleUserInfo>> owners_;
   BattleResultType result_{};
   bool is_running_ = false;

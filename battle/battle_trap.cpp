@@ -62,7 +62,7 @@ void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
     case BattleTrapStateType::Enable:
       if (!CheckTrapActive()) return;
       m_fTrapCurrentActiveTime = 0;
-      // A trap with a timer has been active since the timer ran out, which may have been a little before this call.
+      // If a timer has triggered the trap, the time since the timer ran out already belongs to the state Active.
       m_fTrapCurrentTime =
           m_eTrapActiveType == E_TRAPACTIVETYPE::Time ? m_fTrapCurrentTime - m_fTrapActiveStartTime : 0;
       ChangeState(BattleTrapStateType::Active);

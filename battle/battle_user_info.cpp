@@ -34,7 +34,7 @@ float BattleUserInfo::GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const
   return 0;
 }
 
-// ---- records of the characters ----
+// ---- damage statistics of the characters ----
 
 BattleRoundRecordInfo& BattleUserInfo::GetOrCreateRecord(int character_id) {
   const auto [entry, is_new] = DicBattleRoundRecordInfo.try_emplace(character_id);
@@ -64,7 +64,7 @@ void BattleUserInfo::SetBattleRoundRecordFallen(int CharID) {
   if (record != DicBattleRoundRecordInfo.end()) record->second.Fallen = true;
 }
 
-static engine::List<BattleRoundRecordInfo> Sorted(
+static engine::List<BattleRoundRecordInfo> SortedDescending(
     const std::map<int, BattleRoundRecordInfo>& records, int BattleRoundRecordInfo::* total) {
   engine::List<BattleRoundRecordInfo> sorted;
   for (const auto& [character, record] : records) sorted.push_back(record);
@@ -72,8 +72,8 @@ static engine::List<BattleRoundRecordInfo> Sorted(
   return sorted;
 }
 engine::List<BattleRoundRecordInfo> BattleUserInfo::GetFinalSortAttackDamageOrder() const {
-  return Sorted(DicBattleRoundRecordInfo, &BattleRoundRecordInfo::TotalAttackDamage);
+  return SortedDescending(DicBattleRoundRecordInfo, &BattleRoundRecordInfo::TotalAttackDamage);
 }
 engine::List<BattleRoundRecordInfo> BattleUserInfo::GetFinalSortHitDamageOrder() const {
-  return Sorted(DicBattleRoundRecordInfo, &BattleRoundRecordInfo::TotalHitDamage);
+  return SortedDescending(DicBattleRoundRecordInfo, &BattleRoundRecordInfo::TotalHitDamage);
 }

@@ -11,9 +11,10 @@ enum class E_MASTERYTYPE;
 // What one character did in the current fight.
 struct BattleRoundRecordInfo {
   int CharacterID = -1;
-  RecordCardInfo CharacterCardInfo;  // all 0 if this record was begun after the character had left the board
+  // The character's card. All 0 if the character had already left the board when this record was created.
+  RecordCardInfo CharacterCardInfo;
   engine::List<RecordCardInfo> SuppordCards;
-  int TotalAttackDamage = 0;    // damage dealt: the sum of the next two
+  int TotalAttackDamage = 0;    // damage dealt: DefaultAttackDamage + SkillAttackDamage
   int DefaultAttackDamage = 0;  // damage dealt by normal attacks
   int SkillAttackDamage = 0;
   int TotalHitDamage = 0;  // damage taken
@@ -35,18 +36,20 @@ struct BattleUserInfo {
   std::string NickName;
   int Class = 0, Level = 0;
   int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
-  int SoulPoint = -1;  // the displayed number of soul points, which buy cards; -1 before the server has sent it
+  // The displayed number of soul points, with which players buy cards. -1 until the server has sent the number.
+  int SoulPoint = -1;
   // The number of soul charges, which are bought with soul points. Some rounds are hard: in these, the winner's charges
   // increase the damage to the loser, and are used up.
   int ChargedSoulPoint = 0;
   int RoundReward_Gold = 0;
   ::BattleTeamType BattleTeamType{};
   ::BattleLocationType BattleLocationType{};
-  engine::List<int> MasterySkills;  // MASTERYDETAILDATA ids
+  engine::List<int> MasterySkills;  // ids in the table MASTERYDETAILDATA
   engine::List<int> Emoticons;      // ids of the emoticons that the player may use
   bool BattleGiveup = false;
   std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by CharacterID
-  // The number of soul points according to the server. SoulPoint is lower while an animation shows a partner's gift.
+  // The number of soul points according to the server. If the partner gives soul points, this number includes them at
+  // once, but SoulPoint includes them only after the animation of the gift.
   int ServerSoulPoint = -1;
 
   BattleUserInfo() = default;
@@ -65,7 +68,7 @@ struct BattleUserInfo {
   void ClearBattleRoundRecordInfo() { DicBattleRoundRecordInfo.clear(); }
   void AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage);
   void AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage);
-  void SetBattleRoundRecordFallen(int CharID);
+  void SetBattleRoundRecordFallen(int CharID);                                // ignored if the character has no record
   engine::List<BattleRoundRecordInfo> GetFinalSortAttackDamageOrder() const;  // the greatest first
   engine::List<BattleRoundRecordInfo> GetFinalSortHitDamageOrder() const;
 

@@ -3,7 +3,7 @@
 
 enum class E_TARGETRANGETYPE;
 
-// A card in a battle: in a slot, or being drawn.
+// A card in a battle: either the content of a slot, which may be empty, or a card that is being drawn.
 struct CardInfo {
   int m_iCardID = -1;  // -1: the slot is empty
   int m_iCardGrade = 0, m_iCardLevel = 0;
@@ -25,7 +25,7 @@ struct CardInfo {
   bool IsEnableCombine(const CardInfo& other) const;
   E_SUPPORTTYPE GetSupportType() const;
 
-  // For a trap card, these functions tell whom its first action affects. For other cards, they return 0.
+  // The team and the range of units that the first action of a trap card affects. For other cards, both are 0.
   int GetTrapApplyTeamType() const;  // a SKillApplyType
   E_TARGETRANGETYPE GetTrapApplyTargetRangeType() const;
 };

@@ -199,8 +199,8 @@ void Fight::ProcessBattleCharacterJump() {
   }
 }
 
-// Returns the free cell to which a unit teleports or jumps, or -1. It lies in the farthest row ahead that has a free
-// cell. In this row, it is the free cell nearest to the unit's column.
+// Returns the cell to which a unit teleports or jumps: in the farthest row ahead that has a free cell, the free cell
+// nearest to the unit's column. Returns -1 if no row ahead has a free cell.
 int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const {
   if (!TeleportCharacter || TeleportCharacter->CurrentGridIndex == -1) return -1;
   const GridManager& grid = GridManager::Instance();
@@ -209,8 +209,8 @@ int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportChar
   };
   const int own_row = grid.GetRow(TeleportCharacter->CurrentGridIndex);
   const int own_column = grid.GetColumn(TeleportCharacter->CurrentGridIndex);
-  // Enemies move toward row 0. In co-op, the second player's units do so, too: they begin in the last rows, and the
-  // monsters stand between the players.
+  // Enemies move toward row 0. In co-op, the monsters stand between the players. So the second player's units, which
+  // begin in the last rows, also move toward row 0.
   const int forward = TeleportCharacter->Enemy || own_row >= grid.Rows / 2 ? -1 : 1;
   for (int row = forward > 0 ? grid.Rows - 1 : 0; row != own_row; row -= forward)
     for (int distance = 0; distance < grid.Columns; ++distance)

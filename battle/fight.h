@@ -30,14 +30,14 @@ struct FightContext {
 class Fight : public Component {
  public:
   List<Shared<BattleUserInfo>> m_BattleUserInfo;
-  List<Ref<BattleCharacter>> m_listCharacterInfo;  // the units of this round
+  List<Ref<BattleCharacter>> m_listCharacterInfo;  // all units of the current round, including dead ones
   List<Shared<BattleTrap>> m_BattleTrapInfoList;
   Shared<const TBL::BATTLEROUNDRESULTDATA> CurrentBattleRoundResultDataTB;
   float BattleRoundLimitTime = 0;               // seconds that a fight may last; 0: no limit
   float fBattlePlayTime = 0;                    // seconds since the fight began
-  bool m_bEnablePVEAIProcess = false;           // this program decides the fight; otherwise, the server does
+  bool m_bEnablePVEAIProcess = false;           // see DecidesFight()
   bool m_bCompletePostBattleProcess = false;    // the teleports and jumps at the start of this fight are done
-  bool m_bPrevProcessBattleTrap = false;        // true in the first second of a fight with traps: only the traps act
+  bool m_bPrevProcessBattleTrap = false;        // only the traps act; true in the first second of a fight with traps
   float m_fPrevProcessBattleTrapDelayTime = 0;  // seconds for which m_bPrevProcessBattleTrap has been true
   int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // counted only if UsesPveRules()
   int RedTeamManCharacterCount = 0, RedTeamWomanCharacterCount = 0, BlueTeamManCharacterCount = 0,
@@ -51,7 +51,8 @@ class Fight : public Component {
 
   // True in mazes, and always on the server (see FightContext).
   static bool UsesPveRules() { return ::IsMaze(Instance().context().BattleZoneType); }
-  // Whether this program decides the fight, as in mazes and in the tutorial. Otherwise, the server does.
+  // True if this program calculates the fight: always on the server, and on the client in mazes, in the tutorial and in
+  // the simulator. In all other battles, the client only shows the fight that the server has calculated.
   bool DecidesFight() const { return m_bEnablePVEAIProcess; }
   static bool IsTutorial() { return Instance().context().tutorial; }
   static bool IsCoop() { return ::IsCoop(Instance().context().BattleZoneType); }
@@ -59,7 +60,8 @@ class Fight : public Component {
   // ---- participants and units ----
   Shared<BattleUserInfo> GetBattleUserInfo(int uaid) const;
   Shared<BattleUserInfo> GetMyBattleUserInfo() const;
-  // The opponent or partner. Empty in a maze, unless context().simulated.
+  // The opponent in a duel, or the partner in co-op. Null in a maze, where the player is alone. In the simulator, the
+  // owner of the enemies.
   Shared<BattleUserInfo> GetAnotherBattleUserInfo() const;
   Ref<BattleCharacter> GetCharacter(int characterID) const;
   int GetCharacterIDInPosition(const Vector3& position) const;  // -1: no living unit stands exactly there
@@ -77,8 +79,8 @@ class Fight : public Component {
   void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
   void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
   void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
-  // Returns the soul points that the player gets when a unit dies. The player's masteries can add points for the death
-  // of the player's own units. So pass the player as `owner` for such a unit, and null for any other.
+  // Returns the soul points that the player gets when a unit dies. `owner` is the player if the unit was the player's
+  // own, and null for any other unit. The owner's masteries can add points.
   int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
   // Returns the participant whose masteries strengthen a unit. By default, this is the player for allies, and nobody
   // for enemies.
@@ -98,7 +100,8 @@ class Fight : public Component {
   // on its health bar.
   static void FillHealthAndSetSkillPoints(
       BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_tick_marks);
-  void ShowAllUnits(engine::Callback<BattleCharacter&> on_shown);  // monsters are created hidden
+  // Called when the fight begins. Shows the monsters, which are created hidden, and calls on_shown for each unit.
+  void ShowAllUnits(engine::Callback<BattleCharacter&> on_shown);
 
   // ---- steps ----
   Action<const NetworkVeltrane::Packet&> OnReport;  // on the server: called with each message for the clients
@@ -109,7 +112,7 @@ class Fight : public Component {
   // ---- traps (battle_trap.cpp) ----
   void ProcessBattleTrap(float fDeltaTime);
   void AddBattleTrap(int iTrapID, int iCardID, int iGrade, int iLevel, int iPositionIndex, BattleTeamType eTrapTeamType,
-      BattleLocationType eUserLocationType);  // ignored if there is a trap with this id
+      BattleLocationType eUserLocationType);  // does nothing if there is already a trap with this id
   void BattleTrapChangeState(int trapID, BattleTrapStateType state);
   void DeleteAllBattleTrap();
   void RecvBattleZoneCreateBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& RecvData);

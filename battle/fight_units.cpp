@@ -20,7 +20,8 @@ static void AddStatsAndBuffs(BattleCharacter& unit, const auto& row) {
       {CharacterStat::SkillAmor, row.SkillArmor}, {CharacterStat::CriticalStrikeChance, row.CriticalStrikeChance},
       {CharacterStat::CriticalDamage, row.CriticalDamage}};
   for (const auto& [stat, value] : stats) unit.AddOriginStat(stat, value);
-  // AttackSpeed uses AddExtendStat, since its origin value is always 1, the normal speed.
+  // A stat is the sum of an origin value and an extended value. For AttackSpeed, the origin value is always 1 (the
+  // normal speed), so the table's value is added to the extended value.
   unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);
   unit.AttackRange += static_cast<float>(row.Range);
   if (!Fight::Instance().DecidesFight()) return;
@@ -127,7 +128,8 @@ Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& ent
   return unit;
 }
 
-// Gives a unit its support cards, their buffs and, except in mazes, the other buffs in the server's list.
+// Gives a unit its support cards and their buffs. On a client that only shows the fight, also gives the unit the other
+// buffs in the server's list. Otherwise, AddStatsAndBuffs has already given the unit its own buffs.
 void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry) {
   List<int> buffs_of_cards;
   if (!entry.Monster()) {
@@ -162,7 +164,6 @@ Ref<BattleCharacter> Fight::AddUnit(const NetworkVeltrane::CharacterInfo& entry)
   return unit;
 }
 
-// Shows the monsters, which CreateCharacter hides until the fight begins.
 void Fight::ShowAllUnits(engine::Callback<BattleCharacter&> on_shown) {
   for (const Ref<BattleCharacter>& unit : List<Ref<BattleCharacter>>(m_listCharacterInfo)) {
     unit->SetObjectActive(true);

@@ -115,7 +115,8 @@ List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
     for (const auto& [rows, columns] : Neighbours) {
       const int next = GetGridIndex(GetRow(current) + rows, GetColumn(current) + columns);
       if (next == -1 || visits[next].is_final || (next != iEndIndex && !IsPassable(next))) continue;
-      const int cost = visits[current].cost + (rows && columns ? 14 : 10);  // a diagonal step is longer
+      // A step costs ten times its length. A diagonal step is about 1.4 cells long.
+      const int cost = visits[current].cost + (rows && columns ? 14 : 10);
       const bool is_open = std::ranges::count(open, next);
       if (is_open && cost >= visits[next].cost) continue;
       visits[next] = {cost, current};
@@ -134,7 +135,8 @@ List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharact
   if (!target || target->CurrentGridIndex == -1) return {};
   const Vector3 start = WorldPosition(Attacker->object());
   List<int> candidates = GetSquare(target->CurrentGridIndex, static_cast<int>(Attacker->AttackRange));
-  std::ranges::reverse(candidates);  // of several equally near cells, the one with the highest index is chosen
+  // The loop below keeps the first of several equally near cells. This must be the one with the highest index.
+  std::ranges::reverse(candidates);
   float least_distance = INFINITY;
   int first_step = -1;  // the next cell on the way to the nearest candidate
   for (const int cell : candidates) {

@@ -20,9 +20,9 @@ struct Node {
 };
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
-// Functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index. Code that
-// calculates a fight may treat the two numbers as the same: they differ only on the client of a player in the north,
-// and the server calculates the fights of such a player.
+// All functions identify a cell by its index in MapTileNodes, except GetBattleZoneCellPosition, which takes a
+// Node::Index. The two numbers differ only on the client of a player in the north. This client never calculates a
+// fight, so code that calculates fights may use either number.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;
@@ -59,8 +59,8 @@ class GridManager : public Component {
   // The shortest path, as a list of cells without the start, but with the end. The end may be occupied. Empty if there
   // is no path, or if start and end are the same.
   List<int> GetFindPath(int iStartIndex, int iEndIndex) const;
-  // The first step to the nearest free cell from which the attacker can hit its target, as a path of one cell. Empty if
-  // there is no such cell.
+  // Finds the path to the nearest free cell from which the attacker can hit its target. Returns only the first cell of
+  // this path, or an empty list if there is no such path.
   List<int> FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const;
 
   List<int> GetSquare(int iIndex, int iRange) const;  // the cells up to iRange away, including iIndex, row by row
@@ -70,8 +70,8 @@ class GridManager : public Component {
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
   int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
 
-  // The cells that a range type covers, the target's cell first. Only TargetUpperLeftSquare needs eLocationType:
-  // the side of the board from which "upper left" is seen.
+  // Returns the cells that a range type covers, beginning with the target's cell. `eLocationType` is the side of the
+  // board from which "upper left" is seen; only TargetUpperLeftSquare uses it.
   List<int> GetIncludeCellIndexRangeType(
       int iAttackerCell, int iTargetCell, E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 

@@ -13,10 +13,10 @@ List<int> GridManager::GetSquare(int iIndex, int iRange) const {
   return cells;
 }
 
-// ---- landing ----
+// ---- the cell after a dash, drag or push ----
 
-// Returns the nearest empty cell around `end`. If there is none, returns `start`, or -1 if `start` is too far away or
-// the same cell as `end`.
+// Returns the nearest empty cell around `end`, at most MaxRange cells away. If there is none, returns `start` if it is
+// another cell within this range, and otherwise -1.
 int GridManager::NearestEmptyCell(int start, int end) const {
   constexpr int MaxRange = 4;  // cells
   for (int range = 1; range <= MaxRange; ++range)

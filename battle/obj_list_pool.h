@@ -8,13 +8,13 @@ class ObjListPool : public Component {
   List<Ref<ManagedPrefab>> ObjList;
   engine::AssetRef Prefab;
   int Index = -1;  // index in ObjList of the instance that GetObj tries first
-  // The number of free instances. An instance that was only hidden, and not given back, is not counted.
+  // The number of free instances. An instance becomes free through AvailableObject or Reset, but not by being hidden.
   int AvailableCount = 0;
 
   void InitList(engine::AssetRef prefab, bool preload);
   void AddObj();
-  void PreLoadAdd();                   // adds an instance that stays active until Reset, and lets it load its assets
-  Ref<ManagedPrefab> GetObj(float t);  // takes a free instance; a visual effect skips its first t seconds
+  void PreLoadAdd();                   // adds an instance that stays active until Reset, so that its assets are loaded
+  Ref<ManagedPrefab> GetObj(float t);  // takes a free instance, and calls its SetActive(t)
   void AvailableObject(int index);     // reports that ObjList[index] is free again
   void TakeBack(ManagedPrefab& instance);  // hides the instance, and makes it a child of the pool's object again
   void Reset();                            // takes back all instances

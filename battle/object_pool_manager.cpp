@@ -103,7 +103,7 @@ Ref<ManagedPrefab> ObjectPoolManager::GetBuffEffectObj(const Shared<const TBL::B
   if (!row || row->ApplyEffectID == 0) return nullptr;
   if (!FindPool(DicBuffEffectPool, row->ApplyEffectID) && !AddBuffEffectPool(row)) return nullptr;
   const Ref<ManagedPrefab> effect = FindPool(DicBuffEffectPool, row->ApplyEffectID)->GetObj(0);
-  effect->StopRoutines();  // one of them would give the effect back to the pool before the buff ends
+  effect->StopRoutines();  // stops the routine that would return the effect to the pool before the buff ends
   return effect;
 }
 

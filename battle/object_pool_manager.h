@@ -15,7 +15,7 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   template <class Key>
   using Pools = std::unordered_map<Key, Ref<ObjListPool>>;
 
-  Pools<int> DicCharacterPool;        // by the card's id without the 000 at its end
+  Pools<int> DicCharacterPool;        // by the card's id divided by 1000
   Pools<std::string> DicMonsterPool;  // by resource path
   Pools<std::string> DicEffectPool;   // by the template's name
   Pools<int> DicBuffEffectPool;       // by BUFFDATA.ApplyEffectID
@@ -23,8 +23,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // These functions create a pool. If the pool exists already, they add an instance to it, unless `preload` is true.
-  // Pass true for `preload` while a battle is being loaded.
+  // These functions create a pool with one object. If the pool exists already, they add one more object to it. While a
+  // battle is being loaded, pass true for `preload`: an existing pool then stays as it is.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);
@@ -32,11 +32,12 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   bool AddEffectPool(const std::string& name, bool may_create_pool);  // true if the pool exists now
   bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);     // true if it created a pool
 
-  // These two functions take an effect from its pool. They return empty if there is no pool.
+  // These two functions take an effect from its pool, and return an empty reference if there is no pool. With
+  // `may_create_pool`, GetEffectObj first creates a missing pool.
   Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool may_create_pool = false);
   Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& position);  // in world coordinates
-  // These functions take an object from its pool. They create a missing pool, or return empty if the object has no
-  // template.
+  // These functions take an object from its pool, and create the pool if necessary. They return an empty reference if
+  // the object has no template.
   Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
   Ref<BattleCharacter> GetCharacterObj(int cardID);
   Ref<BattleCharacter> GetMonsterObj(const std::string& path);
@@ -44,7 +45,7 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   void ObjectAllReturn();  // all pools take back their objects
   void PreLoadEnd() { ObjectAllReturn(); }
-  void ClearManager();  // forgets all pools, but does not destroy them
+  void ClearManager();  // forgets all pools; they are destroyed with their scene
 
  private:
   template <class Key>

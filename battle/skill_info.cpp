@@ -40,7 +40,8 @@ void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
   const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
   const float amount =
       burn->m_iValueType == 1 ? burn->m_fApplyValue : burn->m_fApplyValue * static_cast<float>(attacker.SP);
-  victim.SetSP(std::max(attacker.SP - Truncated(amount), 0));  // the victim's own points don't count
+  // It is intended that the victim's new points depend on the attacker's points, and not on the victim's own.
+  victim.SetSP(std::max(attacker.SP - Truncated(amount), 0));
 }
 
 void DashActionInfo::ResetData() {
@@ -147,7 +148,7 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
     // DoSkillAction may end the skill, which clears the list. So `action` must not be used after this call.
     DoSkillAction(SkillAttacker, m_SkillTarget, SkillTargetCell, is_repetition);
     if (!m_bIsSkillPlay) return;
-    if (!is_repetition) m_fSkillCancelCheckTime = 0;  // from now on, the target's death doesn't stop the skill
+    if (!is_repetition) m_fSkillCancelCheckTime = 0;  // 0: the target's death no longer stops the skill
   }
   if (m_fCurrentPlayTime >= m_fSkillTotalTime) Stop();
 }
@@ -192,7 +193,7 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
     const bool with_neighbours = m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetEightSquare;
     const bool is_single_cell = m_eSkillTargetRangeType == E_TARGETRANGETYPE::TargetOne ||
                                 m_eSkillTargetRangeType == E_TARGETRANGETYPE::MaxCurrentHPTargetOne;
-    if (SkillTargetCell == -1 || (!with_neighbours && !is_single_cell)) return;  // other ranges cover no cells
+    if (SkillTargetCell == -1 || (!with_neighbours && !is_single_cell)) return;  // other ranges leave the list empty
     add(SkillTargetCell);
     if (with_neighbours) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
   } else if (m_SkillTarget) {
@@ -215,8 +216,8 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
   if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!bIsCellTargetSkill) {
-    // A skill that shoots fires only one shot, at the target. With TargetAndBackX2, the shot also hits units behind the
-    // target.
+    // A skill that shoots fires a single shot, at the target. If the range is TargetAndBackX2, this shot also hits the
+    // units behind the target.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
     return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
@@ -263,7 +264,7 @@ void SkillInfo::DoSkillAction(
     if (!unit) continue;
     ApplyEffect(caster, *unit, bonus_damage, bIsDotAction);
     if (!m_bIsSkillPlay) return;
-    if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)  // a dash gives these buffs when it ends
+    if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)  // for a dash, ProcessDashFinish does this
       DoSkillTargetApplyBuffProcess(AttackerCharacter, unit);
   }
   if (bIsDotAction) return;

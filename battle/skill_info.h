@@ -5,7 +5,7 @@
 
 class BattleCharacter;
 
-// A time at which the running skill takes effect. Some skills repeat their effect.
+// One effect of the running skill. A skill that repeats its effect has several.
 struct SkillActionInfo {
   float m_fActionTime = 0;       // seconds after the skill's start
   bool m_bIsDotAction = false;   // false for the first effect, true for its repetitions
@@ -19,7 +19,7 @@ struct DashActionInfo {
   Ref<BattleCharacter> m_DashCharacter;
   int m_iTargetCharacterID = -1;
   int m_iDashPositionIndex = -1;       // the target's cell
-  int m_iDashAfterPositionIndex = -1;  // the free cell to which the unit moves after the dash
+  int m_iDashAfterPositionIndex = -1;  // the free cell on which the skill's user stands after the dash
   float m_fDashDurationTime = 0;
   int m_iDashSkillID = 0;
   bool m_bIsDash = false;
@@ -27,20 +27,22 @@ struct DashActionInfo {
   void ResetData();
 };
 
-// A unit's skill. After Play, the skill takes effect at the times from the tables, until it ends or Stop is called.
+// A unit's skill. After Play, the skill takes effect at the times from the tables, until it ends or Stop is called. All
+// times are in seconds.
 class SkillInfo {
  public:
   int m_iSkillID = 0;
   Ref<BattleCharacter> SkillAttacker, m_SkillTarget;
-  int SkillTargetCell = -1;           // replaces m_SkillTarget for skills that aim at a cell
+  int SkillTargetCell = -1;           // the target of a skill that aims at a cell; otherwise -1
   Ref<BattleCharacter> m_PrevTarget;  // the enemy that the unit attacks before and after the skill
   E_TARGETRANGETYPE m_eSkillTargetRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType m_eSkillApplyTeamType = SKillApplyType::None;
   E_SKILLTYPE m_eSkillEffectType = E_SKILLTYPE::SkillAttackDamage;
   float m_fSkillEffectValue = 0;
   E_PROJECTTILETYPE m_eSkillProjectTileType = E_PROJECTTILETYPE::None;
-  float m_fCurrentPlayTime = 0;  // seconds since the skill began; all times in this class are in seconds
-  // 0: the target's death can stop the skill, see m_fTableSkillCancelCheckTime. Other values: the skill continues.
+  float m_fCurrentPlayTime = 0;  // time since the skill began
+  // If this is 0, the target's death can stop the skill, see m_fTableSkillCancelCheckTime. With any other value, the
+  // skill always continues after the target's death.
   int m_iTargetStateCheckType = 0;
   // ---- times from the tables ----
   float m_fTableSkillTotalTime = 0;         // duration of the skill
@@ -51,16 +53,17 @@ class SkillInfo {
   float m_fTableSkillCancelCheckTime = 0;
   // Copies of these times for the running skill. They are 0 while the skill is not running.
   float m_fSkillTotalTime = 0, m_fSkillEffectActiveTime = 0, m_fSkillEffectLifeTime = 0, m_fSkillCancelCheckTime = 0;
-  List<int> m_MyBuffList;               // buffs for the skill's user (BUFFDATA ids)
-  List<int> m_TargetBuffList;           // buffs for the targets
-  List<int> m_SkillStartActionList;     // run when the skill begins (ACTIONDATA ids)
-  List<int> m_SkillActiveActionList;    // run after the first effect (ACTIONDATA ids)
-  List<int> m_SkillApplyCellIndexList;  // the cells that the running skill covers, if it aims at a cell or along a line
+  List<int> m_MyBuffList;             // buffs for the skill's user (BUFFDATA ids)
+  List<int> m_TargetBuffList;         // buffs for the targets
+  List<int> m_SkillStartActionList;   // run when the skill begins (ACTIONDATA ids)
+  List<int> m_SkillActiveActionList;  // run after the first effect (ACTIONDATA ids)
+  // The cells that the running skill covers. Empty unless the skill aims at a cell or along a line.
+  List<int> m_SkillApplyCellIndexList;
   List<SkillActionInfo> m_SkillDoActionList;
   DashActionInfo m_DashActionInfo;
   bool m_bIsSkillPlay = false, m_bIsCellTargetSkill = false;
   bool m_bIsStopping = false;  // whether Stop is running; meanwhile, further calls of Stop do nothing
-  int m_DotActionCount = 0;    // how often the skill takes effect; 0 or 1: only once
+  int m_DotActionCount = 0;    // the number of times that the skill takes effect; 0 means once, like 1
 
   void Reset();
   void InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter, const Shared<const TBL::SKILLDATA>& SkillDataTB,
@@ -107,9 +110,9 @@ class SkillInfo {
   void EndDash(BattleCharacter& dasher);
 };
 
-// The unit `from` gives buffs (BUFFDATA ids) to the unit `to`. Buffs that are only for allies are not given to enemies,
-// and the other way round.
+// Gives `buffs` (BUFFDATA ids), which come from the unit `from`, to the unit `to`. Leaves out buffs for allies if `to`
+// is an enemy of `from`, and buffs for enemies if `to` is an ally.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// If the attacker has a DoSkillBurnSP buff, sets the victim's skill points to a new value: the attacker's own skill
-// points, reduced by the buff. The number of points that the victim had does not matter.
+// If the attacker has a DoSkillBurnSP buff, replaces the victim's skill points by the attacker's skill points minus the
+// amount of the buff. The victim's previous skill points do not matter.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

@@ -34,7 +34,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
       {FarFriendlyOne, Target, Near, 0, FindBy<&AI::FindFarFriendlyCharacter>},
       {TargetEightSquare, AroundTarget, Near, 1},
       {DoubleEightSquare, AroundSelf, Near, 2},
-      {Cross, Nobody, Near},  // this range only works for traps, which don't use this table
+      {Cross, Nobody, Near},  // affects nobody here: only traps use this range, and they don't use this table
       {MaxAttackDamageTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, AttackDamage>},
       {MaxCurrentHPTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentHPEnemyCharacter>},
       {MinCurrentHPTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMinCurrentHPEnemyCharacter>},
@@ -86,7 +86,7 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
              unit.IsEnableApplyBattleAction(true);
     });
   };
-  // Adds the unit in the middle, whatever its team, and then the units around it.
+  // Adds `middle` itself, whatever its team. Then adds the units around it that MayAffect allows.
   const auto add_with_neighbours = [&](const BattleCharacter& middle) {
     add_if([&](const BattleCharacter& unit) { return &unit == &middle && unit.IsEnableApplyBattleAction(true); });
     add_if([&](const BattleCharacter& unit) {

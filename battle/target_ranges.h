@@ -14,12 +14,12 @@ struct TargetRange {
     Self,
     Friends,
     Enemies,
-    // The areas below consist of cells. Of the units in these cells, only those that MayAffect allows are reached,
-    // unless noted otherwise.
+    // Each area below is a set of cells. A unit in these cells is reached if MayAffect returns true for it. Exceptions
+    // are noted.
     AroundSelf,     // the acting unit's cell and the cells around it
     AroundTarget,   // the target's cell and the cells around it; always reaches the target itself
-    SelfAndAround,  // like AroundSelf, but always reaches the acting unit itself, even with an action against enemies
-    Line,           // the cells that are passed to UnitsInRange
+    SelfAndAround,  // like AroundSelf, but always reaches the acting unit itself
+    Line,           // the cells in the parameter `line` of UnitsInRange
     Shape           // the target's cell, and cells beside or behind it, depending on `type`
   };
 
@@ -31,7 +31,8 @@ struct TargetRange {
   Ref<BattleCharacter> (*find)(const BattleAIProcess& ai, Ref<BattleCharacter> actor) = nullptr;
 
   static const TargetRange& Of(E_TARGETRANGETYPE type);
-  // Returns all units that are reached when `actor` acts on `target`.
+  // Returns all units that are reached when `actor` acts on `target`. applies_to: see MayAffect. line: the cells of
+  // Area::Line; other areas ignore them.
   List<Ref<BattleCharacter>> UnitsInRange(
       Ref<BattleCharacter> actor, Ref<BattleCharacter> target, SKillApplyType applies_to, const List<int>& line) const;
 };

@@ -136,7 +136,7 @@ void AttackEvent::AttackDamage(const CallArgument& event) {
 // ---- death ----
 
 // Shows how the soul points for a dead unit fly to a soul stone.
-// claims_points: when the points arrive, the client asks the server for them.
+// claims_points: the client asks the server for these points when the effect reaches the soul stone.
 static void ShowSoulFlight(const BattleCharacter& dead_unit, bool to_my_stone, bool claims_points) {
   constexpr int FlightSound = 100051;
   // If a fight ends because its time is over, the loser's living units also play the death animation. They bring no
@@ -163,7 +163,7 @@ static Ref<ManagedPrefab> TakeEffectOfUnit(const BattleFigure& unit, CharacterEf
   return name == unit.DicEffectName.end() ? nullptr : TakeEffect(name->second);
 }
 
-static void ShowFriendDeath(const BattleFigure& unit, const std::string& effect_name) {
+static void ShowAllyDeath(const BattleFigure& unit, const std::string& effect_name) {
   const Ref<SceneObject> anchor = &unit.object();
   if (unit.LastAllianceCharacter && (BattleManager::IsMaze() || BattleManager::IsCoop()))
     if (const auto effect = TakeEffect("Common_Die_Force_02")) {
@@ -176,7 +176,7 @@ static void ShowFriendDeath(const BattleFigure& unit, const std::string& effect_
   if (!effect) return;
   Place(effect, anchor);
   const bool is_mine = unit.BattleAllianceType == AllianceType::Mine;
-  // Only in mazes, the client must claim the points: there, the server doesn't know which units have died.
+  // In mazes, the client must claim the soul points, because the server doesn't know which units have died.
   ShowSoulFlight(unit, is_mine, is_mine && named_effect && BattleManager::IsMaze());
 }
 
@@ -211,7 +211,8 @@ static int GoldOfRound() {
   return row ? row->RewardAmount : 0;
 }
 
-// The last monster of a round drops coins. When they have fallen, adds the gold to the amount on the screen.
+// Waits until the coins that the round's last monster drops have fallen, and then adds the gold to the amount on the
+// screen.
 static void ShowGoldAfterDelay(int gold) {
   constexpr float FallTime = 1;  // seconds
   const Ref<BattleManager> battle = &Battle();
@@ -242,7 +243,7 @@ static void ShowEnemyDeath(const BattleFigure& unit, const std::string& effect_n
 
 void AttackEvent::DeathEffect(const CallArgument& event) {
   if (!character->Enemy) {
-    ShowFriendDeath(*character, event.text);
+    ShowAllyDeath(*character, event.text);
     return;
   }
   const Ref<SceneObject> anchor = Anchor(event);

@@ -19,13 +19,13 @@ class GunEffect : public Component {
   void HitEffect(const Vector3& /*pos*/) {}
 };
 
-// A figure's animations call the functions of this class to show effects and play sounds. None of the functions deals
-// damage, whatever its name says. At present, the animations only call PlayLocalEffect and DeathEffect.
+// A figure's animations call these functions to show effects and play sounds. None of the functions deals damage, not
+// even those with "Damage" in their names. At present, the animations only call PlayLocalEffect and DeathEffect.
 // The argument `event` contains:
 // - text: the name of the effect
-// - number: the place of the effect, as an index into the figure's EffectDummyTransform. For TargettingEffect and
-//   AttackDamage, which show the effect on the target, it is a DAMAGE_EFFECT_POS.
-// - value: above 0 if the effect ends when the figure dies, wins or is stunned
+// - number: the place where the effect appears, as an index into the figure's EffectDummyTransform. But in
+//   TargettingEffect and AttackDamage, which show the effect on the figure's target, it is a DAMAGE_EFFECT_POS.
+// - value: if this is above 0, the effect ends when the figure dies, wins or is stunned
 class AttackEvent : public Component {
  public:
   Ref<BattleFigure> character;

@@ -28,7 +28,8 @@ static bool IsUpgrade(const ::CardInfo& card) { return card.GetSupportType() == 
 
 // ---- answers ----
 
-// Ends SendAndWait() when the server's answer arrives. By then, BattleManager has already updated the cards.
+// Registers a callback that ends SendAndWait() when the server answers with a `Message`. The callback runs after
+// BattleManager has updated the cards.
 template <class Message>
 void AutoBattlePlayAgent::WatchForAnswer() {
   PacketHandler::Instance().SetAddPacketFunc<Message>({this, [this](const Message&) { isCardCommnadWait = false; }});
@@ -87,8 +88,8 @@ Routine AutoBattlePlayAgent::AutoBattle() {
     co_await (this->*step)();
     if (IsProcessAutoPlay) co_await Seconds{Pause};
   }
-  // Support cards work for one round only. So they are kept for the boss's round and for hard rounds, in which soul
-  // charges increase the damage to the loser.
+  // A support card works for one round only. So the agent saves support cards for the important rounds: the boss's
+  // round, and hard rounds, in which the loser can lose more life.
   if (Battle().m_eCurrentRoundType != BattleRoundType::Normal) {
     if (IsProcessAutoPlay) co_await Seconds{Pause};
     co_await SupportCard();
@@ -231,7 +232,8 @@ static int RowForClass(int card_class) {
   }
 }
 
-// Starts at `middle`, the middle cell of a row, and returns the nearest cell that isn't in PositionCompleteList.
+// Returns the cell nearest to `middle`, the middle cell of a row, to which ArrangementPosition hasn't moved a character
+// yet.
 int AutoBattlePlayAgent::CheckIndex(int middle) const {
   const int step = IsReverseUser ? -1 : 1;
   for (const int cell : {middle, middle + step, middle - step, middle + 2 * step})
@@ -239,12 +241,13 @@ int AutoBattlePlayAgent::CheckIndex(int middle) const {
   return middle - 2 * step;
 }
 
-// Moves each character to the row for its class. Those of the highest grade come first, and get the middle cells.
+// Moves each character to the row for its class. The characters of the highest grade are moved first, so that they get
+// the middle cells.
 Routine AutoBattlePlayAgent::ArrangementPosition() {
   constexpr int ColumnCount = 5;
   List<Ref<Slot>> cells;
   for (const Ref<Slot>& cell : MyCells()) {
-    cell->index = cell->SlotIndex;  // has no effect at present: only the `index` of slots in the hand is used
+    cell->index = cell->SlotIndex;  // has no effect at present: `index` is only read for slots in the hand
     if (cell->m_CardInfo.IsValid()) cells.push_back(cell);
   }
   std::ranges::stable_sort(cells, std::greater{}, [](const auto& cell) { return cell->m_CardInfo.m_iCardGrade; });
@@ -269,7 +272,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
   }
 }
 
-// ---- other cards ----
+// ---- utility, trap and support cards ----
 
 Routine AutoBattlePlayAgent::ProcessUtilCard() {
   constexpr int AnyCell = 4;  // the choice of the cell only affects the animation

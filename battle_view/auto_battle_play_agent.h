@@ -11,16 +11,16 @@ class AutoBattlePlayAgent : public Component {
   Ref<RunningRoutine> run;   // AutoBattle(), while it is running
   List<Ref<Slot>> AutoSlot;  // the slots of the hand
   int CurRound = -1;         // the last round in which the agent has played cards; -1: none
-  // The cells where the player's characters stand, in the order in which ArrangementPosition moves the characters.
+  // The cells of the player's characters, in the order in which ArrangementPosition moves these characters.
   List<int> PositionList;
   List<int> PositionCompleteList;  // cells to which ArrangementPosition has already moved a character
   int MyWorldSlotStartIndex = -1;  // the player's first cell, at the edge of the board
   int MyWorldSlotEndIndex = -1;    // the player's last cell, next to the enemy
-  bool IsReverseUser = false;      // the player is in the north, where MyWorldSlotStartIndex > MyWorldSlotEndIndex
-  bool IsProcessAutoPlay = false;  // the current step of AutoBattle() has sent a request
+  bool IsReverseUser = false;      // the player's edge of the board is the northern one, where the last cells are
+  bool IsProcessAutoPlay = false;  // the current step of AutoBattle() has sent a request, so a pause must follow
   List<int> UsedUtilCardList;      // ids of the utility cards that were used in this round
   bool isCardCommnadWait = false;  // the server has not answered the last request yet
-  bool isUpdateCard = false;       // a request has changed the cards, so the current step looks at all of them again
+  bool isUpdateCard = false;       // a request has changed the cards, so the current step must check all cards again
 
   void OnStart() override;
   void OnFixedStep() override;

@@ -10,7 +10,8 @@ class AvatarCutScene : public Component {
   Action<> OnPlayActionCallback;
   bool IsMyInfo = false;  // shows the player's own avatar, not the opponent's
 
-  // Only stores the arguments. The animation starts when the scene's object is shown. The callback runs at the attack.
+  // Stores the arguments for the animation, which starts when the scene's object is shown. OnPlaySkillEffect runs the
+  // callback at the moment of the attack.
   void PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo);
 
   // ---- called by events of the scene's animation ----

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-// The kinds of events in a fight that the server calculates. AllCommands in fight_packets.cpp must have the same order.
+// The kinds of events that the server sends about a fight. AllCommands in fight_packets.cpp must have the same order.
 enum class BattleCommand {
   WAIT,
   MOVE,
@@ -35,7 +35,7 @@ struct BattleCommandInfo {
   float m_fPlayTime = 0;                                  // when the event happened, in seconds since the fight began
   std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; its type depends on m_eBattleCommand
 
-  // Applies the event to its unit. If the unit doesn't exist, returns false: BattleManager then drops this event, and
-  // applies the later ones in its next OnFixedStep.
+  // Applies the event to its unit. Returns false if this unit doesn't exist. BattleManager then drops the event, and
+  // continues with the next event in its next OnFixedStep.
   bool Apply() const;  // defined in fight_packets.cpp
 };

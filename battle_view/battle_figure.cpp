@@ -22,7 +22,7 @@ COMPONENT(BattleFigure, BattleCharacter) {
   OPTIONAL(FX_Head, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04)
 }
 
-// If several effects have the same type, only the first one is used.
+// Registers the figure's effects by their types. If several effects have the same type, only the first one is used.
 void BattleFigure::OnCreated() {
   for (const CharacterEffect& effect : CharacterEffects)
     if (!effect.obj.empty()) DicEffectName.emplace(effect.effectType, effect.obj.substr(effect.obj.rfind('/') + 1));
@@ -64,7 +64,8 @@ void BattleFigure::PreLoad() {
   pool(DeathEffect_Enemy_EffectPath);
 }
 
-// The figure returns to its pool. It must look normal when it is used again.
+// Called when the figure returns to its pool. Removes the flash and the dissolve effect, so that the figure looks
+// normal when it is used again.
 void BattleFigure::OnHidden() {
   ResetFlashEffect();
   if (renderer) renderer->dissolved = 0;
@@ -106,7 +107,7 @@ void BattleFigure::SetShadow(bool on) {
 
 namespace {
 
-// How the animator changes to the animation of a unit's state.
+// The animator's triggers to set and to reset when a unit enters a state.
 struct StateTrigger {
   const char* trigger = "";  // starts the animation; empty: the previous animation goes on
   // These triggers must be reset first. If one of them were still set, the animator would start a wrong animation.
@@ -152,8 +153,8 @@ void BattleFigure::ChangeCharacterState(CharacterState CharState) {
   EndUnfinishedSkillEffect(skill_effect);
 }
 
-// Called when the unit dies. Ends the visual effect of its skill if the skill has not hit its targets yet. At present,
-// no code sets SkillEffect, so `effect` is always null.
+// Has no effect at present: `effect` is always null, because no code sets SkillEffect. Meant to end the visual effect
+// of a skill if the unit dies before the skill has hit its targets.
 void BattleFigure::EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect) {
   const float elapsed = effect ? effect->GetEffectTime() : 0;
   const auto row = elapsed != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;

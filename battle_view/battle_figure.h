@@ -23,11 +23,12 @@ class BattleFigure : public BattleCharacter {
   using DAMAGE_EFFECT_POS = CharacterEffectData::DAMAGE_EFFECT_POS;
   using PARTICLE_TARGET_POS = CharacterEffectData::PARTICLE_TARGET_POS;
 
-  // ---- set by the template; each may be empty ----
+  // ---- set by the unit's template, which may leave any of these members empty ----
   List<CharacterEffect> CharacterEffects;
   List<CharacterAnimationEffect> CharacterAnimationEffects;
-  List<Ref<SceneObject>> EffectDummyTransform;  // places for effects, which animation events choose by their index
-  // Paths of the templates of effects, and names of their pools.
+  List<Ref<SceneObject>> EffectDummyTransform;  // places for effects; animation events contain an index into this list
+  // The effects for entering the battle and for death: the path of each template, and the name of the pool that
+  // provides the effect.
   std::string SummonEffectPath;
   std::string SummonEffectName;
   std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
@@ -50,8 +51,8 @@ class BattleFigure : public BattleCharacter {
   // ---- during a fight ----
   Ref<HUD> CharacterHUD;                              // the health bar; empty if the scene shows no health bars
   std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // the visible effects of buffs, by BUFFDATA id
-  bool PlaySkill = false, onSkill = false;            // never read
-  Ref<engine::AudioSource> audio;                     // never read
+  bool PlaySkill = false, onSkill = false;            // not used at present
+  Ref<engine::AudioSource> audio;                     // not used at present
   Ref<ManagedPrefab> SkillEffect;                     // always empty at present
   Ref<ManagedPrefab> CellSkillEffect;                 // the visible effect on the cell at which the unit's skill aims
 
@@ -104,7 +105,8 @@ class BattleFigure : public BattleCharacter {
   Routine TurnGradually();  // towards RotationPosition
   void EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect);
   void ShowNumber(const std::string& text, HUDTextStyle style, float scale = 1) const;
-  void ShowHit(BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position);
+  void ShowHit(
+      BattleFigure& effect_owner, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position);
 
   Ref<RunningRoutine> turning_;
   Ref<engine::Motion> flash_, appearance_;

@@ -19,7 +19,8 @@ void BattleFigure::ShowHP(bool update_tick_marks) {
   if (!CharacterHUD) return;
   const int old_max_shield = CharacterHUD->MaxShieldHP;
   CharacterHUD->SetHP(HP, MaxHP, ShieldHP);
-  if (update_tick_marks || ShieldHP > old_max_shield)  // with a larger shield, the whole bar stands for more health
+  // The bar's full length stands for MaxHP plus the largest shield, so a larger shield also moves the tick marks.
+  if (update_tick_marks || ShieldHP > old_max_shield)
     CharacterHUD->Setrule(static_cast<float>(ClampedSum(MaxHP, CharacterHUD->MaxShieldHP)));
 }
 
@@ -82,8 +83,8 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
     ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
     return;
   }
-  // If the attacker has only one attack animation, this is false, as if it were the second attack. That does no harm:
-  // such an attacker has no effect AttackDamageHit_2, and ShowHit shows DamageHit instead.
+  // `is_first_attack` is also false if the attacker has only one attack animation. Such an attacker has no effect
+  // AttackDamageHit_2, so ShowHit shows its general effect DamageHit.
   const bool is_first_attack = figure->CharacterAnimator && figure->CharacterAnimator->GetBool("ATTACK_FIRST");
   ShowHit(*figure, is_first_attack ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
       CH_EFFECT_TYPE::DamageHit, is_first_attack ? figure->AttackDamageHitPos_1 : figure->AttackDamageHitPos_2);
@@ -95,7 +96,7 @@ void BattleFigure::ShowSkillDamage(
   constexpr float Scale = 1.4f;  // skills show larger numbers than normal attacks
   ShowNumber(std::to_string(damage), Enemy ? HUDTextStyle::EnemyDamage : HUDTextStyle::MyDamage, Scale);
   FlashEffect();
-  if (is_cell_skill) return;  // PlayCellSkillEffect shows the effect, on the cell
+  if (is_cell_skill) return;  // PlayCellSkillEffect shows the hit effect of such a skill on the cell
   if (type == CharacterDamageType::ButterflyAttack) {
     // Hit effects usually belong to the attacker. This damage comes from a buff and has no attacker, so the effect of
     // the damaged unit's own attacks is shown.
@@ -118,19 +119,21 @@ void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealTy
 
 void BattleFigure::ShowAttackBuff(int damage) { ShowNumber(std::to_string(damage), HUDTextStyle::AttackBuff); }
 
-// Shows an effect of the attacker or healer on this unit: DicActiveName[type] or, if missing, DicEffectName[fallback].
+// Shows an effect of `effect_owner`, usually the attacker or healer, on this unit: DicActiveName[type] or, if this is
+// missing, DicEffectName[fallback].
 void BattleFigure::ShowHit(
-    BattleFigure& attacker, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
-  const auto animation_effect = attacker.DicActiveName.find(type);
-  const auto general_effect = attacker.DicEffectName.find(fallback);
-  if (animation_effect == attacker.DicActiveName.end() && general_effect == attacker.DicEffectName.end()) return;
+    BattleFigure& effect_owner, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
+  const auto animation_effect = effect_owner.DicActiveName.find(type);
+  const auto general_effect = effect_owner.DicEffectName.find(fallback);
+  if (animation_effect == effect_owner.DicActiveName.end() && general_effect == effect_owner.DicEffectName.end())
+    return;
   const std::string& name =
-      animation_effect != attacker.DicActiveName.end() ? animation_effect->second : general_effect->second;
-  SetDamageEffectTransform(position, ObjectPoolManager::Instance().GetEffectObj(name), &attacker);
+      animation_effect != effect_owner.DicActiveName.end() ? animation_effect->second : general_effect->second;
+  SetDamageEffectTransform(position, ObjectPoolManager::Instance().GetEffectObj(name), &effect_owner);
 }
 
-// Moves the effect of a hit to a place on this unit. For some types, the effect also faces the same direction as the
-// attacker.
+// Moves the hit effect `obj` to the place on this unit that `type` names. For the two types with LOOKAT_ATTACKER, also
+// turns the effect in the direction in which the attacker faces.
 void BattleFigure::SetDamageEffectTransform(
     DAMAGE_EFFECT_POS type, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const {
   if (!obj) return;
@@ -165,7 +168,7 @@ void BattleFigure::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (name == DicActiveName.end()) return;
   CellSkillEffect = ObjectPoolManager::Instance().GetEffectObj(name->second);
   if (!CellSkillEffect) return;
-  // Usually, a routine ends an effect after a fixed time. This effect stays until the unit changes its state.
+  // Stops the routine that would end the effect after a fixed time. This effect stays until the unit changes its state.
   CellSkillEffect->StopRoutines();
   const Vector3 position = GridManager::Instance().GetBattleZoneCellPosition(iCellIndex);
   if (position != Vector3()) SetWorldPosition(CellSkillEffect->object(), position);

@@ -88,7 +88,7 @@ void BattleManager::InitData() {
 
 void BattleManager::InitMap() {
   const int map = Network().BattleMapID;
-  int common_id = map;  // a BATTLEMAPCOMMONDATA id; in mazes, this is not the same as BattleMapID
+  int common_id = map;  // the map's BATTLEMAPCOMMONDATA id; differs from BattleMapID only in mazes
   if (IsMaze()) {
     const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map);
     common_id = maze ? maze->CommonID : 0;
@@ -115,8 +115,8 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // This reverses the cells, although the player is in the south. TutorialBattleUI corrects it when the first battle
-  // begins.
+  // bIsReverseCell has no effect here: TutorialBattleUI initialises the grid again, with the normal order of cells,
+  // before the first battle begins.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 
@@ -133,7 +133,7 @@ void BattleManager::InitTutorial() {
     info->AvatarID = TBL::DefaultAvatar;
     info->MaxBattleEnergy = info->BattleEnergy = Energy;
     info->TeamType = user->BattleTeamType;
-    // North and South are swapped here, but the tutorial doesn't use this value.
+    // South and North are swapped here. This has no effect, because the tutorial doesn't use LocationType.
     info->LocationType = user->UAID == OpponentUAID ? BattleLocationType::South : BattleLocationType::North;
     Network().BattleGameUserInfos.push_back(info);
   }

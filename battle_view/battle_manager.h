@@ -49,9 +49,11 @@ struct S2C_Battle_Zone_User_Exit;
 class BattleManager : public Fight {
  public:
   // ---- messages that are queued until a fixed step ----
-  // Messages that begin a phase of the round or deal cards. Each fixed step processes one of them.
+  // Messages that begin a phase of the round or deal cards. Each fixed step processes one message. If this message
+  // opens a banner, the next message waits until the banner has closed.
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;
-  // The events of a fight that the server calculates. Each fixed step normally processes all of them.
+  // The events of a fight that the server calculates. Each fixed step processes all of them, but stops after an event
+  // for a unit that doesn't exist.
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;
 
   // ---- the round ----
@@ -67,9 +69,9 @@ class BattleManager : public Fight {
   bool m_bResetBattleRound = false;           // the units of this round have been removed
   bool m_bRecvRandomCardDeck = false;         // the cards that the player draws in this round have arrived
   bool m_bDrawCardEffectComplete = false;     // these cards were shown, and the time for the set-up has begun
-  bool m_bEnablePVEAIProcessRoundEnd = true;  // false only while this client is calculating a fight
+  bool m_bEnablePVEAIProcessRoundEnd = true;  // while this is true, ProcessPVEBattleAI does nothing
   int MaxArrangement = 5;                     // number of characters that a player may place
-  int CoopModeCharacterBatchCount = 0;        // the same limit in co-op, where it grows during the battle
+  int CoopModeCharacterBatchCount = 0;        // in co-op, a lower limit, which grows during the battle
   bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished the set-up of this round
   bool IsBuyingCard = false;  // the player has asked for a new card, and the server has not answered yet
 
@@ -82,7 +84,8 @@ class BattleManager : public Fight {
   bool UsedAutoBattle = false;
 
   // ---- display ----
-  // In the names of this section, `User` and `Enemy` mean the other player, even if this is the partner in co-op.
+  // In the names of this section, `User` and `Enemy` both mean the other player: the opponent or, in co-op, the
+  // partner.
   Ref<BattleUI> battleUI;
   std::string StartSound;  // sound asset for the start of each fight
   Ref<CameraShake> CameraShaker;
@@ -96,7 +99,7 @@ class BattleManager : public Fight {
   Ref<SceneObject> EnemyAvatarCutSceneObject, EnemyAvatarCutSceneUIObject;
   Ref<AvatarCutScene> MyAvatarCutSceneComponent, EnemyAvatarCutSceneComponent;
   int BossMonsterHP = 0, BossMonsterMaxHP = 0;
-  List<Ref<Slot>> array;              // not used at present: the slots that were in the hand before the newest draw
+  List<Ref<Slot>> array;              // not used at present
   Ref<Motion> CardCreateSequence;     // the flight of the newest bought card into the hand
   bool SendLogEnterComplete = false;  // the start of the battle was reported to analytics
 
@@ -116,7 +119,7 @@ class BattleManager : public Fight {
 
   static BattleManager& Instance();                // adds a BattleManager to the scene if there is none
   static Ref<BattleManager> Current();             // empty outside a battle
-  static bool IsMaze() { return UsesPveRules(); }  // on clients, only mazes use these rules
+  static bool IsMaze() { return UsesPveRules(); }  // the client uses these rules only in mazes
 
   // ---- the start of the battle (battle_manager.cpp) ----
   FightContext context() const override;
@@ -148,7 +151,7 @@ class BattleManager : public Fight {
 
   // ---- units and their entry (battle_manager_entry.cpp) ----
   void RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& RecvData);
-  // For a player who reconnects during a fight.
+  // Creates the units of the current fight for a player who has reconnected.
   void RecvEnterCharacter(const NetworkVeltrane::S2C_Battle_Zone_Enter_Character& RecvData);
   void ReleaseAllCharacter();
   void SetApplyBurningBuff();  // not used at present
@@ -174,8 +177,8 @@ class BattleManager : public Fight {
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
-  // Both functions do the same: they put the card from the server's message into the slot. Call them even if the server
-  // has refused the player's request, so that the slot gets its old card back.
+  // Puts the card from the server's message into the slot. Must also be called if the server has refused the player's
+  // request, so that the slot gets its old card back. Both functions do the same.
   void RefreshCardSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RefreshCardDeckSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
@@ -235,7 +238,8 @@ class BattleManager : public Fight {
   CameraZoomType GetCurrentCameraZoomType() const;
 
   // ---- soul stones and the maze's boss (battle_manager_boss.cpp) ----
-  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);  // also creates the panel with each unit's damage
+  // Also creates BattleRoundRecord, whose position depends on the soul stone.
+  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);
   void SetBossMonsterInfo(int MaxHP);
   void UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) override;
   void ShowBossMonsterEntry();
@@ -244,10 +248,10 @@ class BattleManager : public Fight {
   void OnUnitDeath(const BattleCharacter& unit) override;
 
  private:
-  float TakeSleepTime();
+  float TakeSuspendedTime();
   bool UpdateBanners();
-  void ProcessSetUp(float sleep_time);
-  void ProcessFightTime(float sleep_time);
+  void ProcessSetUp(float suspended_time);
+  void ProcessFightTime(float suspended_time);
   void ShowFightTime();
   void ClearBoard();
   void ChangeRoundIfNew(const BattleStateCommandInfo& command);
@@ -274,7 +278,8 @@ class BattleManager : public Fight {
   void ReduceLife(bool is_my_life, int damage, int max_life);
   void ShowCoopDefeat(int my_damage, int partner_damage);
   Routine AttackSoulStone(bool is_my_stone, int damage, int max_life);
-  Routine AttackWithSoulCharges(bool is_my_attack, int damage, int max_life);  // max_life: of the attacked side
+  // max_life: the maximum life of the player who is attacked.
+  Routine AttackWithSoulCharges(bool is_my_attack, int damage, int max_life);
   void SetCutSceneVisible(bool is_mine, bool is_visible);
 
   void ShowSoulPoint(const BattleUserInfo& user, bool is_gift);

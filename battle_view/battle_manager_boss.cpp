@@ -1,5 +1,5 @@
-// The player's soul stone, and the boss of a maze. The boss fights only in the last round. Until then, it stands on the
-// platform of EnemySoulStoneObject.
+// The player's soul stone, and the boss of a maze. At each end of the field, there is a soul stone with a platform. The
+// boss stands on the far platform (EnemySoulStoneObject) until the last round, in which it fights as a unit.
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -44,7 +44,9 @@ void BattleManager::ShowBossMonsterEntry() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
   if (!gauge) return;
-  if (!gauge->EnableProcess) {  // the boss has died in a draw, so the last round is repeated with a new boss
+  // EnableProcess is false after the boss's death. If the boss enters again after its death, the last round was a draw,
+  // and is repeated with a new boss.
+  if (!gauge->EnableProcess) {
     BossMonsterHP = BossMonsterMaxHP;
     gauge->InitializeGauge(BossMonsterMaxHP);
   }

@@ -65,7 +65,7 @@ void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
     if (slot->IsBattleSlot) {
       if (has_card && RecvData.Result() == 0)
         slot->SetSlotEffect(from_hand ? SlotEffectType::Init : SlotEffectType::Move, nullptr);
-    } else {  // a card has returned from the field to the hand, at the place where the player dropped it
+    } else {  // the card is now in the hand; moves it to the place where the player has dropped it
       const int hand_index = std::exchange(slot->NullCardIndexCheckReturn, -1);
       if (has_card) slot->SetSlotDeck();
       if (has_card && hand_index >= 0) slot->object().SetSiblingIndex(hand_index);
@@ -126,7 +126,7 @@ void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Plac
 }
 
 // Shows an effect that flies from the cell to the player's avatar. When the effect arrives, the card appears in the
-// screen's list of used cards.
+// screen's list of used cards. If there is no effect, the card appears there at once.
 void BattleManager::ShowUsedUtilCard(int id, int grade, int cell) {
   const auto name = m_UtilEffectName.find(id);
   const Vector3 start = GridManager::Instance().GetBattleZoneCellPosition(cell);  // zero if there is no such cell
@@ -167,7 +167,8 @@ void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLeve
   const Ref<Slot> target = SlotAt(CardSlotType::Deck, slot);
   const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
   if (!target || target->m_CardInfo.IsValid() || !row) return;
-  // BeginDrawSequence must come first: it saves the places of the other cards, which the new card will move.
+  // BeginDrawSequence must be called before the new card is added to the hand: it saves the positions of the other
+  // cards, which then move to make room.
   Motion& sequence = BeginDrawSequence(waits_long_at_centre);
   target->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
   target->RefreshCard(false);
@@ -191,7 +192,8 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
 
 // ---- traps ----
 
-// Puts a trap on its cell. A player in the north sees the cells in reverse order.
+// Puts a trap on its cell. `eUserLocationType` is the side of the board where this client's player is. For a player
+// in the north, SkillCheckerList begins with the mark on the last cell.
 void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
   if (!battleUI) return;
   const Ref<ManagedPrefab> trap = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);

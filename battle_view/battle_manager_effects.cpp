@@ -98,7 +98,7 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
   const auto attack = std::make_shared<Attack>();
   const Ref<SoulStoneObject> stone = is_my_stone ? MySoulStoneObject : EnemySoulStoneObject;
   const Action<int> arrive{this, [this, attack, stone, is_my_stone, max_life](int share) {
-    if (attack->flying_souls <= 0) return;  // too late: after MaxFlightTime, this soul's damage was already dealt
+    if (attack->flying_souls <= 0) return;  // the soul is late: after MaxFlightTime, all damage was dealt at once
     --attack->flying_souls;
     attack->remaining_damage -= share;
     Sounds().PlaySound(HitSound);
@@ -107,10 +107,11 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
     if (is_my_stone) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
   }};
 
-  // Only the winner's units attack. If the time has run out, the loser has living units, too.
+  // Only the winner's units attack. The loser's units are removed from the list, since some of them are still alive if
+  // the time has run out.
   List<Ref<BattleCharacter>> attackers = LivingUnits();
   std::erase_if(attackers, [is_my_stone](const Ref<BattleCharacter>& unit) { return unit->Enemy != is_my_stone; });
-  if (attackers.empty()) {  // in the tutorial, the player wins even if only the enemy's units have survived
+  if (attackers.empty()) {  // in the tutorial, the player wins even if all of the player's units have died
     ReduceLife(is_my_stone, damage, max_life);
     co_return;
   }
@@ -252,7 +253,7 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
 
 // ---- monsters and cameras ----
 
-// Drops the monsters' cards onto the field, one after the other.
+// Lets the monsters' cards fall onto the field, one after the other.
 Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
   for (const int cell : MonsterCardSlotList) {
     const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);
@@ -260,7 +261,7 @@ Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
     if (!card) continue;
     const bool is_boss = card->CardClassType == TBL::BossClass;
     slot->SetSlotEffect(is_boss ? SlotEffectType::BossMonster : SlotEffectType::Monster, nullptr);
-    if (is_boss && IsMaze()) ShowBossMonsterEntry();  // the boss leaves its place at the end of the field
+    if (is_boss && IsMaze()) ShowBossMonsterEntry();  // removes the boss from the platform behind the field
     co_await Seconds{0.3f};
   }
 }

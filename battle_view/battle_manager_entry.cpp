@@ -24,9 +24,10 @@ void BattleManager::AddBattleCommandPacket(BattleCommand command, float playTime
     m_ConQueueBattleCommandPacket.push_back({command, playTime, std::move(packet)});
 }
 
-// Applies the queued messages. If the unit of a message doesn't exist, the later messages wait for the next fixed step.
+// Applies the queued messages in their order. A message for a unit that doesn't exist is dropped, and the messages
+// after it wait for the next fixed step.
 void BattleManager::ProcessBattleCommandPacket() {
-  constexpr float LongestDelay = 1;  // seconds; events that arrive later are applied without showing them
+  constexpr float LongestDelay = 1;  // seconds; older events change the units, but their effects are not shown
   bool applied = true;
   while (applied && !m_ConQueueBattleCommandPacket.empty()) {
     const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
@@ -69,8 +70,8 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
     return;
   }
 
-  // After a reconnection, PartnerResetDataList already contains the units' cards. SaveCardForNextRound adds them again
-  // below.
+  // After a reconnection, PartnerResetDataList already contains the units' cards. It is cleared, because
+  // SaveCardForNextRound adds these cards again below.
   GameManager::Instance().PartnerResetDataList.clear();
   // Until now, the monsters' cards were visible, but not the monsters themselves.
   ShowAllUnits([](BattleCharacter& unit) {
@@ -104,7 +105,7 @@ void BattleManager::SaveCardForNextRound(const BattleCharacter& unit) {
   if (!cell) return;
   GameManager& game_manager = GameManager::Instance();
   const ResetCardData card{cell, {unit.CardID, unit.CardGrade, unit.CardLevel, E_CARDTYPE::Character}};
-  if (unit.Enemy) {  // in duels, PartnerResetDataList contains the opponent's cards
+  if (unit.Enemy) {  // in duels, PartnerResetDataList is used for the opponent's cards
     game_manager.PartnerResetDataList.push_back(card);
     return;
   }

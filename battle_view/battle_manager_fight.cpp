@@ -34,7 +34,7 @@ void BattleManager::ProcessPVEBattleAI() {
 }
 
 RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType eResult) {
-  constexpr int FullTeamCount = 5;  // a victory is perfect if this number of the player's units survives
+  constexpr int FullTeamCount = 5;  // a victory is perfect if at least this many of the player's units survive
   const auto me = GetMyBattleUserInfo();
   if (!battleUI || !me) return RoundResultType::None;
   const bool won = (eResult == BattleResultType::BlueWin && me->BattleTeamType == BattleTeamType::Blue) ||

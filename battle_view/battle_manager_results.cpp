@@ -36,7 +36,8 @@ void BattleManager::RestoreLife(const S2C_Battle_Zone_Round_Result& RecvData) {
 
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
   const BattleResultType result = RecvData.BattleResult();
-  const bool has_reconnected = result == BattleResultType::None;  // the message brings the current life, not a result
+  // After a reconnection, the server sends this message without a result, to tell the client how much life is left.
+  const bool has_reconnected = result == BattleResultType::None;
   if (has_reconnected) {
     RestoreLife(RecvData);
     return;
@@ -91,7 +92,8 @@ void BattleManager::ResultAni(
   }
   RefreshBattleUserSoulPointUI(IsDefeated);
   if (won || !battleUI) return;
-  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();  // if the round is repeated, auto-play must play it again
+  // A lost round of a maze is repeated. Without this call, auto-play would not place cards in the repeated round.
+  if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();
   if (!is_draw && !IsDefeated) battleUI->ShowRecordHint();
 }
 
@@ -129,7 +131,7 @@ void BattleManager::PrepareScreenForResult() {
   if (!battleUI) return;
   StopRoundResultEffect();
   battleUI->CloseRoundLimitTimeCountDown();
-  battleUI->TouchBlock->SetObjectActive(false);  // still active if the battle ends before the first round
+  battleUI->TouchBlock->SetObjectActive(false);  // touches are still blocked if no round has begun
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   CloseMenusAndEffects();
   CommonPopup::CloseOpenQuestion();  // the player may just have been asked whether to give up

@@ -22,25 +22,25 @@
 #include "ui/line_glow.h"
 #include "ui/ui_manager.h"
 
-// Returns for how many seconds the game has slept since the last step, for example because the phone was locked. The
-// server's battle went on.
-float BattleManager::TakeSleepTime() {
-  constexpr double ShortestSleep = 1;  // shorter times are normal, since some frames have no step
+// Returns for how many seconds the game was suspended since the last step, for example because the phone was locked.
+// The battle continues on the server during this time, so the caller adds it to the elapsed time.
+float BattleManager::TakeSuspendedTime() {
+  constexpr double ShortestSuspension = 1;  // shorter times are normal, since not every frame calls OnFixedStep
   const double passed = engine::Clock::real - std::exchange(last_step_time_, engine::Clock::real);
-  const double sleep_time = passed - engine::Clock::real_delta;
-  return sleep_time >= ShortestSleep ? static_cast<float>(sleep_time) : 0;
+  const double suspended_time = passed - engine::Clock::real_delta;
+  return suspended_time >= ShortestSuspension ? static_cast<float>(suspended_time) : 0;
 }
 
 void BattleManager::OnFixedStep() {
-  const float sleep_time = TakeSleepTime();
+  const float suspended_time = TakeSuspendedTime();
   if (SceneChangeManager::Instance().loading) return;
   if (!SendLogEnterComplete) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", "Battle");
   SendLogEnterComplete = true;
   if (battleUI && UpdateBanners()) return;
   ProcessBattleStateCommand();
   switch (m_eCurrentBattleState) {
-    case BattleGameState::Wait: ProcessSetUp(sleep_time); break;
-    case BattleGameState::Play: ProcessFightTime(sleep_time); break;
+    case BattleGameState::Wait: ProcessSetUp(suspended_time); break;
+    case BattleGameState::Play: ProcessFightTime(suspended_time); break;
     case BattleGameState::RoundEnd: ClearBoard(); break;
     case BattleGameState::None:
     case BattleGameState::Result: break;
@@ -71,13 +71,13 @@ static void ShowLineGlow(bool on) {
   if (glow && glow->object().active() != on) glow->SetObjectActive(on);
 }
 
-void BattleManager::ProcessSetUp(float sleep_time) {
+void BattleManager::ProcessSetUp(float suspended_time) {
   fBattlePlayTime = 0;
   IsEnterBurningTimeState = false;
   battleUI->StopBurningTimeEffect();
   if (m_bRecvRandomCardDeck && m_bDrawCardEffectComplete) {
     if (!battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(true);
-    PassedCardSetupTime += engine::Clock::delta + (IsTutorial() ? 0 : sleep_time);
+    PassedCardSetupTime += engine::Clock::delta + (IsTutorial() ? 0 : suspended_time);
   }
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
@@ -86,9 +86,9 @@ void BattleManager::ProcessSetUp(float sleep_time) {
   ShowLineGlow(true);
 }
 
-void BattleManager::ProcessFightTime(float sleep_time) {
-  if (!DecidesFight()) fBattlePlayTime += sleep_time;
-  WaitTime = 15;  // if this stayed at 0, the tutorial would end the next set-up at once
+void BattleManager::ProcessFightTime(float suspended_time) {
+  if (!DecidesFight()) fBattlePlayTime += suspended_time;
+  WaitTime = 15;  // the tutorial ends a set-up when this is 0, so it must be above 0 when the next set-up begins
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
   // Outside mazes, the displayed time stands still while the server sends no events of the fight.
   const auto& events = m_ConQueueBattleCommandPacket;
@@ -133,7 +133,7 @@ void BattleManager::ClearBoard() {
     // are added now.
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
-    // The last monster drops the round's gold when it dies. If the time ran out, the gold is added now.
+    // The last monster drops the round's gold when it dies. If the time ran out before that, the gold is added now.
     const auto me = GetMyBattleUserInfo();
     const int missing_gold = me ? ClampedDifference(me->RoundReward_Gold, battleUI->PrevRoundReward_Gold) : 0;
     if (missing_gold != 0) battleUI->GoldActon(missing_gold);
@@ -330,7 +330,7 @@ void BattleManager::RefreshRoundInfo(int round) {
   CurrentBattleRoundResultDataTB = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
   m_eCurrentRoundType = BattleRoundType::Normal;
   if (const auto& row = CurrentBattleRoundResultDataTB) {
-    // These columns tell whether the round is hard. In hard rounds, soul charges increase the damage to the loser.
+    // Despite their names, these columns tell whether the round is a hard one.
     const bool is_hard = IsMaze() ? row->PVE_BattleRound : IsCoop() ? row->COOP_BattleRound : row->PVP_BattleRound;
     if (is_hard) m_eCurrentRoundType = BattleRoundType::Hard;
     if ((IsMaze() || IsCoop()) && IsLastRound()) m_eCurrentRoundType = BattleRoundType::Boss;
@@ -415,8 +415,8 @@ void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_I
   }
   if (is_placing_cards || RecvData.State() == BattleGameState::Play)
     command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
-  // TouchBlock prevents touches until a banner announces the first round. A player who has reconnected may have missed
-  // this banner.
+  // TouchBlock prevents touches until a banner announces the first round. A player who has reconnected may not see this
+  // banner, so touches are allowed now.
   battleUI->TouchBlock->SetObjectActive(false);
   battleUI->UIWorldSlotPanel->SetActive(is_placing_cards);
   // Changing the round hides all health bars. So it must happen now, before new units enter, and not only when the

@@ -31,7 +31,7 @@ void BattleManager::ShowSoulCharges(const BattleUserInfo& user) {
 }
 
 void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool is_gift) {
-  constexpr int TutorialGain = 18;  // in the tutorial, players always gain this number of points
+  constexpr int TutorialGain = 18;  // in the tutorial, each gain is this many points, whatever AddSoulPointValue is
   const auto user = GetBattleUserInfo(iUAID);
   if (!user) return;
   const int change = IsTutorial() && AddSoulPointValue > 0 ? TutorialGain : AddSoulPointValue;
@@ -58,7 +58,7 @@ void BattleManager::UpdateSoulPoint(
   if (change == 0) return;
   userInfo->ServerSoulPoint = FinalSoulPoint;
   if (userInfo->SoulPoint == -1) userInfo->SoulPoint = PrevSoulPoint;  // -1: not known until now
-  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner: the points are added when its animation ends
+  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner: the animation below adds the points when it ends
     const auto from = is_mine ? EnemySoulStoneObject : MySoulStoneObject,
                to = is_mine ? MySoulStoneObject : EnemySoulStoneObject;
     if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");
@@ -107,7 +107,8 @@ void BattleManager::ShowRecvSoulPointEffect() {
   if (battleUI) battleUI->ShowRecvSoulPointEffect();
 }
 
-// Called after each round. If the player has no life left (ResetSoulPoint), the screen shows 0 soul points.
+// Called after each round. `ResetSoulPoint` is true if the player has no life left. The screen then shows 0 soul
+// points, in co-op for both players. Otherwise, nothing changes.
 void BattleManager::RefreshBattleUserSoulPointUI(bool ResetSoulPoint) {
   if (!ResetSoulPoint || !battleUI) return;
   battleUI->RefreshMySoulPointFixedValue(0);

@@ -45,7 +45,7 @@ void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSl
 }
 void SendRequestCardCreate() { Battle().IsBuyingCard = Send<C2S_Battle_Zone_Card_Create>(Network().AccountUID); }
 
-// ---- soul points, emoticons, and skipping the set-up ----
+// ---- soul points, emoticons, and the time to place cards ----
 
 void SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(/*NDummy=*/0); }
 void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, iSoulPoint); }
@@ -117,7 +117,8 @@ void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& message) {
   const Ref<BattleUI> screen = battle ? battle->battleUI : nullptr;
   const bool is_mine = message.UAID() == Network().AccountUID;
   if (!screen) return;
-  if (message.Result() != 0) {  // the server has refused the request, and sends false as WantSkip
+  // If the server has refused the player's request, WantSkip is false, so the skip button is switched off again.
+  if (message.Result() != 0) {
     if (is_mine) screen->SetSkipButtonInfo(message.WantSkip());
   } else if (!BattleManager::IsMaze() && !is_mine && !screen->WantSkip()) {
     screen->RefreshTimerGaugeType(message.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);

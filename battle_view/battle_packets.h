@@ -3,7 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
+// Before sending one of these requests, call Network().TryCloseGate<Request>() with its type. If this returns false,
+// the previous request of the same type is still being processed, and no new one must be sent.
 struct C2S_Battle_Zone_Card_Create;
 struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;
@@ -30,8 +31,8 @@ void SendBattleZoneSkipWaitTime(bool bWantSkip);
 
 // ---- reports for which the server waits ----
 void SendBattleZoneDrawCardEffectComplete();  // the drawn cards were shown
-// After a round, the client sends both of these reports. RoundEndComplete means that it has shown the result, and
-// RoundResultComplete that it has cleared the board.
+// After each round, the client calls SendBattleRoundEndComplete when it has shown the result, and
+// SendBattleRoundResultComplete when it has cleared the board.
 void SendBattleRoundEndComplete(int /*round*/);
 void SendBattleRoundResultComplete();
 // The result of a fight in a maze, which this client has calculated.

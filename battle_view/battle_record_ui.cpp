@@ -80,7 +80,7 @@ static std::string TitleOf(const BattleRecordInfoData& data) {
   return "";
 }
 
-// The text contains days and hours, hours and minutes, or only seconds, depending on the age.
+// Returns the age in days and hours. Below one day, returns hours and minutes; below one minute, seconds.
 std::string BattleRecordItem::TimeSTR(TimeSpan age) {
   if (age.TotalSeconds() < 60) return engine::Format(Text("Time_Sec"), std::max(age.Seconds(), 0));
   std::string text;
@@ -100,7 +100,7 @@ static void ShowLevel(Picture& icon, Label& text, int level) {
   text.text = ToText(level);
 }
 
-// An id of 0 stands for the default avatar, and is replaced by the id of that avatar.
+// Shows the avatar. If `avatar` is 0, first sets it to the id of the default avatar.
 static void ShowAvatarOrDefault(Picture& picture, int& avatar) {
   if (avatar == 0) avatar = TBL::DefaultAvatar;
   ShowAvatar(picture, avatar, AvatarPictureKind::Card);
@@ -223,7 +223,7 @@ void BattleRecordUI::OnClickReportCompleteClose() {
   ReportCompletePopup->SetActive(false);
 }
 
-// If a window is open over the page, closes only this window.
+// If the report popup or its confirmation is open, closes only this popup. Otherwise, leaves the page.
 void BattleRecordUI::OnClickClose(Action<> CallBack) {
   if (ReportCompletePopup->active()) {
     OnClickReportCompleteClose();

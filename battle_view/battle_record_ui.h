@@ -16,7 +16,7 @@ struct BattleRecordInfoData {
   int Round = 0;
   bool UserWin = false;
   int MazeID = 0;              // a MAZEMAPDATA id or, for AIEventMode battles, an EVENTMODEAIDATA id
-  int PerfectRecordCount = 0;  // rounds that the player won with five living units
+  int PerfectRecordCount = 0;  // number of rounds that the player won with all five units alive
   std::string UserName;
   int UserLevel = 0, UserTrophy = 0, UserRewardTrophy = 0, UserAvatarID = 0;
   std::string EnemyName;
@@ -54,7 +54,7 @@ class BattleRecordUI : public PageUI {
   Ref<SceneObject> content;
   List<Ref<BattleRecordItem>> recordList;
   Ref<SceneObject> NoRecords, ReportPopup, ReportCompletePopup;
-  Ref<engine::Toggle> report1, report2;
+  Ref<engine::Toggle> report1, report2;  // the reasons that the player can choose in ReportPopup
 
   void SetBattleRecord(const List<Shared<BattleRecordInfoData>>& list);
   void OnClickReport();

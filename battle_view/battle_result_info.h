@@ -15,7 +15,7 @@ struct BattleMazeResultInfo {
   bool COOP_IsClear = false;
   engine::List<UserItemInfo> itemInfoList;
   std::map<int, QuestInfoData> QuestCompleteInfoList;  // by quest id
-  int PerfectCount = 0;                                // rounds that the player won with five living units
+  int PerfectCount = 0;                                // number of rounds that the player won with all five units alive
 };
 
 struct BattleResultRewardItemInfo {
@@ -26,7 +26,7 @@ struct BattleResultRewardItemInfo {
 // The result of a duel.
 struct BattlePVPResultInfo {
   bool Win = false;
-  std::string EnemyNicName, EnemyGuildName;  // never read
+  std::string EnemyNicName, EnemyGuildName;  // set, but not used at present
   engine::List<BattleResultRewardItemInfo> RewardItemInfoList;
   std::map<int, QuestInfoData> QuestCompleteInfoList;
   int PerfectCount = 0;

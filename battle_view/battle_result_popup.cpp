@@ -108,8 +108,8 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
       *this, RewardInterval * static_cast<float>(IconIndex), {icon, [icon] { icon->SetObjectActive(true); }});
 }
 
-// In the template, the button is below one row of rewards. Moves it up if there are no rewards, and down if there are
-// two rows.
+// In the popup's template, the button is below the first row of rewards. Moves the button up if there are no rewards,
+// and down if there are two rows.
 void BattleResultPopup::PlaceButton() {
   SceneObject &button = *object().Find("Button"), &rewards = *object().Find("Rewards");
   const Grid& grid = *rewards.Get<Grid>();
@@ -272,7 +272,7 @@ void BattleResultPopup::ShowQuestCompleteInfo() {
   notice->IsLastInfo = CompleteQuestInfo.empty();
 }
 
-// When a notice has ended, the next one is shown. The last one stays visible.
+// When the animation of a notice has ended, shows the next notice. The last notice stays visible.
 void BattleResultPopup::OnFixedStep() {
   if (!CurrentQuestCompleteInfo || CurrentQuestCompleteInfo->IsLastInfo || !CurrentQuestCompleteInfo->IsComplete())
     return;

@@ -13,7 +13,7 @@ class BattleResultPopup : public UIPopupBase {
  public:
   Ref<Picture> BackGround;
   Ref<SceneObject> QuestInfo;
-  List<Ref<ItemIcon>> IconList;  // for the rewards
+  List<Ref<ItemIcon>> IconList;  // one icon for each reward; unused icons are hidden
 
   Ref<SceneObject> Maze;
   Ref<Label> MazeName, UseCardCount, PlayTime;

@@ -25,7 +25,7 @@ COMPONENT(BattleRoundRecord, Component) {
   CALLS(OnClickMyAttackTab, OnClickMyHitTab, OnClickAnotherAttackTab, OnClickAnotherHitTab, OnClickBackground)
 }
 
-static constexpr int RowCount = 5;                            // for the units of one player
+static constexpr int RowCount = 5;                            // rows in each half, one for each unit
 static constexpr float RefreshTime = 0.5f, SlideTime = 0.5f;  // seconds
 // Distances in canvas units. A "half" is the panel for the units of one player.
 static constexpr float ClosedX = 750;     // from the middle of the screen to a closed half
@@ -53,7 +53,8 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   const int total = TotalDamage(TempRecordInfo, RefreshUIType);
   const int by_skills = RefreshUIType == RecordUIType::Attack ? TempRecordInfo.SkillAttackDamage : 0;
   ValueText->text = RefreshUIType == RecordUIType::None ? "" : engine::ToText(total);
-  // Gauge_2 covers Gauge_1 except for its end, which shows the damage dealt by skills.
+  // Gauge_1 shows the total damage. Gauge_2 lies over it, and shows the damage without skills. So the end of Gauge_1
+  // that stays visible is the damage dealt by skills.
   Gauge_1->fill = by_skills > 0 ? static_cast<float>(total) / full_gauge : 0;
   Gauge_2->fill = static_cast<float>(total - by_skills) / full_gauge;
   FallenMark->SetActive(TempRecordInfo.Fallen);
@@ -84,7 +85,7 @@ struct BattleRoundRecord::Half {
   RecordUIType tab;
   Label& name;
   const List<Ref<BattleRoundRecordItem>>& rows;
-  SceneObject &nothing, &attack_tab_mark, &hit_tab_mark;
+  SceneObject &no_damage_message, &attack_tab_mark, &hit_tab_mark;
   int& max_damage;
 };
 BattleRoundRecord::Half BattleRoundRecord::MyHalf() {
@@ -92,7 +93,7 @@ BattleRoundRecord::Half BattleRoundRecord::MyHalf() {
       .tab = MyRecordUIType,
       .name = *MyNickNameText,
       .rows = MyRecordItemList,
-      .nothing = *MyNothing,
+      .no_damage_message = *MyNothing,
       .attack_tab_mark = *MyAttackTab_On,
       .hit_tab_mark = *MyHitTab_On,
       .max_damage = my_max_damage_};
@@ -102,7 +103,7 @@ BattleRoundRecord::Half BattleRoundRecord::OtherHalf() {
       .tab = AnotherRecordUIType,
       .name = *AnotherNickNameText,
       .rows = AnotherRecordItemList,
-      .nothing = *AnotherNothing,
+      .no_damage_message = *AnotherNothing,
       .attack_tab_mark = *AnotherAttackTab_On,
       .hit_tab_mark = *AnotherHitTab_On,
       .max_damage = other_max_damage_};
@@ -127,7 +128,7 @@ void BattleRoundRecord::OnStart() {
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
   for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) {
     half->position = Vector3{half->position->x, y - BelowAvatar, half->position->z};
-    half->SetActive(false);  // hidden, since a closed half would still be visible on a wide screen
+    half->SetActive(false);  // hidden, since ClosedX is still within a wide screen
   }
   MakeRows(*MyRecordItems, MyRecordItemList);
   const bool has_other_half = !BattleManager::IsMaze() || UI().IsSimulateMode;
@@ -160,7 +161,7 @@ void BattleRoundRecord::Refresh(const Half& half) {
     half.rows[i]->SetObjectActive(shown);
     if (shown) half.rows[i]->UpdateRecordItemUI(half.tab, half.max_damage, records[i]);
   }
-  half.nothing.SetActive(half.max_damage == 0);
+  half.no_damage_message.SetActive(half.max_damage == 0);
   half.attack_tab_mark.SetActive(half.tab == RecordUIType::Attack);
   half.hit_tab_mark.SetActive(half.tab == RecordUIType::Hit);
   ScaleGauges();

@@ -11,7 +11,8 @@ class BattleRoundRecordItem : public Component {
  public:
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
   Ref<Label> ValueText;
-  // Gauge_2 covers Gauge_1. Only the end of Gauge_1 stays visible, and shows the damage dealt by skills.
+  // Gauge_1 shows the total damage. Gauge_2 lies over it, and shows the damage without skills. So the end of Gauge_1
+  // that stays visible is the damage dealt by skills.
   Ref<Picture> Gauge_1, Gauge_2;
   Ref<Rectangle> Gauges;  // contains both gauges
   Ref<SceneObject> FallenMark;
@@ -31,7 +32,7 @@ class BattleRoundRecord : public Component {
   Ref<SceneObject> MyInfoBG, AnotherInfoBG, AnotherRecordInfoObject;
   Ref<Label> MyNickNameText, AnotherNickNameText;
   Ref<SceneObject> MyRecordItems, AnotherRecordItems;
-  Ref<SceneObject> MyNothing, AnotherNothing;  // shown instead of rows, if there are none
+  Ref<SceneObject> MyNothing, AnotherNothing;  // the messages that are shown if there are no rows
   List<Ref<BattleRoundRecordItem>> MyRecordItemList, AnotherRecordItemList;
   Ref<SceneObject> MyAttackTab_On, MyHitTab_On, AnotherAttackTab_On, AnotherHitTab_On;
   RecordUIType MyRecordUIType{}, AnotherRecordUIType{};
@@ -62,6 +63,6 @@ class BattleRoundRecord : public Component {
   void OpenOtherTab(RecordUIType tab);
   void PlayShowUI(bool opens);
 
-  int my_max_damage_ = 0, other_max_damage_ = 0;  // the greatest damage of a unit in each half
+  int my_max_damage_ = 0, other_max_damage_ = 0;  // the greatest damage among the rows of each half
   Ref<Motion> slide_;
 };

@@ -4,7 +4,8 @@
 #include "battle/card_info.h"
 #include "protocol/enums.h"
 
-// MonsterInfo and CharacterInfo are not used at present: new units arrive in S2C_Battle_Zone_Create_Character.
+// At present, BattleStateCommandInfo never contains a MonsterInfo or CharacterInfo, because the server reports new
+// units in S2C_Battle_Zone_Create_Character.
 struct MonsterInfo {
   int m_iCharacterID = 0, m_iPositionIndex = 0, m_iCardID = 0, m_iGrade = 0, m_iLevel = 0;
   bool m_bUseCharacterInfo = false;

@@ -1,4 +1,4 @@
-// The battle's screen: how it is created, and the field with its cells.
+// The part of BattleUI that creates the battle's screen, and shows the cells of the field.
 #include "battle_view/battle_ui.h"
 
 #include "battle/object_pool_manager.h"
@@ -46,7 +46,7 @@ COMPONENT(BattleUI, PageUI) {
 
 static constexpr int HandSlotCount = CardDragManager::HandSize;
 static constexpr int ProductionSlotCount = 5;  // for drawn cards that don't fit into the hand
-static constexpr int EffectCardCount = 10;     // length of CardEffectList
+static constexpr int EffectCardCount = 10;     // number of reusable pictures of falling cards
 static constexpr float EffectCardScale = 0.7f;
 
 static bool IsInSouth() { return Network().BattleLocationType != BattleLocationType::North; }
@@ -85,7 +85,7 @@ void BattleUI::OnStart() {
   const bool is_tutorial = BattleManager::IsTutorial(), is_maze = BattleManager::IsMaze() && !is_tutorial,
              is_coop = BattleManager::IsCoop() && !is_tutorial;
   GiveupButton->SetObjectActive(!is_tutorial);
-  RecordCall->parent()->SetActive(!is_tutorial);  // the button that opens BattleRoundRecord; hidden in the tutorial
+  RecordCall->parent()->SetActive(!is_tutorial);  // the button that opens BattleRoundRecord
   PlayTimeScaleButton->SetObjectActive(is_maze);
   EnemyInfoWindow->SetActive(!is_maze);
   const auto map = is_maze ? TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID) : nullptr;
@@ -172,7 +172,8 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
 
 // ---- the field ----
 
-// Calls a function for the marks on the given cells. For the player in the north, the marks are in reverse order.
+// Calls a function for the mark (a SkillChecker or AttackRangeChecker) on each of the given cells. For the player in
+// the north, `marks` begins with the mark on the last cell.
 template <class T>
 static void ForEachMark(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
   if (cells.size() > marks.size()) return;
@@ -210,7 +211,8 @@ bool BattleUI::IsLastCharacterCard(const CardInfo& DraggedCard) const {
   };
   const auto in_hand =
       std::ranges::count_if(UISlotList, [&](const Ref<Slot>& slot) { return is_character(slot->m_CardInfo); });
-  return is_character(DraggedCard) && GetArrangement() + in_hand < 2;  // DraggedCard itself is counted, too
+  // The sum includes DraggedCard, so it is 1 if the player has no other character card.
+  return is_character(DraggedCard) && GetArrangement() + in_hand < 2;
 }
 
 void BattleUI::ResetCard() {

@@ -29,7 +29,7 @@ class BattleUI : public PageUI {
   // ---- hand and field ----
   List<Ref<Slot>> UISlotList;                              // slots of the hand
   List<Ref<Slot>> UIProductionSlotList;                    // slots for drawn cards that don't fit into the hand
-  List<Ref<Slot>> UIWorldSlotList;                         // slots of the field, by cell
+  List<Ref<Slot>> UIWorldSlotList;                         // slots of the field; the index is the number of the cell
   List<Ref<::SkillChecker>> SkillCheckerList;              // marks for the cells that a skill or card affects
   List<Ref<::AttackRangeChecker>> AttackRangeCheckerList;  // marks for the cells within a unit's attack range
   Ref<SceneObject> SkillCheckerPanel, AttackRangeCheckerPanel, UIWorldSlotPanel;
@@ -37,14 +37,16 @@ class BattleUI : public PageUI {
   Ref<SceneObject> tempcard;                          // hidden; the pictures in CardEffectList are copies of it
   Ref<Canvas> UICanvas;
   Ref<SceneObject> UICanvaseSafeArea;
-  // Drawn cards fly from `start` to a row between `wait` and `waitEnd`, and then into the hand. Bonus cards have a
-  // second row, at the height of `bonusWait`.
+  // Objects that mark positions on the screen for the animation of drawn cards. The cards fly from `start` to the
+  // middle of the screen. There, they wait in a row between `wait` and `waitEnd`, and then fly into the hand. Bonus
+  // cards wait in a second row, at the height of `bonusWait`.
   Ref<SceneObject> start, wait, waitEnd, bonusWait;
   Ref<Picture> SoulPointEvent, CardCreateEvent;  // the tutorial's finger points at these
   Shared<const TBL::BATTLEMAPCOMMONDATA> BattleMapCommonDataTB;
   int MyWorldSlotCount = 0;     // number of the player's cells
   int TotalWorldSlotCount = 0;  // number of all cells
-  // Pictures for the animation in which a card that was put on a cell falls onto it. They are used in turn.
+  // Pictures of falling cards. When a card is put on a cell, one of these pictures falls onto the cell. The pictures
+  // are used in turn.
   List<Ref<Card>> CardEffectList;
   int effectIndex = 0;                        // index in CardEffectList of the next picture to use
   List<Ref<SceneObject>> EffectPosPivotList;  // parents of the falling cards, one for each row of cells
@@ -66,7 +68,7 @@ class BattleUI : public PageUI {
   TimerGaugeType CurrentTimerGaugeType{};
   Ref<Label> BattleTimeText, RoundText;
   int PrevBattleTime = -1;
-  Ref<Picture> HardRoundImage;  // shown in the boss's round, not in hard rounds
+  Ref<Picture> HardRoundImage;  // shown in the boss's round
   Ref<Picture> CurrentRoundTypeIcon, PVE_BossRoundInfo;
   List<Ref<Picture>> NextRoundTypeImages;
   Ref<Picture> RoundReward;
@@ -114,7 +116,7 @@ class BattleUI : public PageUI {
   Ref<SceneObject> VersusEffectObject_PVE, VersusEffectObject_PVP, VersusEffectObject_COOP;
   Ref<SceneObject> RoundFightEffectObject, RoundLimitCountDownObject, BattleRoundResultEffectObject;
   Ref<SceneObject> BattleEndEffectObject, BurningTimeEffectObject;
-  Ref<UITweenCompleteCheck> CompleteChecker;  // belongs to the visible banner, and tells when its animation has ended
+  Ref<UITweenCompleteCheck> CompleteChecker;  // tells whether the animation of the visible banner has ended
   Ref<RoundResultEffect> ResultCompleteChecker;
 
   // ---- damage of the round ----
@@ -149,22 +151,23 @@ class BattleUI : public PageUI {
   void OnDestroyed() override;
 
   // ---- the field (battle_ui.cpp) ----
-  // Cells are numbered from the southern edge of the board, also for the player in the north.
+  // Cells are always numbered from the southern edge of the board. For the player in the north, this is the far edge.
   void RefreshBattleSlotSize(int iMapID);
   void SetSkillChecker(const List<int>& cells, bool HidesAgain);  // HidesAgain: the marks vanish after a moment
   void SetSkillChecker(const List<int>& cells, const Color& color, bool HidesAgain);
   void RemoveSkillChecker();
   void SetAttackRangeChecker(const List<int>& cells);
   void RemoveAttackRangeChecker();
-  int GetArrangement() const;                                   // number of the player's cells that have a card
-  bool IsLastCharacterCard(const CardInfo& DraggedCard) const;  // true if DraggedCard is the player's only character
+  int GetArrangement() const;  // number of the player's cells that have a card
+  // True if DraggedCard is the only character card that the player has on the field and in the hand.
+  bool IsLastCharacterCard(const CardInfo& DraggedCard) const;
   void ResetCard();
   Ref<Card> GetEffectCard();  // returns the next picture of CardEffectList
   void ResetSlotPointerEffect();
 
   // ---- banners (battle_ui_banners.cpp) ----
-  // The battle pauses while one of these banners is visible. In each step, BattleManager calls the banner's Check
-  // function, until this function closes the banner at the end of its animation.
+  // The battle pauses while one of the following banners is visible. In each step, BattleManager calls the banner's
+  // Check function, which closes the banner when its animation has ended.
   void PlayVersusEffect_PVE();
   void PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
       const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass);
@@ -239,7 +242,7 @@ class BattleUI : public PageUI {
   // Makes auto-play forget that it has played this round. Needed when the round is repeated.
   void ResetAutoProcessCurrentRound();
   void OnClickTimerSkipButton();
-  void SetToggleCardSetupTimerSkip();      // asks the server to end the set-up early, or withdraws this request
+  void SetToggleCardSetupTimerSkip();      // asks the server to begin the fight early, or withdraws this request
   void SetSkipButtonInfo(bool bWantSkip);  // only updates the button, and sends nothing
   void OnClickPlayTimeScaleButton();
   void RefreshPlayTimeScale(bool bResetTime);

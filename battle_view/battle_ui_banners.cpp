@@ -37,7 +37,8 @@ bool BattleUI::ShowBanner(const char* name, Ref<SceneObject>& banner) {
   return bool(banner);
 }
 
-// Called repeatedly while the banner is visible.
+// Must be called in each step while the banner is visible. When the banner's motions have ended, waits for its closing
+// delay, hides the banner, and calls `on_closed`.
 void BattleUI::CloseBannerIfEnded(Ref<SceneObject> banner, Action<> on_closed) {
   const Action<> close{this, [this, banner, on_closed] {
     if (banner) banner->SetActive(false);
@@ -145,7 +146,8 @@ void BattleUI::CloseRoundBannerIfEnded(Ref<SceneObject> banner) {
 void BattleUI::CheckNormalRound() { CloseRoundBannerIfEnded(NormalRoundEffectObject); }
 void BattleUI::CheckBattleRound() { CloseRoundBannerIfEnded(BattleRoundEffectObject); }
 
-// Tells the server that the fight can begin. In mazes, the server doesn't wait for this.
+// Tells the server that this client is ready for the fight. In mazes, no message is sent, because the server doesn't
+// wait for one.
 static void ReportReadyToFight() {
   if (!BattleManager::IsMaze()) NetworkVeltrane::SendBattleZoneCharacterLoadComplete();
 }

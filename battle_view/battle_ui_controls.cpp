@@ -28,7 +28,7 @@
 #include "ui/common_popup.h"
 #include "ui/popup_manager.h"
 
-static constexpr Color SkipRequested{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
+static constexpr Color SkipRequestedColor{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
 
 static void ShowRefusal(const std::string& key, const std::string& fallback = "") {
   if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowRefusal(text);
@@ -80,7 +80,7 @@ void BattleUI::SetToggleCardSetupTimerSkip() {
 
 void BattleUI::SetSkipButtonInfo(bool bWantSkip) {
   m_bWantSkip = bWantSkip;
-  TimerSkipImage->color = bWantSkip ? SkipRequested : White;
+  TimerSkipImage->color = bWantSkip ? SkipRequestedColor : White;
 }
 
 void BattleUI::OnClickPlayTimeScaleButton() {
@@ -89,8 +89,8 @@ void BattleUI::OnClickPlayTimeScaleButton() {
   RefreshPlayTimeScale(false);
 }
 
-// Sets the game's speed. The speed that the player has chosen only applies during a fight.
-// bResetTime: sets the normal speed, even during a fight
+// Sets the game's speed: during a fight, the speed that the player has chosen; at other times, the normal speed.
+// bResetTime: sets the normal speed, even during a fight.
 void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
   if (!bResetTime) {
     SetVisible(TimeScaleButtonOn, m_fPlayTimeScale > 1);
@@ -166,7 +166,7 @@ void BattleUI::OnClickMySoulPointBubble() {
   } else if (Network().BattleZoneType != BattleZoneType::None && !Battle().IsEnableSoulCharge(true)) {
     return;
   }
-  Network().TryCloseGate<Request>();  // from now on, IsGateOpen is false, so that a second press does nothing
+  Network().TryCloseGate<Request>();  // until the gate opens again after the delay below, further presses do nothing
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
   // The callback's owner is Network() and not this screen, so that the gate opens again even if the battle has ended.
@@ -218,7 +218,7 @@ void BattleUI::ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
   const Ref<CardInfoTooltip> tooltip = CardInfoTooltipObject->Get<CardInfoTooltip>();
   tooltip->SetCardInfoTooltipInfo(
       iCardID, iCardGrade, iCardLevel, SupportCards, IsEnemy, fPosY, std::move(CloseCallBack));
-  if (!is_new) tooltip->SetVisible(true);  // a new tooltip does this by itself
+  if (!is_new) tooltip->SetVisible(true);  // a new tooltip is already visible, and fills itself in OnStart
 }
 
 void BattleUI::CloseCardInfoTooltip() {

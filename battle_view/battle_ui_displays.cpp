@@ -176,7 +176,7 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool is_gift) {
     ShowFirst(CardCreateGaugeOn, full_cell_count);
   }};
   Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, FilledFraction(value, max), Time);
-  if (is_falling) update_marks();  // at once; if the value rises, only after the motion
+  if (is_falling) update_marks();  // if the value rises, the marks change only after the motion
   motion.OnComplete = {this, [this, full_cell_count, is_falling, is_gift, update_marks] {
     if (is_gift && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, full_cell_count);
     SetText(MySoulPointInfoText, FractionText(full_cell_count, GaugeCellCount));
@@ -216,7 +216,7 @@ void BattleUI::ShowRecvSoulPointEffect() {
 
 // ---- life ----
 
-// The life bar of one side.
+// The widgets and values of one player's life bar.
 struct BattleUI::LifeBar {
   Ref<Picture> life;
   Ref<Picture> lost;  // a second bar behind `life`; it shrinks more slowly, so that players see how much life was lost
@@ -402,7 +402,7 @@ void BattleUI::OnClickRecordUIToggle() {
 
 // Returns the text key of a hint that says why the player has lost the fight.
 static const char* DefeatHint() {
-  int more_units = 0, more_stars = 0;  // how many more the enemies had
+  int more_units = 0, more_stars = 0;  // how many more units and stars the enemies had than the allies
   for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo) {
     const int sign = unit->Enemy ? 1 : -1;
     more_units += sign;

@@ -27,12 +27,14 @@ Vector3 Bullet::TargetPoint() const {
   return PositionOf(targetPos == TargetPos::Center ? Target->Center : Target->FX_Bottom, *Target);
 }
 
-// Returns how far the shot still flies until it hits the target's body, which counts as a sphere.
+// Returns the distance from the shot to the place where it will hit the target's body. The body is treated as a sphere.
+// If the shot will miss this sphere, returns the distance to TargetPoint().
 float Bullet::DistanceToImpact(const Vector3& direction) const {
   const Vector3 to_centre = PositionOf(Target->Center, *Target) - WorldPosition(object());
   const float distance_along = Dot(to_centre, direction),
               squared_offset = Dot(to_centre, to_centre) - distance_along * distance_along;
-  if (distance_along < 0 || squared_offset > TargetRadius * TargetRadius)  // misses the sphere
+  // A shot that aims at the target's feet may miss the sphere.
+  if (distance_along < 0 || squared_offset > TargetRadius * TargetRadius)
     return Distance(WorldPosition(object()), TargetPoint());
   return std::max(distance_along - std::sqrt(TargetRadius * TargetRadius - squared_offset), 0.f);
 }

@@ -3,7 +3,7 @@
 
 class BattleFigure;
 
-// The visible part of a shot, which flies to the target. It deals no damage.
+// The visible part of a shot. It flies to the target, but deals no damage.
 class Bullet : public ManagedPrefab {
  public:
   enum class TargetPos { Center, Bottom };
@@ -15,8 +15,8 @@ class Bullet : public ManagedPrefab {
   Ref<BattleFigure> Target;
   std::string Hit;                // name of the effect that is shown when the shot hits
   std::string Flash;              // name of the effect that is shown when the shot starts
-  Ref<SceneObject> BulletEffect;  // the shot itself
-  Ref<SceneObject> AfterEffect;   // the trail behind the shot
+  Ref<SceneObject> BulletEffect;  // the projectile, without its trail
+  Ref<SceneObject> AfterEffect;   // the trail behind the projectile
   TargetPos targetPos{};
   HitPos hitPos{};
   int SoundID = 0;

@@ -8,10 +8,11 @@ COMPONENT(CameraResolution, Component) {}
 COMPONENT(CameraShake, Component) { FIELDS(CameraShakeList) }
 COMPONENT(CameraZoom, Component) {}
 
-static constexpr float Aspect = 9 / 16.f;    // width / height
-static constexpr float ZoomTime = 0.5f;      // seconds
-static constexpr float ZoomDistance = 2.5f;  // world units; must be equal to FieldCamera::zoom
-static const Vector3 Forward{0, 0, 1};       // the camera's direction, in its parent's coordinates
+static constexpr float Aspect = 9 / 16.f;  // width / height
+static constexpr float ZoomTime = 0.5f;    // seconds
+// In world units. Must be equal to FieldCamera::zoom, so that the whole board is visible after the zoom.
+static constexpr float ZoomDistance = 2.5f;
+static const Vector3 Forward{0, 0, 1};  // the camera's direction, in its parent's coordinates
 
 void CameraResolution::OnCreated() {
   const Vector2 screen = engine::Device::screen;
@@ -36,7 +37,8 @@ void CameraShake::OnStart() {
 void CameraShake::PlayCameraShake(ShakeModeType cause) {
   if (cause == ShakeModeType::None || !MainCamera || IsPlayCameraShake) return;
   const Ref zoom = object().Get<CameraZoom>();
-  if (zoom && zoom->CameraZoomSequence) return;  // a shake ends where it began, and so would undo the zoom
+  // At its end, a shake puts the camera back to where the shake began. During a zoom, this would undo the zoom.
+  if (zoom && zoom->CameraZoomSequence) return;
   const auto mode = std::ranges::find(CameraShakeList, cause, &CameraShakeMode::ShakeModeType);
   if (mode == CameraShakeList.end()) return;
   OriginPosition = object().position;

@@ -17,10 +17,12 @@ class CameraResolution : public Component {
 struct CameraShakeMode {
   ::ShakeModeType ShakeModeType{};  // the event that causes the shake
   ::ShakeType ShakeType{};
-  bool IsBack = true;         // true: the camera returns gradually; false: it jumps back; not used by RandomShake
-  float PlayTime = 0;         // seconds
-  float Strength = 0;         // how far the camera moves; for AxisXMove and AxisYMove, its new x or y coordinate
-  Curve ShakeAnimationCurve;  // easing; if it has no keys, the camera never returns; not used by RandomShake
+  bool IsBack = true;  // whether the camera returns gradually instead of jumping back; not used by RandomShake
+  float PlayTime = 0;  // seconds
+  float Strength = 0;  // how far the camera moves; for AxisXMove and AxisYMove, its new x or y coordinate
+  // Easing of the movement. If the curve has no keys, the camera never returns, whatever IsBack says. RandomShake
+  // doesn't use the curve.
+  Curve ShakeAnimationCurve;
 };
 
 // Shakes the camera by changing its local position.

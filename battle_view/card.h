@@ -5,7 +5,7 @@
 
 class Slot;
 
-// The picture of a card in the hand or, with another frame, on the field.
+// The picture of a card in the hand or on the field. Cards on the field have a different frame.
 class Card : public Component {
  public:
   Ref<Picture> image, CardType, CardRatingBG, CardRating;

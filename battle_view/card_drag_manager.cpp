@@ -63,7 +63,7 @@ void CardDragManager::OnCardPosReset() {
   UpdateCard();
 }
 
-// Returns the index in the hand where the gap for the dragged card belongs.
+// Returns the index in the hand where the gap for the dragged card belongs, or -1 if the hand needs no gap.
 int CardDragManager::GapIndexFor(Vector2 pointer, int old_index) const {
   if (list.empty() && !CurSlot->IsBattleSlot) return -1;
   const float x = WorldPosition(card->object()).x;
@@ -227,7 +227,8 @@ void CardDragManager::ResetCardUIEffect(bool hides_card_marks) {
 
 // ---- what a drop does ----
 
-// Returns the slot of a card in the hand that is equal to the dragged card and overlaps it, or empty.
+// Returns the slot of a card in the hand that is equal to the dragged card and overlaps it, or null if there is none.
+// If the dragged card overlaps three or more equal cards, returns the one under the finger, or null.
 Ref<Slot> CardDragManager::FindOverlappedEqualCard(Vector2 pointer) const {
   const SceneObject& hand = gridLayoutGroup->object();
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return nullptr;
@@ -307,7 +308,8 @@ void CardDragManager::DropFromField() {
 void CardDragManager::TakeBackToHand() {
   const auto& hand = Battle().battleUI->UISlotList;
   const auto is_free = [](const Ref<Slot>& slot) {
-    return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0;  // no other card is returning to it
+    // NullCardIndexCheckReturn is 0 or more while a card is on its way back to this slot.
+    return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0;
   };
   auto free = std::ranges::find_if(hand, is_free);
   // The server will put a bought card into the first empty slot, so this slot must stay free.

@@ -26,7 +26,7 @@ class CardDragManager : public Component {
   // Slots whose cards can't be dragged until the server has answered. A slot is listed once for each missing answer.
   List<Ref<Slot>> SlotsAwaitingAnswer;
   std::string cardSound, CardCombineSound;  // sound assets
-  List<Ref<Slot>> list;                     // the hand, from left to right
+  List<Ref<Slot>> list;                     // the slots of the cards in the hand, from left to right
   Ref<Grid> gridLayoutGroup;                // lays out the hand
   Ref<Rectangle> gridRectTransform;
   Ref<SceneObject> waitingTransform;    // parent of the hand's slots that have no card, or whose card is being moved
@@ -44,8 +44,8 @@ class CardDragManager : public Component {
   static Ref<CardDragManager> Instance();  // empty outside a battle
 
   // ---- the hand ----
-  void OnCardPosReset();              // removes the gap from the hand
-  void UpdateCard();                  // updates `list`, the width of the cards in the hand, and CardCountText
+  void OnCardPosReset();  // removes the gap from the hand
+  void UpdateCard();      // updates `list`, CardCountText and the width of the cards after the hand has changed
   int Index(const Slot& slot) const;  // -1 if the slot is not in the hand
   void OnEnter(Vector2 pos);          // moves the hand's gap to `pos`, where the dragged card is
 
@@ -60,42 +60,47 @@ class CardDragManager : public Component {
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
   // Cancels the drag, and puts the card back.
-  // keeps_cell_marks: leaves the marks on the cells as they are. In this case, only a card from the field is put back,
-  // so pass false for a card from the hand.
+  // keeps_cell_marks: doesn't remove the marks on the cells. Pass true only for a card from the field: a card from the
+  // hand would not be put back.
   void ReleaseCard(bool keeps_cell_marks);
   // Cancels the tooltips that are about to open.
   // hides_card_marks: also hides the marks on the field's cards which show that a card has support cards, or that it
   // can be combined with the dragged card.
   void ResetCardUIEffect(bool hides_card_marks);
-  // These two functions only return and set m_bPlayCardDestroyEffect.
   bool PlayCardDestoryEffect() const { return m_bPlayCardDestroyEffect; }
   void PlayCardDestoryEffect(bool is_playing) { m_bPlayCardDestroyEffect = is_playing; }
 
   // ---- actions (card_drag_manager_actions.cpp) ----
-  // Each drops the card of `source` on `target`, as if the player had dragged it there.
+  // These four functions drop the card of `source` on `target`, as if the player had dragged it there.
   void SwapCard(Ref<Slot> source, Ref<Slot> target);
   void SupportCombine(Ref<Slot> source, Ref<Slot> target);
   void Combine(Ref<Slot> source, Ref<Slot> target);
   void SetTrap(Ref<Slot> source, Ref<Slot> target);
-  // Each drops the dragged card on PointingSlot.
+
+  // These five functions drop the dragged card on PointingSlot.
   void SwapCard(bool /*sound*/);  // the parameter has no effect
   void SupportCombine(const CardInfo& dragged);
   void Combine(const CardInfo& dragged);
   void SetTrap(const CardInfo& dragged);
   void SetUtilCard(const CardInfo& dragged);
+
   void RemoveCard();              // discards the dragged card, unless the player would have no character left
-  void SendToServerCardDelete();  // discards the dragged card without this check
+  void SendToServerCardDelete();  // discards the dragged card, even if it is the player's last character
   bool CheckHaveCharacterCard() const;
 
   // ---- answers from the server ----
-  void RemoveDroppedCard(const Slot& source);  // called when the server has answered the request about this slot
-  void ForgetMissingAnswers();                 // an answer may have been lost because of an error
+  // Removes the picture of the card that the player has dragged away from `source`, if there is one. Called when the
+  // server has answered.
+  void RemoveDroppedCard(const Slot& source);
+  // Allows the player to drag all cards again. Called when the set-up of a round begins, since an error may have
+  // prevented an answer.
+  void ForgetMissingAnswers();
 
   void OnStart() override;
 
  private:
-  // A copy of a card that the player has dropped. It stays where it is until the server answers. Otherwise the card
-  // would vanish for this time.
+  // The picture of a card that the player has dropped. It stays at the place of the drop until the server answers, so
+  // that the card doesn't vanish in the meantime.
   struct DroppedCard {
     Ref<Slot> source;
     Ref<SceneObject> picture;
@@ -114,7 +119,7 @@ class CardDragManager : public Component {
   void BeginDrag(Ref<Slot> source, Ref<Slot> target);
   void HideDraggedCard();
   void ClearDrag();
-  void ClearDragUntilAnswer();
+  void ClearDragAndShowDroppedCard();
   void RefuseAnotherCharacter();
   void SwapInTutorial();
   void CombineInTutorial();

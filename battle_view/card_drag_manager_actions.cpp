@@ -38,7 +38,7 @@ void CardDragManager::HideDraggedCard() {
     CurSlot->SetSlotWaiting();
 }
 
-void CardDragManager::ClearDragUntilAnswer() {
+void CardDragManager::ClearDragAndShowDroppedCard() {
   const bool is_held_by_player = card->object().active();  // false if auto-play moves the card
   if (is_held_by_player && !BattleManager::IsTutorial()) {
     SceneObject& picture = engine::Instantiate(card->object(), *object().parent());
@@ -63,7 +63,8 @@ void CardDragManager::ForgetMissingAnswers() {
 
 // ---- for the auto-play agent and the tutorial ----
 
-// If the player is dragging another card, that card is put back first.
+// Prepares to drop the card of `source` on `target`, as if the player had dragged it there. If the player is dragging a
+// card, that card is put back first.
 void CardDragManager::BeginDrag(Ref<Slot> source, Ref<Slot> target) {
   if (CurSlot) ReleaseCard(/*keeps_cell_marks=*/false);
   CurSlot = source;
@@ -118,9 +119,10 @@ void CardDragManager::SwapCard(bool) {
   }
   SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {CurSlot, PointingSlot});
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
-  // A card that returns from the field will appear at the place in the hand where the player dropped it.
+  // If the card returns from the field to the hand, the server's answer moves it to the place in the hand where the
+  // player dropped it.
   PointingSlot->NullCardIndexCheckReturn = NullCardIndex;
-  ClearDragUntilAnswer();
+  ClearDragAndShowDroppedCard();
 }
 
 void CardDragManager::SwapInTutorial() {
@@ -152,7 +154,7 @@ void CardDragManager::Combine(const CardInfo& dragged) {
       TypeOf(*PointingSlot), PointingSlot->SlotIndex, TypeOf(*CurSlot), CurSlot->SlotIndex);
   SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {CurSlot, PointingSlot});
   HideDraggedCard();
-  ClearDragUntilAnswer();
+  ClearDragAndShowDroppedCard();
 }
 
 void CardDragManager::CombineInTutorial() {
@@ -189,14 +191,14 @@ void CardDragManager::SupportCombine(const CardInfo& dragged) {
   NetworkVeltrane::SendBattleZoneCardAddSupport(TypeOf(*to), to->SlotIndex, TypeOf(*from), from->SlotIndex);
   SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {from, to});
   from->SetSlotWaiting();
-  ClearDragUntilAnswer();
+  ClearDragAndShowDroppedCard();
 }
 
 void CardDragManager::SetTrap(const CardInfo& dragged) {
   if (!dragged.IsValid()) return;
   NetworkVeltrane::SendBattleZonePlacementTrap(TypeOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideDraggedCard();
-  ClearDragUntilAnswer();
+  ClearDragAndShowDroppedCard();
 }
 
 void CardDragManager::SetUtilCard(const CardInfo& dragged) {
@@ -205,7 +207,7 @@ void CardDragManager::SetUtilCard(const CardInfo& dragged) {
   if (util && util->UtilType == E_UTILTYPE::AddSoulPoint) WarnIfSoulPointsAreFull();
   NetworkVeltrane::SendBattleZonePlacementUtil(TypeOf(*CurSlot), CurSlot->SlotIndex, PointingSlot->SlotIndex);
   HideDraggedCard();
-  ClearDragUntilAnswer();
+  ClearDragAndShowDroppedCard();
 }
 
 // ---- discards ----
@@ -244,6 +246,6 @@ void CardDragManager::SendToServerCardDelete() {
     SlotsAwaitingAnswer.push_back(from);
     if (!from->IsBattleSlot) from->SetSlotWaiting();
   }
-  ClearDragUntilAnswer();
+  ClearDragAndShowDroppedCard();
   PointingTrashCan = nullptr;
 }

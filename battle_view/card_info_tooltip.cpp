@@ -126,8 +126,8 @@ void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
 
 void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
   using enum E_APPLYSTATTYPE;
-  // Adds a line with two stats and their bonuses from support cards. Each stat has two types of bonuses in `bonuses`:
-  // first the one that adds a number, then the one that adds a percentage.
+  // Adds a line with two stats and their bonuses from support cards. `bonuses` contains the types of these bonuses: the
+  // number and the percentage for the first stat, then the same for the second stat.
   const auto add_line = [this](const char* icon, const char* name, const std::string& value_1,
                             const std::string& value_2, std::array<E_APPLYSTATTYPE, 4> bonuses) {
     const Ref<SceneObject> line = PrefabConstData::Make("StatInfo", *CharacterCard_StatListObject);
@@ -182,7 +182,7 @@ void CardInfoTooltip::RefreshCharacterStatSupportAddInfo() {
     for (const int id : stats->List) {
       const auto bonus = PLUSSTATSDATA_TABLE::FindById(id);
       if (!bonus || bonus->ApplyStatType == E_APPLYSTATTYPE::None || bonus->ApplyText.empty()) continue;
-      const int value = std::atoi(bonus->ApplyText.c_str());  // the text may end with a percent sign
+      const int value = std::atoi(bonus->ApplyText.c_str());  // atoi ignores a percent sign after the number
       StatValueAddInfo& sum = DicCharacterStatSupportAddInfoList[bonus->ApplyStatType];
       sum.AddApplyStatType = bonus->ApplyStatType;
       sum.AddApplyValue += bonus->ApplyStatVarType == 0 ? value : -value;

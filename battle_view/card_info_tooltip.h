@@ -5,7 +5,7 @@
 #include "ui/stat_info.h"
 #include "ui/tooltip.h"
 
-// Shows the details of a card in the battle.
+// The tooltip that describes a card during a battle.
 class CardInfoTooltip : public Component {
  public:
   int CardID = 0, CardGrade = 0, CardLevel = 0;
@@ -17,7 +17,7 @@ class CardInfoTooltip : public Component {
   float PositionOffset = 0;  // distance from Position_Y to the panel
 
   Ref<Picture> BackGround;  // a press on the background closes the tooltip
-  // The panels. SupportCardObject is for all cards except characters and monsters.
+  // Only the panel for the card's type is shown. SupportCardObject is for all cards except characters and monsters.
   Ref<SceneObject> CharacterCardObject, SupportCardObject, MonsterCardObject;
 
   Ref<Picture> CharacterCard_CardInfo_BG, CharacterCard_RankImageBG, CharacterCard_RankImage;

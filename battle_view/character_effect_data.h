@@ -1,5 +1,5 @@
 #pragma once
-// The effects of a battle figure, as its template lists them.
+// The data in a battle figure's template file that describes the figure's visual effects and sounds.
 #include "engine/object.h"
 
 // An effect that belongs to an animation.
@@ -19,8 +19,8 @@ struct CharacterEffectData {
     TargettingEffect,
     Sound
   };
-  // Where the effect of a hit appears on the target. With the last two values, the effect also gets the attacker's
-  // rotation.
+  // Where the effect of a hit appears on the target. With the LOOKAT_ATTACKER values, the effect is also rotated
+  // like the attacker.
   enum class DAMAGE_EFFECT_POS { FX_Hit, FX_Bottom, FX_HIT_LOOKAT_ATTACKER_FOWARD, FX_Bottom_LOOKAT_ATTACKER_FOWARD };
   // A place on a character to which the particles of an effect fly.
   enum class PARTICLE_TARGET_POS { None, FX_AREA_01, FX_AREA_02, FX_AREA_03, FX_AREA_04 };
@@ -28,7 +28,7 @@ struct CharacterEffectData {
   EFFECT_ACTIVE_TYPE effectActiveType{};
   DAMAGE_EFFECT_POS damageEffectPos{};
   std::string parentObjName;  // name of the object pool that provides the effect
-  std::string prefabPath;     // path of the template from which this pool is filled
+  std::string prefabPath;     // path of the template file from which the pool's objects are created
   std::string dummyPath;      // for shots: path of the figure's child object at which the shot starts
 };
 
@@ -60,5 +60,5 @@ struct CharacterEffect {
   };
 
   CH_EFFECT_TYPE effectType{};
-  std::string obj;  // path of the effect's template
+  std::string obj;  // path of the effect's template file
 };

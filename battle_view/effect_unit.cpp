@@ -49,30 +49,30 @@ void EffectUnit::OnFrame() {
   if (Target) SetWorldPosition(object(), WorldPosition(*Target));
 }
 
-// Shows the variant of the effect that reaches the unit's target.
-void EffectUnit::ShowVariantFor(const BattleCharacter& unit) {
+// Shows the variant of the effect that is long enough to reach from the character to its target.
+void EffectUnit::ShowVariantFor(const BattleCharacter& character) {
   constexpr float ReachStep = 2.3f;  // world units; each variant reaches this much farther than the previous one
-  const float distance = engine::Distance(WorldPosition(unit.object()), WorldPosition(unit.Target->object()));
+  const float distance = engine::Distance(WorldPosition(character.object()), WorldPosition(character.Target->object()));
   const auto index = static_cast<size_t>(distance / ReachStep);
   if (index >= EffectObjList.size()) return;
   for (size_t i = 0; i < EffectObjList.size(); ++i) EffectObjList[i]->SetActive(i == index);
   const Ref movement = EffectObjList[index]->Get<Effects::ParticleMovement>();
-  const auto* figure = dynamic_cast<const BattleFigure*>(&unit);
+  const auto* figure = dynamic_cast<const BattleFigure*>(&character);
   if (figure && movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
     movement->InitAttractorMove(figure->GetParticleTargetPos(movement->_AutoTargetPos), /*IsAutoKill=*/false,
         /*IsArriveKill=*/false, nullptr, nullptr);
 }
 
-void EffectUnit::SetCharacter(Ref<BattleCharacter> unit, bool stops_with_unit) {
-  if (!unit) return;
-  battleCharacter = unit;
-  if (!EffectObjList.empty() && unit->Target) ShowVariantFor(*unit);
-  if (!stops_with_unit) return;
-  if (unit_check_) unit_check_->Stop();
-  unit_check_ = StartRoutine(StopWhenUnitCannotAct());
+void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool stops_with_character) {
+  if (!character) return;
+  battleCharacter = character;
+  if (!EffectObjList.empty() && character->Target) ShowVariantFor(*character);
+  if (!stops_with_character) return;
+  if (character_check_) character_check_->Stop();
+  character_check_ = StartRoutine(StopWhenCharacterCannotAct());
 }
 
-Routine EffectUnit::StopWhenUnitCannotAct() {
+Routine EffectUnit::StopWhenCharacterCannotAct() {
   while (battleCharacter && battleCharacter->IsSkillEffectOnState()) co_await engine::NextFixedStep{};
   if (battleCharacter && PS) PS->Stop();
 }

@@ -2,15 +2,16 @@
 #include "battle/managed_prefab.h"
 #include "engine/particles.h"
 
-// An effect from a pool. It returns to the pool by itself when its time is over.
+// A visual effect from a pool. It returns to the pool by itself when its time is over.
 class EffectUnit : public ManagedPrefab {
  public:
   bool NonDuration = false;  // the effect has no time limit; it stays until ReturnObj() is called
   Ref<engine::Particles> PS;
-  Ref<BattleCharacter> battleCharacter;  // the unit to which the effect belongs
+  Ref<BattleCharacter> battleCharacter;  // the character to which the effect belongs
   Ref<SceneObject> Target;               // the object that the effect follows
   int SoundID = 0;                       // 0: none
-  // Variants of the effect, from the one for near targets to the one for far targets. Only one of them is shown.
+  // Variants of the effect for different distances between the character and its target, the shortest distance first.
+  // Only one variant is shown.
   List<Ref<SceneObject>> EffectObjList;
 
   void OnCreated() override;
@@ -18,18 +19,19 @@ class EffectUnit : public ManagedPrefab {
   void OnHidden() override;
 
   void PreLoad() override {}
-  void SetActive(float t) override;  // starts the effect; t: seconds to skip, always 0 at present
-  void SetActiveChecker(Ref<BattleCharacter> unit, bool stops_with_unit) override {
-    SetCharacter(unit, stops_with_unit);
+  void SetActive(float t) override;  // starts the effect; `t` is always 0 at present
+  void SetActiveChecker(Ref<BattleCharacter> character, bool stops_with_character) override {
+    SetCharacter(character, stops_with_character);
   }
-  // Sets the unit to which the effect belongs. stops_with_unit: the effect ends if the unit dies, wins or is stunned.
-  void SetCharacter(Ref<BattleCharacter> unit, bool stops_with_unit);
+  // Sets the character to which the effect belongs.
+  // stops_with_character: the effect ends if the character dies, wins or is stunned.
+  void SetCharacter(Ref<BattleCharacter> character, bool stops_with_character);
   void SetPosUpdate(Ref<SceneObject> target);  // the effect follows this object
 
  private:
-  void ShowVariantFor(const BattleCharacter& unit);
+  void ShowVariantFor(const BattleCharacter& character);
   Routine ReturnAfter(float seconds);
-  Routine StopWhenUnitCannotAct();
+  Routine StopWhenCharacterCannotAct();
 
-  Ref<RunningRoutine> return_routine_, unit_check_;
+  Ref<RunningRoutine> return_routine_, character_check_;
 };

@@ -25,18 +25,20 @@ void FieldCamera::OnFrame() {
   const float length = far - near;
   // This equation gives the tilt with which the board, seen from `least_distance`, exactly fills the area:
   // length * (sin(tilt) - upper_edge * cos(tilt)) = (upper_edge - lower_edge) * least_distance
-  // To solve it, its left side is written as length * hypot(1, upper_edge) * sin(tilt - atan(upper_edge)). This gives
-  // first the sine, and then the tilt.
+  // Its left side is equal to length * hypot(1, upper_edge) * sin(tilt - atan(upper_edge)). So `sine` is the sine of
+  // tilt - atan(upper_edge).
   const float sine = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
   const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine, 1.f));
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
 
   const float down = std::sin(tilt), ahead = std::cos(tilt);  // the camera's direction
-  // The distance from the camera to the board's near edge during a fight.
+  // The distance from the camera to the board's near edge during a fight. It is the shortest distance at which the area
+  // is wide enough and high enough for the board.
   const float distance = std::max(least_distance, length * (down - upper_edge * ahead) / (upper_edge - lower_edge));
   // The camera starts at a greater distance, since CameraZoom moves it forwards by `zoom` when the fight begins.
-  const float offset = lower_edge * distance, distance_before_zoom = distance + zoom;
+  // `near_edge_height` is the height of the board's near edge above the centre of the camera's view.
+  const float near_edge_height = lower_edge * distance, distance_before_zoom = distance + zoom;
   object().rotation = Vector3{tilt / Degree, 0, 0};
-  object().position =
-      Vector3{0, distance_before_zoom * down - offset * ahead, near - distance_before_zoom * ahead - offset * down};
+  object().position = Vector3{0, distance_before_zoom * down - near_edge_height * ahead,
+      near - distance_before_zoom * ahead - near_edge_height * down};
 }

@@ -98,8 +98,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_C
   unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());
 }
 
-// Applies an event to its unit. If the unit doesn't exist, returns false: the event is dropped, and the events after it
-// wait for the next fixed step.
+// Applies an event to its unit. Returns false if the unit doesn't exist. The event is then dropped, and the later
+// events are not applied before the next fixed step.
 template <class Event>
 bool ApplyEvent(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
@@ -114,7 +114,8 @@ bool ApplyEvent(const Event& event) {
   return bool(unit);
 }
 
-// The following events never delay later ones, so these functions always return true.
+// The following functions apply events that don't need an existing unit. They always return true, so that the later
+// events don't have to wait.
 bool ApplyEvent(const S2C_Battle_Zone_Character_Die& event) {
   Battle().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
@@ -175,8 +176,7 @@ void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& uni
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
-  // Switches the client to the running fight. Usually S2C_Battle_Zone_Round_Info has done so already, and this command
-  // has no effect.
+  // Switches the client to the running fight, if S2C_Battle_Zone_Round_Info has not done so already.
   battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, /*bReEnterInfo=*/false));
   battle->RecvEnterCharacter(units);
 }
@@ -197,8 +197,8 @@ void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event
 void PacketHandler::AddFightHandlers() {
   AllCommands::AddTo(*this);
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
-  // After these two messages, the next packets wait for the next frame. AllCommands::AddTo has already added the
-  // handler for deaths, but without this wait. This call replaces the handler, so it must come after AddTo.
+  // Packets that follow a message about new units or about a death are not handled before the next frame. This call
+  // must come after AllCommands::AddTo, because it replaces the handler for deaths that AddTo has added.
   AddRequiredAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 

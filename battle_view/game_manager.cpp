@@ -25,7 +25,8 @@ void GameManager::OnCreated() {
   constexpr int TextCount = 30;
   if (!UICanvas) return;
   HUD_root = UICanvas->object().Find("Panel/SafeArea/HUD_root");
-  HUD_Text_root = UICanvas->object().Find("Panel/SafeArea/HUD_Test_root");  // the scene spells this name with "Test"
+  // In the scene, "Text" is misspelt as "Test".
+  HUD_Text_root = UICanvas->object().Find("Panel/SafeArea/HUD_Test_root");
   VeltraneApp::Instance().SetFrameRate(User().UserGameOptionInfo.Game_FixedFrame);
   if (!HUD_Text_root) return;
   const engine::AssetRef text = PrefabConstData::GetPrefab("HUD_TEXT");

@@ -17,15 +17,17 @@ struct CameraPos {
   Vector3 Rot;  // in degrees
 };
 
-// Shared objects of the battle's scene: the parents of health bars and damage numbers, and the pool of these numbers.
+// Contains the parents of the health bars and of the damage numbers, the pool of damage numbers, and the cards that
+// return to their slots after the round. Can also move the camera.
 class GameManager : public Component {
  public:
   Ref<engine::Canvas> UICanvas, UIWorldCanvas;
   Ref<SceneObject> HUD_root, HUD_Text_root;  // null if UICanvas is null
   List<Ref<HUD_Text>> HUD_Texts;             // the pool of damage numbers; they are reused in turn
   int Hud_poolIndex = 0;                     // index in HUD_Texts of the damage number that was used last
-  // MyResetDataList contains the cards of the player and the co-op partner, PartnerResetDataList those of the opponent
-  // in a duel. But if the player has reconnected during a co-op fight, the partner's cards are in PartnerResetDataList.
+  // The cards that return to their slots after the round. MyResetDataList contains the cards of the player and, in
+  // co-op, of the partner. PartnerResetDataList contains the opponent's cards in a duel. There is one exception: after
+  // a reconnection during a co-op fight, the partner's cards are in PartnerResetDataList.
   List<ResetCardData> MyResetDataList;
   List<ResetCardData> PartnerResetDataList;
   List<CameraPos> CameraPosList;
@@ -35,7 +37,7 @@ class GameManager : public Component {
 
   void OnCreated() override;
 
-  Ref<HUD_Text> GetPrintHUDText();  // the next one of HUD_Texts, or empty if there are none
+  Ref<HUD_Text> GetPrintHUDText();  // returns the next damage number of the pool, or null if the pool is empty
   void ResetCharacterCardInfo();    // returns the cards in MyResetDataList and PartnerResetDataList to their slots
   void OnClickCameraChangePos();    // moves the camera to the next position in CameraPosList
 

@@ -25,7 +25,7 @@ void HUD::OnShown() {
 }
 
 void HUD::OnFixedStep() {
-  // While the unit stands still, the bar is updated at this interval, since the camera may have moved.
+  // While the unit stands still, the bar's position is updated at this interval, since the camera may have moved.
   constexpr float UpdateInterval = 0.05f;  // seconds
   constexpr float DrainSpeed = 0.5f;       // fraction of the bar per second
   if (!Target) return;
@@ -84,8 +84,9 @@ void HUD::SetSP(float fraction) { SP_Image->fill = fraction; }
 
 void HUD::Setrule(float max_health) {
   if (!rule || !CurrentHPImage) return;
+  // RuleIndex is the amount of health between two tick marks. It is 400 at first, and keeps its previous value if the
+  // unit has less than 10000 health.
   if (RuleIndex <= 0) RuleIndex = 400;
-  // RuleIndex is the amount of health between two tick marks. For less than 10000 health, RuleIndex isn't changed.
   RuleIndex = max_health >= 40000 ? 1000 : max_health >= 20000 ? 800 : max_health >= 10000 ? 600 : RuleIndex;
   SceneObject& bar = CurrentHPImage->object();
   constexpr float MaxTicks = 100;  // more would not fit, since the bar is hardly wider than 100 pixels

@@ -10,9 +10,9 @@ class HUD : public Component {
  public:
   Ref<SceneObject> Target;  // the object that the bar follows
   Ref<Picture> HP_Image, Enemy_HP_Image, Alliance_HP_Image;
-  Ref<Picture> CurrentHPImage;        // the health bar that is shown, in the colour of the unit's side
-  Ref<Picture> HP_ShieldImage;        // health and shield together
-  Ref<Picture> HP_DamageImage;        // recently lost health, which shrinks slowly
+  Ref<Picture> CurrentHPImage;        // the bar that is shown; each of the three bars above has the colour of one side
+  Ref<Picture> HP_ShieldImage;        // a bar whose length is the sum of health and shield
+  Ref<Picture> HP_DamageImage;        // a bar that shrinks slowly after a hit, to show the lost health
   Ref<Picture> SP_Image;              // skill points
   List<Ref<SceneObject>> Grade;       // marks for the grades 1, 2, ...; only the mark of the unit's grade is shown
   List<Ref<Picture>> SupportEffects;  // places for the icons of support cards
@@ -33,7 +33,7 @@ class HUD : public Component {
   void OnShown() override;
   void OnFixedStep() override;
 
-  void HP_Type(AllianceType eAllianceType);  // shows the bar in this side's colour, without a shield
+  void HP_Type(AllianceType eAllianceType);  // shows the health bar of this side, without a shield
   void SetStar(int star_count);              // shows the HUD, with the mark of this grade
   void SetHP(int iHP, int iMaxHP, int iShieldHP);
   void SetSP(float fraction);      // 1: the unit has all skill points that it needs for its skill

@@ -39,12 +39,12 @@ void HUD_Text::StartFlight() {
   constexpr float LineHeight = 36;  // canvas units
   const auto flight_count = static_cast<int>(flights.size());
   index_ = FindFreeIndex();
-  // If more texts are visible than there are flights, the flights are used again, but start higher.
+  // If a unit has more texts than there are animations, animations are used again, but the later texts start higher.
   object().position = start_ + Vector3{0, LineHeight * static_cast<float>(index_ - index_ % flight_count), 0};
   Flight->Play(flights[index_ % flight_count]);
 }
 
-// Returns the lowest index that isn't used by another visible text of the same kind at the same unit.
+// Returns the lowest `index_` that no other visible text of the same kind at the same unit has.
 int HUD_Text::FindFreeIndex() const {
   constexpr Vector2 UnitSize{80, 90};  // texts that start closer to each other than this belong to the same unit
   unsigned used_indexes = 0;

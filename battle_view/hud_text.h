@@ -12,7 +12,8 @@ class HUD_Text : public Component {
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
   Ref<Animator> Flight;
-  // States of the animator `Flight`. Each moves the text along a different path, so that texts don't cover each other.
+  // Names of animations of `Flight`. Each animation moves the text along a different path, so that texts don't cover
+  // each other.
   List<std::string> DealtFlights;   // for damage to enemies
   List<std::string> TakenFlights;   // for damage to units of the player's side
   List<std::string> GainedFlights;  // for healing and attack buffs
@@ -30,5 +31,7 @@ class HUD_Text : public Component {
 
   List<std::string> HUD_Text::* flights_ = &HUD_Text::TakenFlights;  // the list that the current text uses
   Vector3 start_;
-  int index_ = 0;  // 0 for the first text at a unit, 1 for the next one that flies at the same time, and so on
+  // Texts of the same kind that fly from a unit at the same time have different indexes: 0, 1, and so on. The index
+  // determines the text's animation and starting height.
+  int index_ = 0;
 };

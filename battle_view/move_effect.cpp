@@ -18,7 +18,8 @@ void MoveEffect::SetMoveAndJump(
   StartRoutine(MoveAndJump(control, end, duration > 0 ? duration : 1, on_arrival));
 }
 
-// To accelerate an effect, the duration of its flight is shortened by this many seconds for each second that passes.
+// Effects accelerate in the second half of Jump and in the first half of MoveAndJump. During this time, each second
+// that passes shortens the duration of the flight by this many seconds.
 static constexpr float Acceleration = 1.5f;
 
 Routine MoveEffect::Jump(Vector3 end, float duration, Action<> on_arrival) {

@@ -48,7 +48,8 @@ void ResourceObjectPool::CreateQueue(int count) {
   for (; count > 0; --count) {
     SceneObject& instance = Prefab->AsTemplate().Instantiate(object());
     engine::SetWorldPosition(instance, OutOfSight);
-    // Shows the object behind the loading screen, so that its assets are loaded. PreLoadEnd hides it again.
+    // While a scene is loading, the object is shown behind the loading screen, so that its assets are loaded, too.
+    // PreLoadEnd hides the object again.
     instance.SetActive(SceneChangeManager::Instance().loading);
     ObjQueue.push(&instance);
   }

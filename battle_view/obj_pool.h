@@ -13,7 +13,7 @@ class ObjPool : public Component {
   int Count() const { return static_cast<int>(ObjQueue.size()); }
   Ref<SceneObject> GetOBJ();  // empty if no object is left; skips destroyed objects
   virtual void ReturnOBJ(Ref<SceneObject> obj);
-  void PreLoadEnd();  // hides the free objects; call this when loading has ended
+  void PreLoadEnd();  // call this after loading, to hide the free objects, which were shown behind the loading screen
 };
 
 // A pool of copies of a template.

@@ -39,7 +39,8 @@ void ParticleMovement::Arrive(Particle& particle) {
 }
 
 void ParticleMovement::ArriveAtOnce() {
-  object().parent()->Destroy();  // this component stays in memory until the end of the frame
+  // Destroy frees this component only at the end of the frame, so ArrivalAction can still be called.
+  object().parent()->Destroy();
   ArrivalAction();
 }
 
@@ -48,7 +49,8 @@ void ParticleMovement::OnLateFrame() {
   if (!_Target || !_Effect) return;
   const auto particle_count = std::ssize(_Effect->particles());
   ValidDistanceCheck |= particle_count > 0;
-  // With ArriveKill, particles disappear at the target, so arrived_count and particle_count are both 0 at the end.
+  // With ArriveKill, particles disappear when they arrive, and arrived_count is always 0. So all particles have arrived
+  // when none are left.
   const bool all_have_arrived = ValidDistanceCheck && arrived_count >= particle_count;
   if (!all_have_arrived) return;
   std::exchange(FinishAction, nullptr)();

@@ -11,7 +11,7 @@ class ParticleMovement : public Component {
   Ref<Particles> _Effect;  // if the template sets none, the first Particles in this object or its children
   float _Speed = 5;        // world units per second
   Curve _animationCurve;   // factor for the speed, over each particle's life
-  // If this is not None, EffectUnit lets the particles fly to this place on the unit to which the effect belongs.
+  // A place on the unit to which the effect belongs. If this is not None, EffectUnit sets _Target to this place.
   CharacterEffectData::PARTICLE_TARGET_POS _AutoTargetPos{};
   Ref<SceneObject> _Target;
   Action<> ArrivalAction;           // called in each frame, for each particle that is at the target
@@ -33,7 +33,7 @@ class ParticleMovement : public Component {
   void Arrive(Particle& particle);
 
   Action<Particle&> on_arrival_;
-  int arrived_count_ = 0;  // particles at the target in this frame, without those that ArriveKill removes
+  int arrived_count_ = 0;  // particles that are at the target in this frame; always 0 with ArriveKill
 };
 
 }  // namespace Effects

@@ -60,7 +60,7 @@ Ref<SceneObject> PlatformCharacter::GetAvatarEffectDummyTransform(AvatarEffectDu
   return found == EffectDummyList.end() ? nullptr : found->EffectDummyTransform;
 }
 
-// ---- additional animation events, not used at present ----
+// ---- storing function calls for animations, not used at present ----
 
 void AvatarEventInfo::AddAnimationEventInfo(const std::string& clip_name, const std::string& function_name, float time,
     const std::string& text, int number, float value) {
@@ -126,10 +126,10 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   const Ref<ManagedPrefab> effect = anchor ? ObjectPoolManager::Instance().GetEffectObj(event.text, true) : nullptr;
   if (!effect) return;
   SceneObject& effect_object = effect->object();
-  if (event.value == 1) {  // the effect moves with the anchor
+  if (event.value == 1) {  // 1: the effect moves with the anchor
     effect_object.SetParent(*anchor, true);
-    // SetParent keeps the effect's size in the world, and has changed `scale` for this. But the anchor's scale must
-    // also apply to the effect. So `scale` gets its old value again, which is still the effect's scale in the world.
+    // The anchor's scale must also apply to the effect, but SetParent has changed `scale` to prevent this. So the next
+    // line restores the previous value of `scale`, which is equal to the effect's present scale in the world.
     effect_object.scale = engine::WorldPlacement(effect_object).scale;
     effect_object.position = effect_object.rotation = Vector3();
     return;

@@ -19,7 +19,8 @@ struct AvatarSkillHitEffectInfo {
   std::string HitEffectPrefabName;
 };
 
-// A function call that is added to an avatar's animation. Not used at present: such calls are stored, but never made.
+// Describes a function call that an avatar's animation should make at a certain time. Not used at present: the
+// descriptions are stored, but nothing makes the calls.
 struct EventInfo {
   std::string FuncName;
   float Time = 0;
@@ -45,11 +46,13 @@ class PlatformCharacter : public Component {
   List<AvatarSkillHitEffectInfo> SkillHitEffectInfos;
   List<AvatarEffectDummyInfo> EffectDummyList;
   AvatarEventInfo PlatformCharacterEventInfo;
-  // The next four members describe a gift to the co-op partner: soul points, with which players buy cards.
+
+  // A gift of soul points to the co-op partner. Players buy cards with soul points.
   Ref<SoulStoneObject> SoulGiveDestObject;  // the gift flies to the avatar on this soul stone's platform
   int SoulValue = 0;                        // number of soul points
   std::string SoulGiveEffectName;
-  int FromUserUAID = -1;                 // UAID (account id) of the player who gives the points
+  int FromUserUAID = -1;  // UAID (account id) of the player who gives the points
+
   Action<> SkillHitEffectEventCallback;  // shows the effects of the skill's hit; called by OnSkillHitEffect
   Action<> SkillHitEventCallback;        // deals the skill's damage; called by OnFinishSkill
   // Players buy soul charges, which their avatar can use later in an attack. SoulChargeEffect appears at each purchase,

@@ -1,5 +1,6 @@
 #pragma once
-// The banners that announce a round and its result, the icon of a used utility card, and a menu.
+// Parts of the battle's screen: the banners that announce a round and its result, the icon of a used utility card, and
+// a menu.
 #include "core/tween.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
@@ -44,7 +45,7 @@ class UsedUtilCard : public Component {
   int m_iUtilCardUseCount = 1;
 
   void IncreaseUtilCardUseCount();
-  // The card can be used again in the same round, but only with a higher grade than the first time.
+  // Whether the player can use the card again in this round. The card must have a higher grade than at its first use.
   bool IsEnableUseUtilCard(int grade) const { return m_iUtilCardGrade < grade; }
 
   void OnStart() override;
@@ -62,7 +63,7 @@ class BattleMenu : public Component {
   Ref<BattleUI> battleUI;
   SelectMenu Select{};  // the entry below the finger
 
-  void MenuOpen();  // called when the menu opens; makes the menu's background as wide as the screen
+  void MenuOpen();  // makes the menu's background as wide as the screen; called when the menu opens
   void DragStart() { MenuDrag = true; }
   void SetSelect(SelectMenu menu) { Select = menu; }
   void DragEnd();

@@ -235,7 +235,7 @@ void SimulateManager::RefreshSimulateInfos() {
   }
 }
 
-// Despite its name, only empties the tables and the teams.
+// Despite its name, only empties the teams and the data tables from which they were filled.
 void SimulateManager::ReLoadBattleSimulateTable() {
   BATTLESIMULATEDATA_TABLE::Clear();
   BATTLESIMULATESUPPORTDATA_TABLE::Clear();
@@ -302,8 +302,8 @@ void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
       continue;
     }
     card.UpdateCharacterTableInfo();
-    // Range never returns its upper limit, which is the last index here. So the last id is only chosen when no other id
-    // is left. This is intended.
+    // Range never returns its upper limit, which is the index of the last id here. So the last id is intentionally only
+    // chosen when no other id is left.
     const auto random_id = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
     const int id = *random_id;
     ids.erase(random_id);
@@ -387,7 +387,7 @@ void SimulateManager::ResetSimulate() {
   fBattlePlayTime = 0;
 }
 
-// ---- a series ----
+// ---- a series of battles ----
 
 void SimulateManager::InitializeAutoSimulateInfo() {
   ResetAutoBattleSimulateInfo();
@@ -449,7 +449,8 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
     engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
     return;
   }
-  // Some buffs depend on the numbers of men and women. For the first row, these are not counted; this is intended.
+  // Some buffs depend on how many men and women are in the teams. For the first row, these numbers are intentionally
+  // not updated, and are still those of the previous battle.
   if (is_next_row && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
   BeginBattle(*blue, *red);
 }
@@ -464,7 +465,7 @@ void SimulateManager::ContinueSeries(BattleResultType result) {
     RefreshAutoBattleSimulateCardInfo(AutoSimulateID);
   } else if (AutoSimulateID < LastAutoSimulateID) {
     RefreshAutoBattleSimulateCardInfo(AutoSimulateID + 1);
-  } else if (SaveAutoBattleSimulateRecord()) {  // if the file could not be written, the results are kept
+  } else if (SaveAutoBattleSimulateRecord()) {  // else the results are kept until ResetAutoBattleSimulate is called
     ResetAutoBattleSimulateInfo();
   }
 }
@@ -497,7 +498,7 @@ void SimulateManager::AddAutoBattleSimulateRecord(int ID, BattleResultType Resul
   record->AddRecord(Result);
 }
 
-// Writes a text file in UTF-16, with a byte order mark.
+// Writes the results of the series to a text file in UTF-16. Returns false if the file could not be written.
 bool SimulateManager::SaveAutoBattleSimulateRecord() {
   if (AutoSimulateResultSavePath.empty() || DicAutoSimulateRecordInfo.empty()) return true;
   const DateTime now = DateTime::Now();

@@ -12,14 +12,15 @@ struct SimulateCardInfo {
   std::string m_strSupportList{};  // the unit's support cards: BATTLESIMULATESUPPORTDATA ids, separated by commas
   int m_iMaxHP = 0, m_iHP = 0, m_iMaxSP = 0, m_iSP = 0;
   List<int> m_SupportApply{};         // the same ids as in m_strSupportList
-  float m_fApplyHPDecreaseValue = 0;  // buffs reduce the health to this fraction; 0: no such buff
+  float m_fApplyHPDecreaseValue = 0;  // fraction of the health that remains after buffs that reduce it; 0: no such buff
 
   void Initialize() { *this = {}; }
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
   E_CARDTYPE GetCardType() const;
   void UpdateCharacterTableInfo();
-  // Applies only one kind of a support card's buffs: if bIsDeBuff is true, those that reduce health; otherwise, those
-  // that raise health or skill points. iSupportID: id in BATTLESIMULATESUPPORTDATA.
+  // Applies some of the buffs of a support card to this card.
+  // bIsDeBuff: true for the buffs that reduce health, false for the buffs that raise health or skill points.
+  // iSupportID: the support card's id in BATTLESIMULATESUPPORTDATA.
   void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
 };
 
@@ -40,7 +41,7 @@ struct AutoBattleSimulateRecord {
 class SimulateManager : public BattleManager {
  public:
   List<SimulateCardInfo> m_BlueTeamInfos, m_RedTeamInfos;
-  List<std::string> m_ArrCardInfo_Name;  // names of the cards from which the teams can be chosen
+  List<std::string> m_ArrCardInfo_Name;  // names of the cards that can be put into a team
   List<int> m_ArrCardInfo_ID;            // ids of these cards, in the same order
   // A series uses one row of AUTOBATTLESIMULATEDATA after the other. These are the ids of the current, the first and
   // the last row.
@@ -70,7 +71,7 @@ class SimulateManager : public BattleManager {
   void StartSimulate();              // starts a single battle
   void StartAutoBattleSimulate();    // starts a series
   void ResetAutoBattleSimulate();    // ends the current battle and the series
-  void ReLoadBattleSimulateTable();  // despite its name, only empties both teams and their tables
+  void ReLoadBattleSimulateTable();  // despite its name, only empties both teams and their data tables
   void LoadBattleSimulateTable() {}
   void ToggelSimulateCharacterInfo();
   void PlayMyAvatarAnimation(const std::string& ParamName);

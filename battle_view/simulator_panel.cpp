@@ -28,7 +28,8 @@ void SimulatorPanel::OnStart() {
 
 void SimulatorPanel::OnFrame() {
   Cells->SetActive(Simulator->m_listCharacterInfo.empty());
-  if (Simulator->DicAutoSimulateRecordInfo.empty()) return;  // keeps the last text after a series has ended
+  // The simulator empties this list when a series of battles ends. The panel then still shows the last results.
+  if (Simulator->DicAutoSimulateRecordInfo.empty()) return;
   std::string results;
   for (const AutoBattleSimulateRecord& record : Simulator->DicAutoSimulateRecordInfo)
     results += fmt::format(

@@ -4,8 +4,8 @@
 
 class Card;
 
-// Buttons and lists with which a game designer puts the simulator's teams together. A press on an empty cell places the
-// chosen card there, and a press on a card removes it. Each team has its half of the field.
+// With this panel, a game designer chooses the cards of the simulator's two teams. Each team has one half of the field.
+// A press on an empty cell places the card that is selected in CardPicker, and a press on a card removes the card.
 class SimulatorPanel : public Component {
  public:
   Ref<SimulateManager> Simulator;

@@ -50,7 +50,8 @@ void SkillEvent::SkillSound(const std::string& /*soundName*/) {
 
 static bool HasLeftFight(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live || !unit->object().active()); }
 
-// Shows the effect behind the loading screen, so that its assets are loaded. The pool hides it afterwards.
+// While a scene is loading, shows the effect behind the loading screen, so that its assets are loaded, too. The object
+// pool hides the effect afterwards.
 void SkillLaser::PreLoad() {
   PS = object().children().front()->Get<Particles>();
   SetObjectActive(SceneChangeManager::Instance().loading);
@@ -71,7 +72,7 @@ void SkillLaser::OnFixedStep() {
   if (HasLeftFight(Character)) ReturnObj();
 }
 
-// Shows the effect behind the loading screen, so that its assets are loaded.
+// Loads the effect's assets in the same way as SkillLaser::PreLoad.
 void SkillTornado::PreLoad() { SetObjectActive(SceneChangeManager::Instance().loading); }
 
 void SkillTornado::TornadoActive() {

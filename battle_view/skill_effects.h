@@ -12,7 +12,7 @@ class SkillChecker : public Component {
  public:
   Ref<engine::Picture> image;
 
-  // is_brief: the mark disappears after half a second. The alpha of `color` is ignored.
+  // Shows the mark. is_brief: hides it again after half a second. The alpha of `color` is ignored.
   void SetChecker(bool is_brief) { SetChecker(is_brief, Color{1, 0, 0, 1}); }
   void SetChecker(bool is_brief, const Color& color);
 
@@ -28,7 +28,8 @@ class AttackRangeChecker : public Component {
   void SetAttackRangeChecker(bool is_shown);
 };
 
-// Receives the events of skill animations. Only SkillSound does anything. Not used at present.
+// Receives the events of skill animations. Not used at present. Of its functions for events, only SkillSound has an
+// effect.
 class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;

@@ -16,7 +16,7 @@ COMPONENT(Slot, Component) {
 
 using engine::PointerEvent, engine::WorldPosition;
 
-// Seconds from the press on a card until its tooltip opens. It opens even if the finger was lifted before.
+// Seconds from the press on a card until its tooltip opens. It also opens if the finger is lifted sooner.
 static constexpr float TooltipDelay = 0.1f;
 static constexpr float CardTopOffset = 50;     // canvas units from the centre of a cell to the upper edge of its card
 static constexpr float ScaleOverField = 0.8f;  // scale of the dragged card while it is over the field
@@ -109,21 +109,21 @@ void Slot::ResetSlotPressedInfo() {
 
 float Slot::CardTop() const {
   if (!IsBattleSlot) return engine::LocalPoint(canvas->object(), rectTransform->Corners()[1]).y;
-  const Vector2 cell = Camera::Main()->ToScreen(WorldPosition(object()));
-  return canvas->ToLocal(canvas->object(), cell).y + CardTopOffset;
+  const Vector2 screen_position = Camera::Main()->ToScreen(WorldPosition(object()));
+  return canvas->ToLocal(canvas->object(), screen_position).y + CardTopOffset;
 }
 
 void Slot::ShowCardInfoTooltip(bool is_shown) {
   ResetSlotPressedInfo();
-  const Ref<BattleUI> screen = Battle().battleUI;
-  if (!screen || screen->IsShowCardInfoTooltip() == is_shown) return;
+  const Ref<BattleUI> battle_ui = Battle().battleUI;
+  if (!battle_ui || battle_ui->IsShowCardInfoTooltip() == is_shown) return;
   if (!is_shown) {
-    screen->CloseCardInfoTooltip();
+    battle_ui->CloseCardInfoTooltip();
     return;
   }
   List<TooltipCardSupportInfo> supports;
   for (const auto& [id, support] : SupportCard) supports.push_back({id, support.m_iCardGrade, support.m_iCardLevel});
-  screen->ShowCardInfoTooltip(m_CardInfo.m_iCardID, m_CardInfo.m_iCardGrade, m_CardInfo.m_iCardLevel, supports,
+  battle_ui->ShowCardInfoTooltip(m_CardInfo.m_iCardID, m_CardInfo.m_iCardGrade, m_CardInfo.m_iCardLevel, supports,
       IsEnemyBattleSlot(), CardTop(), nullptr);
 }
 
@@ -166,8 +166,8 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  // The hand has a gap where the dragged card would go. An answer from the server may have closed this gap, so OnDrag
-  // opens it again.
+  // DragEnd needs the gap in the hand, which is where the dragged card would go. An answer from the server may have
+  // closed this gap. OnDrag opens it again.
   OnDrag(event);
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = DragManager();
@@ -224,8 +224,8 @@ bool Slot::CanCombineWithDraggedCard() const {
          dragged->m_CardInfo.IsEnableCombine(m_CardInfo);
 }
 
-// Whether the mark for support cards is shown. A single upgrade card needs no mark, since the character's grade shows
-// its effect.
+// Whether the card is marked as a character with support cards. A single upgrade card needs no mark, since the
+// character's grade already shows the upgrade.
 bool Slot::ShowsSupports() const {
   if (!IsBattleSlot || !m_CardInfo.IsValid() || IsDragging || IsCardDrop || SupportCard.empty()) return false;
   return SupportCard.size() > 1 || SupportCard.begin()->second.GetSupportType() != E_SUPPORTTYPE::CharacterUpgrade;

@@ -26,9 +26,9 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   WorldSlotType BattleSlotType{};
   int SlotIndex = 0;  // the slot's number in messages to and from the server
   int lineIndex = 0;  // row on the field, counted from the northern edge
-  int index = -1;     // place in the hand from which the card was dragged away, or -1
-  // While a card is returning from the field into this slot: the position in the row of the hand's slots to which this
-  // slot will be moved. Otherwise -1.
+  int index = -1;     // the card's place in the hand before it was dragged away, or -1
+  // While a card returns from the field into this slot, this is the index that the slot will get among the slots in the
+  // hand. Otherwise -1.
   int NullCardIndexCheckReturn = -1;
   bool IsDragging = false;
   bool IsSlotPressed = false;
@@ -47,7 +47,8 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // ---- the card ----
   void SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
   void ResetCardInfo();
-  void RefreshCard(bool lacks_room_in_hand);     // lacks_room_in_hand: this is a drawn card, and the hand is full
+  // Shows the card of m_CardInfo. lacks_room_in_hand: this is a drawn card for which the hand has no room.
+  void RefreshCard(bool lacks_room_in_hand);
   void RefreshBuff();                            // shows the icons of the support cards
   void AddSupportCard(const CardInfo& support);  // does nothing if IsEnableAddSupportCard returns false
   // Whether the character lacks this support card, or has it with a lower grade.
@@ -55,16 +56,16 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   bool IsEnemyBattleSlot() const { return BattleSlotType == WorldSlotType::Enemy; }
   bool IsMyBattleSlot() const { return BattleSlotType == WorldSlotType::Mine; }
   bool IsAllianceBattleSlot() const { return BattleSlotType == WorldSlotType::Alliance; }
-  void SetSlotWaiting();  // removes the slot from the hand, since it is empty or its card is being moved
+  void SetSlotWaiting();  // removes the slot from the hand; called when the slot is empty or its card is being moved
   void SetSlotDeck();     // adds the slot to the hand
   void ReleaseCard();     // returns a dragged card to its previous place in the hand
 
   // ---- effects (slot_effects.cpp) ----
   // source: the slot from which the added card comes; only needed for Combine and AddSupport
   void SetSlotEffect(SlotEffectType type, Ref<Slot> source);
-  // These three motions are played together when the player draws cards. A new card first flies to `centre` (in screen
-  // coordinates) and waits there. `waits_long_at_centre` is true for the cards that are dealt at the start of a round.
-  // They wait there twice as long as bought cards.
+  // When the player draws cards, CreateCard or LostCard is played for each new card, and StayPos for each old card.
+  // centre: the place (in screen coordinates) where a new card waits before it flies into the hand or disappears.
+  // waits_long_at_centre: true for the cards dealt at the start of a round, which wait twice as long as bought cards.
   Motion& CreateCard(Vector2 centre, bool waits_long_at_centre);  // a new card flies into the hand
   Motion& LostCard(Vector2 centre, bool /*Bonus*/ = false);       // a new card disappears, since the hand is full
   Motion& StayPos(bool waits_long_at_centre);  // an old card stays in its place until the new cards fly into the hand

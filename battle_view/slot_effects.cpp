@@ -96,8 +96,8 @@ static CardEffect EffectOfDrop(SlotEffectType type) {
   return type == SlotEffectType::Monster ? MonsterPlaced : BossPlaced;
 }
 
-// Shows the slot's current card, which may have changed during the fall. If the player is dragging the card, it stays
-// hidden.
+// Called when a card has fallen onto this cell. Shows the slot's own card again, which may have changed during the
+// fall. If the player is dragging this card, it stays hidden.
 void Slot::FinishDrop(SlotEffectType type) {
   IsCardDrop = false;
   if (!IsDragging) RefreshCard(false);
@@ -105,7 +105,8 @@ void Slot::FinishDrop(SlotEffectType type) {
   ShowEffect(EffectOfDrop(type), WorldPosition(object()));
 }
 
-// Shows a copy of the source's card that falls onto this cell and disappears there.
+// Shows that the card of `source` is combined with this slot's card, or attached to it as a support card. A copy of the
+// source's card falls onto this cell, and disappears there.
 void Slot::PlayCombine(SlotEffectType type, Ref<Slot> source) {
   const Ref<Card> falling_card = source ? Battle().battleUI->GetEffectCard() : nullptr;
   if (!falling_card) return;
@@ -176,8 +177,8 @@ Motion& Slot::LostCard(Vector2 centre, bool) {
   return sequence;
 }
 
-// The slot moves aside at once to make room for the drawn cards. Its own card only moves when these cards fly into the
-// hand.
+// Keeps the slot's card in its old place until the drawn cards fly into the hand. Then moves the card to its slot,
+// which has already moved aside to make room for the drawn cards.
 Motion& Slot::StayPos(bool waits_long_at_centre) {
   SceneObject& card_object = card->object();
   fixed_position_ = *object().position + *card_object.position;

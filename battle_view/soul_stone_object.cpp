@@ -64,7 +64,8 @@ void SoulStoneObject::OnStart() {
   ChangeAnimation(SoulStoneAnimation::Idle);
 }
 
-// Puts the maze's boss on the platform. The boss stands there until it fights in the last round.
+// Puts the maze's boss on the platform, where the boss stands until it fights in the last round. Also shows the boss's
+// name and health on the screen. This needs the boss's grade and level, which are in the data of the last round.
 void SoulStoneObject::PlaceBoss() {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
   if (!maze || maze->MazeBossID <= 0) return;
@@ -224,7 +225,7 @@ void SoulStoneObject::SetInvisiblePlatformCharacter() {
   if (PlatformCharacter) PlatformCharacter->SetActive(false);
 }
 
-// ---- the explanation of the soul stones ----
+// ---- the icon and the tooltip that explain the soul stones ----
 
 void SoulStoneInfoIcon::OnClick() {
   const Ref<SoulStoneInfoTooltip> tooltip =

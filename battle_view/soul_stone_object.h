@@ -15,7 +15,8 @@ enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
 // A soul stone at one end of the field, with a platform on which its owner's avatar or a boss stands. Its gems show how
-// many soul charges the owner has. In some rounds, called hard rounds, the winner's avatar attacks with these charges.
+// many soul charges the owner has. After a hard round (BattleRoundType::Hard), the avatar of the player who has won the
+// round attacks with these charges.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};
@@ -38,7 +39,7 @@ class SoulStoneObject : public Component {
   void InitializePlatformMonster(const std::string& PlatformObjectName, const std::string& PlatformCharacterObjectName);
 
   void RefreshSoulCharge(int Count);            // shows this number of charges without an animation
-  void UpdateSoulStoneCharge(int ChargeCount);  // sets CurrentChargeCount; a new gem appears after an animation
+  void UpdateSoulStoneCharge(int ChargeCount);  // sets CurrentChargeCount; a new gem appears after the Charge animation
   void PlaySoulStonSkill(int charges_left, Action<> SkillHitCallback, Action<> SkillHitEffectCallback);
   List<AvatarSkillHitEffectInfo> GetPlatformCharacterSkillHitEffectInfos() const;
   bool IsCurrentPlayChargeAnimation() const { return PlayChargeAnimation; }

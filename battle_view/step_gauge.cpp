@@ -18,7 +18,8 @@ static void ShowText(const Ref<Label>& label, bool is_shown, const std::string& 
   label->text = is_shown ? text : "";
 }
 
-// The bars lie in a pile, and use the five colours in turn. The lowest bar has index 0 and the first colour.
+// Returns the colour of a bar. The gauge consists of several bars that lie on top of each other. The lowest bar has
+// index 0 and the first colour. The colours repeat after every five bars.
 Color StepGauge::GetGaugeStepColor(int index) const {
   constexpr size_t Colors = 5;
   return index < 0 || GaugeStepColors.size() < Colors ? White : GaugeStepColors[static_cast<size_t>(index) % Colors];
@@ -37,7 +38,7 @@ void StepGauge::ShowBar(float fill) {
 
 void StepGauge::ShowValue() {
   CurrentStepIndex = BarIndexOf(PrevValue);
-  const int points_in_bar = OneStepValue > 0 ? PrevValue % OneStepValue : 0;  // 0: the bar is full or empty
+  const int points_in_bar = OneStepValue > 0 ? PrevValue % OneStepValue : 0;  // also 0 if the bar is full
   const float fill = points_in_bar == 0 ? 1 : static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue);
   ShowBar(PrevValue > 0 ? fill : 0);
   const bool is_last_bar = CurrentStepIndex <= 0;
@@ -61,7 +62,8 @@ void StepGauge::RefreshGauge(int change) {
   if (PrevValue != old_value) AnimateBars(PrevValue - old_value);
 }
 
-// Animates the bars until they show PrevValue, the boss's new life. change: the new life minus the old one.
+// Animates the bars from the boss's previous life to its current life, which PrevValue already contains. `change` is
+// the current life minus the previous life.
 void StepGauge::AnimateBars(int change) {
   const bool down = change < 0;
   const float start_fill = Gauge->fill;

@@ -17,9 +17,9 @@ class StepGauge : public Component {
   int CurrentStepIndex = 0;  // index of the top bar; 0: only one bar is left
   int PrevValue = 0;         // despite its name, the boss's current life
   int MaxValue = 0, HalfValue = 0;
-  int PrevTextUpdateValue = 0;  // GaugeValueText counts from this number to the boss's new life
-  bool IsPlayBattle = false;    // the boss itself fights; it only does so in the last round
-  bool IsBreakeState = false;   // the boss has lost half of its life; it can only lose the rest in the last round
+  int PrevTextUpdateValue = 0;  // the number from which GaugeValueText counts when the boss's life changes
+  bool IsPlayBattle = false;    // true in the last round, in which the boss fights as a unit on the field
+  bool IsBreakeState = false;   // the boss has lost half of its life, and can't be hurt again until the last round
   bool EnableProcess = true;    // false after the boss's death
   Ref<Motion> GaugeUpdateSequence, GaugeEffectSequence;
 
@@ -32,7 +32,7 @@ class StepGauge : public Component {
   void PlayGaugeEffect();         // a flash, which shows that an attack didn't hurt the boss
   void SetCharacterDieProcess();
   void RefreshBreakEffect(bool visible);
-  void ChangeGaugeStep(bool down);  // down: removes the top bar, which is empty; otherwise, puts a new bar on top
+  void ChangeGaugeStep(bool down);  // true: removes the top bar, which is empty; false: adds a bar on top
   void ProcessRefreshComplete();
   Routine RefreshGaugeText(int value);  // hides GaugeText, and makes GaugeValueText count to `value`
 

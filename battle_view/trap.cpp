@@ -30,7 +30,7 @@ void Trap::ShowEffect(const std::string& name) {
   if (CurrentEffect) CurrentEffect->ReturnObj();
   CurrentEffect = ObjectPoolManager::Instance().GetEffectObj(name);
   if (!CurrentEffect) return;
-  CurrentEffect->StopRoutines();  // otherwise, the effect would soon return to its pool
+  CurrentEffect->StopRoutines();  // stops the timer that would return the effect to its pool
   SetWorldPosition(CurrentEffect->object(), WorldPosition(object()));
 }
 

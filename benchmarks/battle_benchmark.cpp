@@ -1,4 +1,4 @@
-// Measures how long a frame of a battle takes if every slot has a card and the gauges of both players' life are moving.
+// Measures how long a frame of a battle takes if every slot has a card and both players' life bars are being animated.
 #include <benchmark/benchmark.h>
 
 #include "account/user_info_manager.h"
@@ -53,7 +53,7 @@ void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) 
   }
   int frame = 0;
   for (auto _ : state) {
-    if (frame++ % 30 == 0) {  // fills the gauges and reduces them again, so that they keep moving
+    if (frame++ % 30 == 0) {  // restarts the animations: both players get their full life, and then lose 70% of it
       state.PauseTiming();
       battle.screen().InitializeMyUserInfo(0, "", 1, 1000, 1000);
       battle.screen().InitializeEnemyUserInfo(0, "", 1, 1000, 1000);

@@ -45,9 +45,9 @@ static void SimulateFight(benchmark::State& state) {
 }
 BENCHMARK(SimulateFight)->Arg(1)->Arg(3)->Arg(10)->Unit(benchmark::kMillisecond);
 
-// Opens a window if the benchmark's argument "window" is 1, and a picture in memory if it is 0. Returns false if there
-// is no display for the window.
-static bool OpenWindow(benchmark::State& state) {
+// If the benchmark's argument "window" is 1, opens a window. If the argument is 0, makes the engine draw to a picture
+// in memory. Returns false if the window can't be opened because there is no display.
+static bool OpenRenderTarget(benchmark::State& state) {
   if (state.range(0) == 0) {
     engine::Window::OpenInMemory(1080, 1920);
     return true;
@@ -58,7 +58,7 @@ static bool OpenWindow(benchmark::State& state) {
 
 // Draws an empty frame, for comparison with DrawFight.
 static void EmptyFrame(benchmark::State& state) {
-  if (!OpenWindow(state)) return;
+  if (!OpenRenderTarget(state)) return;
   for (auto _ : state) {
     engine::Window::Fill({0, 0, 1080, 1920}, {0, 0, 1, 1});
     engine::Window::Present();
@@ -74,10 +74,10 @@ static void DrawFight(benchmark::State& state) {
       R"({"name": "View", "components": {"FieldCamera": {}}, "children": [{"name": "Camera", "components": {"Camera": {"fieldOfView": 70}}}]})",
       1080);
   while (Battle().fBattlePlayTime < 2) stage.RunFrame(1 / 60.f);
-  if (!OpenWindow(state)) return;
+  if (!OpenRenderTarget(state)) return;
   for (auto _ : state) {
     stage.RunFrame(1 / 60.f);
-    if (!engine::Window::HasWindow()) engine::DrawAll();  // RunFrame draws only if there is a window
+    if (!engine::Window::HasWindow()) engine::DrawAll();  // RunFrame doesn't draw to a picture in memory
     engine::Window::Present();
   }
   engine::Window::Close();

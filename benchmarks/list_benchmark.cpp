@@ -17,7 +17,6 @@ struct ListKind {
   int count;
 };
 
-// Each card has a frame, a picture, a gauge, texts and a button.
 constexpr ListKind Cards{R"("Grid": {"cell": {"x": 240, "y": 320}, "columns": 4})",
     R"x({"name": "card", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClick"}}, "children": [
       {"name": "face", "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 200}}, "Picture": {}}},
@@ -67,8 +66,8 @@ class Page {
   Ref<SceneObject> top_;
 };
 
-// Makes the engine draw to a small picture, so that filling its pixels takes little time. In the game, the graphics
-// card fills the pixels.
+// Makes the engine draw to a small picture in memory. There the processor fills the pixels, which the graphics card
+// does in the game. Since the picture is small, this hardly adds to the measured time.
 void OpenSmallPicture() { engine::Window::OpenInMemory(135, 240); }
 
 void Opening(benchmark::State& state, const ListKind& kind) {

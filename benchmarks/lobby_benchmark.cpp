@@ -163,7 +163,7 @@ NetworkVeltrane::Packet BuildRanking() {
 
 // ---- opening pages and scrolling ----
 
-// The time for which this thread has been running, without the time for which it has waited.
+// Returns the processor time that this thread has used so far.
 double CpuMilliseconds() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -206,7 +206,7 @@ struct FreshLobby {
   Lobby lobby{ManyCards};
   FreshLobby() {
     NetworkVeltrane::PacketHandler::Instance().InitHandler();
-    // The first calls build the messages, which must not be measured.
+    // Builds both packets now, so that this isn't measured. Later calls return the same packets.
     OffersPacket();
     RankingPacket();
     for (int i = 0; has_window && i < 30; ++i) ShowFrame();
@@ -260,7 +260,7 @@ void OpenAgain(benchmark::State& state, const Page& page) {
     state.SkipWithError("there is no display");
     return;
   }
-  LongestFrame().OpenAndMeasure(page);  // the first opening doesn't count
+  LongestFrame().OpenAndMeasure(page);  // not measured here; OpenFirstTime measures the first opening
   LongestFrame longest;
   for (auto _ : state) {
     state.PauseTiming();
@@ -272,9 +272,9 @@ void OpenAgain(benchmark::State& state, const Page& page) {
   longest.Report(state);
 }
 
-// Scrolls from the top to the end in 200 frames, and reports the longest frame. If `is_repeated`, scrolls once before
-// the measurement, so that all entries have already been drawn.
-void Scroll(benchmark::State& state, const Page& page, bool is_repeated) {
+// Scrolls from the top to the end in 200 frames, and reports the longest frame. If `scrolls_before_measuring` is true,
+// all entries have already been drawn when the measurement begins.
+void Scroll(benchmark::State& state, const Page& page, bool scrolls_before_measuring) {
   const FreshLobby lobby;
   if (!lobby.has_window) {
     state.SkipWithError("there is no display");
@@ -286,7 +286,7 @@ void Scroll(benchmark::State& state, const Page& page, bool is_repeated) {
     page.list().SetVertical(1 - static_cast<float>(frame % 200) / 200);
     ShowFrame();
   };
-  for (int frame = 0; is_repeated && frame < 200; ++frame) show(frame);
+  for (int frame = 0; scrolls_before_measuring && frame < 200; ++frame) show(frame);
   double longest = 0;
   for (int frame = 0; auto _ : state) {
     const double cpu_start = CpuMilliseconds();
@@ -328,7 +328,8 @@ void SortDeckEditor(benchmark::State& state) {
 }
 BENCHMARK(SortDeckEditor)->Unit(benchmark::kMicrosecond);
 
-// A frame of the home page. The player owns many cards, which are on another page and should cost no time.
+// Measures a frame of the home page for a player who owns many cards. The cards are on another page, so the frame
+// should take no longer than in LobbyFrame.
 void LobbyFrameWithLargeCollection(benchmark::State& state) {
   const Lobby lobby(ManyCards);
   RunFrames(state);

@@ -4,8 +4,8 @@
 #include "net/receive_queue.h"
 #include "protocol/battle_character_generated.h"
 
-// Measures how long the client takes to cut received bytes into packets and to call the handlers of these packets. The
-// receive buffer is full of typical events of a battle.
+// Measures how long the client takes to split received bytes into packets and to call the handlers of these packets.
+// The receive buffer is full of copies of a typical battle event: the movement of a unit.
 namespace {
 
 using namespace NetworkVeltrane;
@@ -28,7 +28,7 @@ void FromBytesToHandler(benchmark::State& state) {
     std::ranges::copy(stream, reader.PrepareSpace().begin());
     reader.Received(stream.size());
     queue.TakeFrom(reader);
-    while (const auto packet = queue.Next()) {  // as in NetworkManager::OnFrame, but without its time limit
+    while (const auto packet = queue.Next()) {  // the same loop as in NetworkManager::OnFrame, but without a time limit
       handlers.DoAction(*packet);
       if (handlers.IsRequiredPacket(packet->Id())) break;
     }

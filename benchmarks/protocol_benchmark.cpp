@@ -3,8 +3,9 @@
 #include "protocol/battle_character_generated.h"
 #include "protocol/packet.h"
 
-// Verifies and reads a battle event: with the FlatBuffers library alone, and with the class Packet. Packet also copies
-// the event, since the receive buffer may be overwritten before the event is handled.
+// Compares two ways to verify and read a battle event: with the FlatBuffers library alone, and with the class Packet.
+// Packet does more work: it also copies the event, since the receive buffer may be overwritten before the event is
+// handled.
 namespace {
 
 using Event = NetworkVeltrane::S2C_Battle_Zone_Skill_ApplyCell_List;

@@ -1,5 +1,5 @@
-// Measures the time from the start of the program to the login scene, and to the lobby. The content is already on the
-// device.
+// Measures how long the program takes from its start to the login scene, and from its start to the lobby. The game's
+// assets are already on the device, so their download is not measured.
 #include <benchmark/benchmark.h>
 
 #include "backend/patch/patch_server.h"

@@ -8,13 +8,14 @@
 #include "engine/engine.h"
 #include "tables/any_table.h"
 
-// Without this, returning freed memory to the system and requesting it again could take most of the measured time.
+// Makes malloc keep freed memory. Otherwise, returning the memory to the system and requesting it again could take most
+// of the measured time.
 static void KeepFreedMemory() {
   mallopt(M_TRIM_THRESHOLD, 1 << 30);
   mallopt(M_MMAP_MAX, 0);
 }
 
-// Leaves out tables that have no file in the content.
+// Returns the names of all tables whose file exists.
 static List<std::string> TableNames() {
   List<std::string> names;
   for (const AnyTable& table : AnyTable::All())

@@ -8,13 +8,14 @@ class AddressConfig {
   static constexpr const char* CONFIG_DIR_NAME = "ServiceConfig";
   static constexpr const char* BUILTIN_ASSET_PATH = "ServiceConfig/address_config.json";
 
-  // Address of the version file, which lists the allowed versions and the servers. Patches have another address.
+  // Despite its name, this is not the address of the patches. It is the address of the version file, which lists the
+  // allowed versions and the servers.
   std::string veltrane_patch_url;
   std::string veltrane_service_name;
-  // The next five numbers only appear in version texts.
+  // The numbers down to `build_number` only appear in the version texts that players see.
   int client_version_major = -1;
   int client_version_minor = -1;
-  int server_packet = 0;  // the third number of the version text that VeltraneApp makes; not in the texts below
+  int server_packet = 0;  // only used in VeltraneApp::Display_ClientVersion, as the third number
   int app_build_number = 0;
   int build_number = 0;
   int version_code = 0;  // the version file lists this build's servers under this number

@@ -27,7 +27,8 @@ class AssetBundleManagerCore : public engine::Object {
   engine::AssetRef LoadAsset(std::string_view path, engine::AssetKind kind);
   engine::AssetRef LoadAsset_FromUniqueName(std::string_view name, engine::AssetKind kind);
 
-  // These functions return an empty text if the asset database has no such asset. The last two are only for scenes.
+  // These three functions return an empty text if the asset database doesn't list the asset. The last two are only for
+  // scenes.
   std::string GetFullPathWithExt_By_PathKey(std::string_view path, engine::AssetKind kind) const;
   std::string FindAssetBundleName_FromUniqueAssetName(std::string_view scene_name) const;
   std::string GetSceneAssetFullPath(std::string_view scene_name) const;

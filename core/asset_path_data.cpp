@@ -113,8 +113,8 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
-    // Only reached if several assets share the key. An animation is then never found, since bundles contain no
-    // .controller files.
+    // This finds nothing, since the database lists no .controller files. So an animation can only be loaded if no other
+    // asset has the same key.
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

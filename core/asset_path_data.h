@@ -25,11 +25,12 @@ class AssetPathData {
   static constexpr const char* AssetLoadDataSerilaizePath = "Assets/Table/AssetPathDatabase/AssetPathDataList.bytes";
 
   static std::string_view PatchGroupName_Table() { return AssetRootPathList[0]; }
-  static std::string_view PatchGroupName_Test() { return AssetRootPathList[1]; }  // despite its name, "Assets/Bundles/"
+  // Despite its name, this function has nothing to do with tests. It returns "Assets/Bundles/".
+  static std::string_view PatchGroupName_Test() { return AssetRootPathList[1]; }
 
   static std::string ToLower(std::string_view text);
 
-  // Despite their names, these functions return the index of the matching entry in a list, or -1 if no entry matches.
+  // These functions return the index of the matching entry in a list, or -1 if no entry matches.
   static int IsAssetDataPath(std::string_view path);      // index in AssetRootPathList
   static int IgnorePath(std::string_view path);           // index in IgnoreList
   static int IDX_Tagging_AssetExt(std::string_view ext);  // index in BundleTagExtDots
@@ -46,8 +47,8 @@ class AssetPathData {
   const int BundlePathLen;  // BundleName is made from the first BundlePathLen letters of the path
   const std::string FullPathWithExt;
 
-  std::string PathKey_ToLower() const;    // the path without its root folder and extension
-  std::string UniqueKey_ToLower() const;  // the file name without extension
+  std::string PathKey_ToLower() const;    // the path in lower case, without its root folder and extension
+  std::string UniqueKey_ToLower() const;  // the file name in lower case, without its extension
   const std::string& BundleName() const;
   std::string_view AssetTypeExt() const;
 

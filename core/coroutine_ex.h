@@ -16,7 +16,7 @@ Routine WaitThenCallback(float seconds, Args... args, Action<Args...> callback) 
 }
 
 // The callback is never called if the object of `host` is hidden or destroyed during the wait. The functions without
-// `host` use SystemDef::monoCoroutineExcute as the host, and do nothing while it is null.
+// `host` use the global component SystemDef::monoCoroutineExcute as the host. If it is null, they do nothing.
 Ref<RunningRoutine> StartWaitThenCallback(Component& host, float seconds, Action<> callback);
 Ref<RunningRoutine> StartWaitThenCallback(float seconds, Action<> callback);
 void StartNextUpdateCallback(Component& host, Action<> callback);

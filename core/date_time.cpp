@@ -41,7 +41,7 @@ std::string DateTime::ToString(const std::string& format) const {
         index += name.size();
         break;
       }
-    if (index == start) text += format[index++];  // no part of the date begins here
+    if (index == start) text += format[index++];  // copies a character that is not part of a placeholder such as yyyy
   }
   return text;
 }

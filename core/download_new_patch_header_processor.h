@@ -2,8 +2,8 @@
 #include "core/patch_header.h"
 #include "core/web_request_manager.h"
 
-// Downloads two files from the patch server: first the patch header, which lists all bundles, and then the manifest,
-// which lists their dependencies.
+// Downloads two files from the patch server: first the patch header, which lists all content bundles, and then the
+// manifest, which lists the other bundles that each bundle needs.
 class Download_NewPatchHeader_Processor : public engine::Object {
  public:
   enum class eStep { _01_PatchVersionCheck, _02_PatchHeader, _03_PlatformManifest };
@@ -17,7 +17,7 @@ class Download_NewPatchHeader_Processor : public engine::Object {
   void Clear() { OnResult = nullptr; }  // after this, no result is reported
 
   std::string patch_server_uri, veltrane_service_name;
-  Result OnResult;               // called once
+  Result OnResult;               // called once, after both downloads or after a failure
   std::string Result_PatchName;  // not used
   Shared<PatchHeader> Result_NewPatchHeader;
 

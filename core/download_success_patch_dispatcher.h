@@ -3,7 +3,7 @@
 
 #include "core/patch_header.h"
 
-// Opens downloaded bundles while others are still being downloaded.
+// Opens the bundles that are already downloaded, while others are still being downloaded. A Patch describes one bundle.
 class Download_Success_Patch_Dispatcher : public engine::Object {
  public:
   // Called with the first bundle that can't be opened. After this, no more bundles are opened.

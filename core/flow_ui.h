@@ -10,7 +10,7 @@ class FlowUI : public Component {
   Ref<Rectangle> myRect;      // the content
   Ref<Motion> sequence, tween;
   bool Check = false;  // whether the content's width must still be measured
-  int Speed = 20;      // of the scrolling, in canvas units per second
+  int Speed = 20;      // speed of the scrolling, in canvas units per second
 
   void SetFlow();
 

@@ -2,8 +2,8 @@
 #include "engine/device.h"
 #include "engine/scene.h"
 
-// Reads and writes JSON. If a member can't be read, FromJson throws. In a development build, it instead logs the error
-// and leaves out the member.
+// Reads and writes JSON. If a member can't be read, FromJson throws. In a development build, it logs the error instead,
+// and the member keeps its default value.
 class JsonWrapper {
  public:
   enum class Formatting { None, Indented };

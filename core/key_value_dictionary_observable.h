@@ -29,13 +29,13 @@ class IControllerObjectBase {
   virtual const std::string& ContextOfNotify() const = 0;           // not used at present
   virtual void SetContextOfNotify(const std::string& context) = 0;  // not used at present
   virtual const Action<>& Notifier() const = 0;
-  // An empty Action removes the notifier. Any other is ignored if a notifier is already set.
+  // Sets the notifier if there is none yet. To replace a notifier, first remove it with an empty Action.
   virtual void SetNotifier(const Action<>& notifier) = 0;
 };
 
 // Adds an implementation of IControllerObjectBase to a base class.
 template <class Base>
-class ControllerOf : public Base, public IControllerObjectBase {
+class WithNotifier : public Base, public IControllerObjectBase {
  public:
   const std::string& ContextOfNotify() const override { return _context; }
   void SetContextOfNotify(const std::string& context) override { _context = context; }
@@ -48,8 +48,8 @@ class ControllerOf : public Base, public IControllerObjectBase {
   std::string _context;
   Action<> _callback;
 };
-class ControllerObject : public ControllerOf<engine::Object> {};
-class ControllerObjectMono : public ControllerOf<Component> {};
+class ControllerObject : public WithNotifier<engine::Object> {};
+class ControllerObjectMono : public WithNotifier<Component> {};
 
 // Named flags, each with a controller that is notified of changes.
 class KeyValueDictionaryObservable {

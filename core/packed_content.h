@@ -3,8 +3,8 @@
 
 #include "core/patch_manager.h"
 
-// As long as this object exists, the game finds its content without a patch server: in the bundles that lie beside the
-// program after a build. Used by tests, and for scenes that only developers open.
+// While a PackedContent exists, the game loads its content from the bundles that the build has made, and needs no patch
+// server. Used by tests, and for scenes that only developers open.
 class PackedContent {
  public:
   PackedContent();

@@ -71,7 +71,8 @@ Patch::Hash128 Patch::GetHash128() const {
   return value;
 }
 
-// For the bundle "assets/table/card_ab" of the group "assets/table/" with the CRC 1234, this returns "a/ss12".
+// Makes the code from letters of the group's name and of the bundle's name, and from the first digits of the CRC.
+// Example: "a/ss12" for the bundle "assets/table/card_ab" of the group "assets/table/" with the CRC 1234.
 std::string Patch::GetDisplayText_ForPatchDownload() const {
   std::string code;
   if (!group_name.empty()) code = {group_name.front(), group_name.back()};

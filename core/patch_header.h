@@ -40,7 +40,7 @@ struct Patch : PatchBase {
   Hash128 GetHash128() const;  // 0 if `hash` is malformed
   std::int64_t GetFileSize() const { return file_size; }
   const std::string& GetGroupName_ToLower() const { return group_name; }
-  std::string GetDisplayText_ForPatchDownload() const;  // a short code for the bundle, such as "a/ss12"
+  std::string GetDisplayText_ForPatchDownload() const;  // a short code made from the bundle's group, name and CRC
 };
 
 struct PatchHeader {
@@ -51,7 +51,7 @@ struct PatchHeader {
   std::optional<PatchManifest> patch_manifest;
   List<Patch> patch_list;
 
-  // These functions read and change the device's own header.
+  // These five functions read and change the header that is stored on the device.
   static Shared<PatchHeader> Load();  // returns an empty header if none is stored or the stored one can't be read
   static void Save(const PatchHeader& header);
   static void Delete();

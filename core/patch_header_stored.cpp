@@ -1,4 +1,5 @@
-// The functions of PatchHeader that need DeviceConfigManager. The content tool is built without this file.
+// The functions of PatchHeader that need DeviceConfigManager. They have a file of their own, since the content tool
+// uses PatchHeader, but is built without DeviceConfigManager.
 #include "core/device_config_manager.h"
 #include "core/json_wrapper.h"
 #include "core/patch_header.h"

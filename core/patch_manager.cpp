@@ -117,14 +117,14 @@ Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_bundles, 
 Routine PatchManager::DownloadAll(List<Patch> patches, bool open_bundles) {
   finished_bytes_ = 0;
   failure_count_ = 0;
-  SetRemainingPatches(patches);
+  PrepareDownloads(patches);
   while (!remaining_patches_.empty()) co_await TryNextDownload(open_bundles);
   engine::Resources::UnloadUnused();
   while (!mDownload_Success_Patch_Dispatcher.IsComplete()) co_await NextFrame{};
   progressInfo.totalProgress = 1;
 }
 
-void PatchManager::SetRemainingPatches(const List<Patch>& patches) {
+void PatchManager::PrepareDownloads(const List<Patch>& patches) {
   remaining_patches_ = patches;
   progressInfo.totalFileCount = progressInfo.downloadedFileCount + static_cast<int>(patches.size());
   progressInfo.totalByte = finished_bytes_;
@@ -138,7 +138,7 @@ Routine PatchManager::TryNextDownload(bool open_bundles) {
   const Patch patch = remaining_patches_.front();
   progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
   progressInfo.currentFileSize = patch.file_size;
-  // patch.file_size is only meant for display. The file may be larger, but by no more than MaxExcess bytes.
+  // The download also succeeds if patch.file_size is wrong, unless the file is more than MaxExcess bytes larger.
   constexpr std::int64_t MaxExcess = 64 << 20;
   const engine::HttpRequest request(patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform),
       {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
@@ -168,12 +168,13 @@ Routine PatchManager::TryNextDownload(bool open_bundles) {
   finished_bytes_ += patch.file_size;
 }
 
-// If the header can't be downloaded, NewPatchHeader and remaining_patches_ stay as they are.
+// Downloads the patch header again, and sets remaining_patches_ to all bundles that the device needs according to the
+// new header. If the header can't be downloaded, nothing changes.
 Routine PatchManager::UpdateHeaderAndRemainingPatches() {
   const auto is_done = std::make_shared<bool>(false);
   Donwload_NewPatchHeader_Async(
       patch_server_uri_, veltrane_service_name_, {this, [this, is_done](bool success, WEB_REQUEST_ERROR) {
-    if (success) SetRemainingPatches(GetNeedDownloadInfo_All().PatchList);
+    if (success) PrepareDownloads(GetNeedDownloadInfo_All().PatchList);
     *is_done = true;
   }});
   while (!*is_done) co_await NextFrame{};
@@ -193,7 +194,7 @@ void PatchManager::UpdateProgress(float file_progress) {
 void PatchManager::DeleteUnlistedBundles() {
   const Shared<engine::BundleManifest> manifest = AssetBundleManager::Instance().Core.BundleManifest;
   if (!IsValid_PatchHeader() || !manifest || GetNeedDownloadInfo_All().NeedDownload()) return;
-  // Also keeps bundles that are listed only in the manifest: they may be missing in the header by mistake.
+  // Keeps the bundles that the header or the manifest lists, since a bundle may be missing in the header by mistake.
   std::set<std::string> listed;
   if (NewPatchHeader->patch_manifest) listed.insert(NewPatchHeader->patch_manifest->GetBundleName());
   for (const Patch& patch : NewPatchHeader->patch_list) listed.insert(patch.GetBundleName());

@@ -32,7 +32,7 @@ class PatchManager : public engine::Object {
   void Init_PatchManager(Component& host) { MonoTarget = &host; }
   static inline Ref<PatchManager> current;
 
-  Ref<Component> MonoTarget;           // hosts this manager's routines
+  Ref<Component> MonoTarget;           // the component that runs this manager's routines
   Shared<PatchHeader> OldPatchHeader;  // the bundles that the device has
   Shared<PatchHeader> NewPatchHeader;  // the bundles that the server lists; null until this list has been downloaded
 
@@ -45,7 +45,8 @@ class PatchManager : public engine::Object {
   void Donwload_NewPatchHeader_Async(const std::string& patch_server_uri, const std::string& veltrane_service_name,
       Action<bool, WEB_REQUEST_ERROR> callback);
 
-  // As long as NewPatchHeader is null, these functions report that no download is needed, and find no bundle.
+  // While NewPatchHeader is null, the first three functions report that no download is needed, and the last one returns
+  // null.
   Need_DownloadPatch_Result GetNeedDownloadInfo_All() const;
   Need_DownloadPatch_Result GetNeedDownloadInfo_ByPatchGroupName(std::string_view group) const;
   bool IsDownloadCompleted_ByPatchGroupName(std::string_view group) const;
@@ -73,7 +74,7 @@ class PatchManager : public engine::Object {
   Routine DownloadAll(List<Patch> patches, bool open_bundles);
   Routine TryNextDownload(bool open_bundles);
   Routine UpdateHeaderAndRemainingPatches();
-  void SetRemainingPatches(const List<Patch>& patches);
+  void PrepareDownloads(const List<Patch>& patches);
   void UpdateProgress(float file_progress);
 
   std::string patch_server_uri_, veltrane_service_name_;

@@ -55,8 +55,8 @@ Ref<SceneObject> ResourceManager::InstantiateAsChild(const std::string& path, Sc
   return prefab ? &prefab->AsTemplate().Instantiate(parent) : nullptr;
 }
 
-List<std::string> ResourceManager::GetResourceFileList(const std::string& file_name) {
-  const std::filesystem::path path = std::filesystem::path("Assets") / file_name;
+List<std::string> ResourceManager::GetResourceFileList(const std::string& path_in_assets) {
+  const std::filesystem::path path = std::filesystem::path("Assets") / path_in_assets;
   List<std::string> found;
   if (!std::filesystem::is_directory(path.parent_path())) return found;
   for (const auto& entry : std::filesystem::directory_iterator(path.parent_path()))

@@ -7,7 +7,7 @@
 // Finds any asset of the game by its path: in the cache, then in the content bundles, then among the built-in assets.
 class ResourceManager : public Singleton<ResourceManager> {
  public:
-  enum class CacheCategory { None, Common };  // Common: cached until the next Clear
+  enum class CacheCategory { None, Common };  // Common: the asset is cached until Clear or ClearCache is called
 
   // Returns null if there is no such asset.
   engine::AssetRef LoadAsset(
@@ -18,8 +18,8 @@ class ResourceManager : public Singleton<ResourceManager> {
 
   // These functions create an object from a template, and return an empty reference if there is no such template.
 
-  // Creates the object at the world position that the template gives, wherever the parent is. If `parent` is null, the
-  // object is added to the active scene.
+  // Creates the object as a child of `parent`. The template's position is used as the world position, not as the
+  // position relative to the parent. If `parent` is null, the object is added to the active scene.
   Ref<SceneObject> InstantiatePrefab(const std::string& path, SceneObject* parent);
   Ref<SceneObject> InstantiatePrefab(const engine::AssetRef& prefab, SceneObject* parent);
   // Creates the object as a child of `parent`, and resets its position, rotation and scale.
@@ -28,9 +28,9 @@ class ResourceManager : public Singleton<ResourceManager> {
   // Creates the object as a child of `parent`, at the local position that the template gives.
   Ref<SceneObject> InstantiateAsChild(const std::string& path, SceneObject& parent);
 
-  // Returns the files with this name and any extension in the folder "Assets", which only exists on the machines of
-  // developers.
-  static List<std::string> GetResourceFileList(const std::string& file_name);
+  // Returns the files that have this path in the folder "Assets", with any extension. The folder only exists on the
+  // machines of developers.
+  static List<std::string> GetResourceFileList(const std::string& path_in_assets);
 
  private:
   struct CachedAsset {

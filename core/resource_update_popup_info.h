@@ -7,5 +7,5 @@ struct ResourceUpdatePopupInfo {
   SystemLanguage LanguageType{};
   std::string Title, Message, ButtonText;  // in Message, {0} stands for the download's size
 
-  std::string GetPopupMessage() const;  // Message, with a line break in place of each backslash followed by n
+  std::string GetPopupMessage() const;  // Message, with each escape sequence "\n" replaced by a line break
 };

@@ -20,9 +20,10 @@ class Singletons {
   static inline std::vector<void (*)()> resets_;
 };
 
-// Base of managers that are not components. The manager's only instance is created on first use.
+// Base of managers that are not components. The manager's only instance is created on first use. The manager is an
+// engine::Object, so that its callbacks and routines stop when it is destroyed.
 template <class T>
-class Singleton : public engine::Object {  // an engine object, so that its callbacks and routines end with it
+class Singleton : public engine::Object {
  public:
   static T& Instance() {
     if (!m_instance) {
@@ -38,8 +39,8 @@ class Singleton : public engine::Object {  // an engine object, so that its call
   static inline std::unique_ptr<T> m_instance;
 };
 
-// Like Singleton, but for managers that several threads use. Reset replaces the instance, if there is one, by a
-// new one.
+// Like Singleton, but for managers that several threads use. Reset replaces an existing instance by a new one. The old
+// instance lives on until no thread uses it any more.
 template <class T>
 class SingletonTS {
  public:

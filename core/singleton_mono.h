@@ -9,7 +9,8 @@
 template <class T>
 class CSingletonMono : public Component {
  public:
-  // The name of the manager's object and of its template.
+  // The name of the manager's object, and of the template from which the object is created. It is the name of the
+  // class, with a dot in place of "::".
   static std::string Title() {
     std::string name = engine::ComponentType::Of(typeid(T)).name;
     if (const size_t index = name.find("::"); index != name.npos) name.replace(index, 2, ".");

@@ -38,8 +38,8 @@ void SoundManager::PrepareSounds() {
     if (row->SoundType != E_SOUNDTYPE::BGM) engine::Audio::Prepare(Load(row).audioClip);
 }
 
-// Returns the pitch for an effect that is played now. An effect that is repeated quickly, such as the sound of a blow,
-// would sound mechanical if its pitch never changed.
+// Returns the pitch for an effect that starts now, and records its start. If an effect such as the sound of a blow is
+// repeated quickly, its pitch varies, so that it doesn't sound mechanical.
 static float RecordEffectAndChoosePitch(SoundInfo& sound) {
   constexpr double QuickRepetitionTime = 0.8;  // seconds
   constexpr std::array<float, 4> Pitches{1, 0.97f, 1.03f, 0.985f};
@@ -76,7 +76,8 @@ bool SoundManager::IsLastRequestedMusic(int soundID) const {
 // Fades out the current music, and then fades in the clip. Reads OriginBGMSoundVolume in each frame, since the player
 // may change the music's volume during the fade.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
-  // If this fade interrupts another one, the current music is already quieter than usual.
+  // If this fade interrupts another one, the current music is already quieter than usual. The fade-out then starts at
+  // the current volume, and takes less time.
   const float volume_fraction = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
   for (float elapsed = fade_time * (1 - volume_fraction); elapsed < fade_time; elapsed += engine::Clock::delta) {
     source->volume = engine::Lerp(OriginBGMSoundVolume, 0.f, elapsed / fade_time);

@@ -9,7 +9,7 @@ struct SoundInfo {
   engine::AssetRef audioClip;  // null until it has been loaded
   Shared<const TBL::SOUNDDATA> SoundData;
   double last_effect_time = -1;    // Clock::real when the sound was last played as an effect; -1: never
-  int quick_repetition_count = 0;  // how many times in a row the effect was repeated quickly
+  int quick_repetition_count = 0;  // number of quick repetitions in a row, which determines the effect's pitch
 };
 
 // Plays the sounds of the sound table. Music plays one piece at a time; interface sounds and effects may overlap.
@@ -19,7 +19,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   std::unordered_map<int, SoundInfo> dicSound;
   List<int> EffectSoundList;  // IDs of the effects in dicSound
   bool MuteBGMSound = false, MuteEffectSound = false, MuteUISound = false;
-  // The volumes that count as 100% in the player's settings. The game also starts with them.
+  // The volumes at the setting 100%. They also apply until the player's settings are loaded.
   float DefaultBGMSoundVolume = 1, DefaultUISoundVolume = 1, DefaultEffectSoundVolume = 1;
   float OriginBGMSoundVolume = 0;  // volume of the music while it is not being faded
 

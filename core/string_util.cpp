@@ -4,7 +4,7 @@
 
 std::string StringUtil::ChangePathDelimeter(std::string strPath) {
   std::ranges::replace(strPath, '\\', '/');
-  // Each pair of slashes becomes one slash, so "a///b" becomes "a//b".
+  // Replaces each pair of slashes by one slash. So three slashes become two, since the third is not part of a pair.
   for (size_t index = 0; (index = strPath.find("//", index)) != strPath.npos; ++index) strPath.erase(index, 1);
   return strPath;
 }

@@ -10,7 +10,7 @@
 namespace SystemDef {
 
 static constexpr int ServerZoneOffset = 9;                  // hours ahead of UTC
-static const DateTime Epoch(1970, 1, 1, ServerZoneOffset);  // at 0:00 UTC, it is 9:00 in the server's time zone
+static const DateTime Epoch(1970, 1, 1, ServerZoneOffset);  // start of Unix time in the server's time zone
 
 std::string ToMbStr(std::int64_t bytes, unsigned max_decimals) {
   const double megabytes = static_cast<double>(bytes) / 1024 / 1024;

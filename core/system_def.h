@@ -13,7 +13,7 @@ std::string ToMbStr(std::int64_t bytes, unsigned max_decimals);  // such as "1.5
 DateTime ConvertFromUnixTimestamp(double seconds);
 double ConvertToUnixTimestamp(const DateTime& time);
 DateTime ToDeviceTime(const DateTime& time);               // from UTC+9 to the device's time zone, for display
-DateTime ConvertFromUnixNowTime(double seconds_from_now);  // now plus the seconds, in the device's time zone
+DateTime ConvertFromUnixNowTime(double seconds_from_now);  // the device's local time after these seconds
 
 template <class T>
 Ref<T> Find(const SceneObject& parent, const std::string& name) {
@@ -21,7 +21,8 @@ Ref<T> Find(const SceneObject& parent, const std::string& name) {
   return child ? child->Get<T>() : nullptr;
 }
 
-// Creates an object from a template that comes with the program. Returns an empty reference if there is none.
+// Creates an object from a template that is built into the program. Returns an empty reference if there is no such
+// template.
 Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent = nullptr);
 
 }  // namespace SystemDef
@@ -33,7 +34,7 @@ class YieldInstructionCache {
   static inline const engine::NextFixedStep WaitForFixedUpdate;
   static Seconds WaitForSeconds(float seconds) { return Seconds{seconds}; }
   static engine::RealSeconds WaitForSecondsRealtime(float seconds) { return engine::RealSeconds{seconds}; }
-  static bool IsYieldCountOver();  // counts its calls, and returns true at every 101st
+  static bool IsYieldCountOver();  // true at every 101st call, so that a long loop can then wait for a frame
 
  private:
   static inline std::uint8_t YieldCount = 0;

@@ -38,7 +38,8 @@ void CurvedTween::SetUpMotion(Motion& motion, bool uses_loop) {
 // ---- tweens that play in both directions ----
 
 void ReversibleTween::DeActive() {
-  // Despite its name, `isDisableReverse` asks for playing backwards. `tw` is null if the motion was freed at its end.
+  // Despite its name, `isDisableReverse` means that the animation plays backwards before the object is hidden. This is
+  // not possible if the motion was freed at its end. In this case, `tw` is null.
   if (isDisableReverse && tw)
     Reverse({this, [this] { SetObjectActive(false); }});
   else
@@ -71,8 +72,7 @@ void TweenImageColor::SetTween() {
 }
 
 void TweenRotation::SetTween() {
-  // A widget turns by the difference of the two angles: from 0 to 350 degrees, it turns by 350 degrees. Any other
-  // object turns the shorter way, in this example by -10 degrees.
+  // From 0 to 350 degrees, a widget turns by 350 degrees. Any other object turns by -10 degrees, the shorter way.
   const auto nearest = [](float from, float to) { return from + std::remainder(to - from, 360.f); };
   const Vector3 end =
       rectTransform ? From : Vector3{nearest(To.x, From.x), nearest(To.y, From.y), nearest(To.z, From.z)};
@@ -157,6 +157,6 @@ void TweenGroup::Reverse(Action<>) {
 
 void TweenGroup::Join(Motion& member) {
   GetOrCreateSequence().Join(member);
-  // The sequence has stopped if none of its other members is playing any more.
+  // If all other members have ended, the sequence has stopped, and must be started again for the new member.
   if (!sequence->IsPlaying()) sequence->Play();
 }

@@ -4,7 +4,8 @@
 #include "engine/motion.h"
 
 // Base of components that animate one property of their object each time the object is shown.
-// Beware of the names in derived classes: the value changes from `To` (or `colorTo`) to `From` (or `colorFrom`).
+// In derived classes, the animation starts with the value `To` or `colorTo`, and ends with the value `From` or
+// `colorFrom`.
 class Tween : public Component {
  public:
   float duration = 1, delay = 0;  // seconds
@@ -16,7 +17,7 @@ class Tween : public Component {
   bool ResetToValue = true;      // whether OnShown calls ResetTo
 
   virtual void SetTween() {}  // starts the animation
-  virtual void ResetTo() {}   // sets the property to its value at the start
+  virtual void ResetTo() {}   // sets the property to the value with which the animation starts
   virtual Ref<Motion> GetTweener() { return nullptr; }
   virtual void Active() {}
   virtual void Play() {}
@@ -35,7 +36,7 @@ class TweenGroup : public Component {
   Ref<Motion> sequence;
 
   void Play();
-  void Reverse(Action<> action);  // hides the object afterwards; the action is not used
+  void Reverse(Action<> action);  // plays backwards, and then hides the object; `action` is not used
   void Join(Motion& member);      // adds the motion of a tween
 
   void OnCreated() override { GetOrCreateSequence(); }
@@ -49,18 +50,21 @@ class TweenGroup : public Component {
 class CurvedTween : public Tween {
  public:
   Curve animationCurve;
-  // Despite its name, `true` makes ReversibleTween::DeActive and MovingTween::Reverse play the animation backwards.
+  // Despite its name, `true` allows playing backwards. If it is false, ReversibleTween::DeActive hides the object at
+  // once, and MovingTween::Reverse does nothing.
   bool isDisableReverse = false;
   Ref<TweenGroup> group;
 
   Ref<Motion> GetTweener() override { return tw; }
 
  protected:
-  // Stores the motion in `tw`, and applies `delay`, `loop` and so on to it.
+  // Stores the motion in `tw`, and applies this tween's settings to it. `loop` and `type` are only applied if
+  // `uses_loop` is true.
   void SetUpMotion(Motion& motion, bool uses_loop);
 };
 
-// Base of tweens that can play backwards. DeActive hides the object, at once or after playing backwards.
+// Base of tweens that can play backwards. DeActive hides the object. If `isDisableReverse` is true, DeActive plays the
+// animation backwards first.
 class ReversibleTween : public CurvedTween {
  public:
   void DeActive() override;
@@ -130,7 +134,7 @@ class TweenArrival : public CurvedTween {
   Vector3 normal_position_;
 };
 
-// Moves its object between the positions of two other objects.
+// Moves its object from the position of the object `To` to the position of the object `From`.
 class TweenTargetMove : public MovingTween {
  public:
   Ref<SceneObject> To, From;

@@ -4,7 +4,7 @@
 
 struct UseableLanguage {
   SystemLanguage LanguageType{};
-  std::string LanguageName;  // written in that language
+  std::string LanguageName;  // the language's name in the language itself, such as "한국어" for Korean
 };
 
 struct UseableLanguageListScriptableObject {

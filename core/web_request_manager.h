@@ -3,7 +3,7 @@
 
 // The result of a request. Despite its name, it also describes a successful request.
 struct WEB_REQUEST_ERROR {
-  int responseCode = 0;  // HTTP status; 0 if the response isn't complete, or if the downloaded file wasn't saved
+  int responseCode = 0;  // HTTP status; 0 if no complete response arrived, or if the downloaded file could not be saved
   std::string message;
   bool success = false;
   bool write_failed = false;  // whether the downloaded file could not be written to the disk
@@ -21,17 +21,19 @@ class WebAckBase {
   WebAckBase() = default;
 };
 
-// Sends HTTP requests. Each request runs as a routine of SystemDef::monoCoroutineExcute, and calls back once.
+// Sends HTTP requests, as routines of SystemDef::monoCoroutineExcute. Each request calls its callback once, when it has
+// succeeded or failed. If the game restarts before this, it stops the routines, and the callback is never called.
 class WebRequestManager {
  public:
   using OnGetMethod_Result = Action<WEB_REQUEST_ERROR, std::string>;
   using OnDownload_AssetBundle_Result = Action<WEB_REQUEST_ERROR>;
   static constexpr int TIMEOUT_SECOND_GETAPI_OR_POSTAPI = 60;
-  static constexpr int SILENCE_SECOND_DOWNLOAD = 20;  // longest time without new data; the total time is unlimited
+  static constexpr int SILENCE_SECOND_DOWNLOAD = 20;  // a download fails after this time without new data
 
   // The callback gets the body of the response, or an empty text after an error.
   static void SendGet(const std::string& url, OnGetMethod_Result callback);
-  // Fails if the file has another CRC than `crc`. If `crc` is 0, any file is accepted.
+  // Downloads `url` and saves it at the path `file`. Fails if the data has another CRC than `crc`. If `crc` is 0, the
+  // CRC is not checked.
   static void Download_AssetBundle(const std::string& url, std::uint32_t crc, const std::string& file,
       Action<float> progress, OnDownload_AssetBundle_Result callback);
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <limits>
 
-// For calculations with numbers from the server, which could overflow an int. A result that doesn't fit into an int
-// becomes the largest or the smallest int.
+// These functions are for calculations with numbers from the server, where an int could overflow. If the result doesn't
+// fit into an int, they return the largest or the smallest int.
 constexpr int ClampToInt(std::int64_t value) {
   using Range = std::numeric_limits<int>;
   return static_cast<int>(std::clamp<std::int64_t>(value, Range::min(), Range::max()));

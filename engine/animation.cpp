@@ -159,14 +159,14 @@ AnimationPlayer::Part& AnimationPlayer::FindOrAddPart(SceneObject& object) {
 }
 
 void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool loop, float start_time) {
-  ++play_count_;
+  ++animation_change_count_;
   std::erase_if(parts_, [](const Part& part) { return !part.object; });
   for (Part& part : parts_) part.keyframes = nullptr;
   for (const auto& [path, keyframes] : animation.parts) {
     const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
       FindOrAddPart(*object).keyframes = &keyframes;
-    else if (Ref(&root))  // no report while `root` is being destroyed, since Find finds nothing then
+    else if (Ref(&root))  // false while `root` is being destroyed: Find finds nothing then, which is no fault
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
   std::vector<Part> parts_to_reset;  // parts that the previous animation showed or hid, but the new one doesn't
@@ -181,7 +181,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
   loop_ = loop && length_ > Clock::Tolerance;
   time_ = std::clamp<double>(start_time, 0, length_);
   events_passed_until_ = time_ - 2 * Clock::Tolerance;  // so that an event at the start time is not skipped
-  played_ = 0;
+  seconds_played_ = 0;
   done_ = false;
   UpdatePose();
   for (const Part& part : parts_to_reset)
@@ -189,7 +189,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
 }
 
 void AnimationPlayer::ShowRestPose() {
-  done_ = false;  // so that the next Advance shows the animation's pose again, even if it has ended
+  done_ = false;  // so that the next Advance applies the animation's pose again, even after the end of the animation
   for (const Part& part : std::vector(parts_)) {  // a copy, since callbacks of SetActive may change the list
     if (part.object && part.animated_values) part.ApplyPose(part.rest_pose);
     if (part.object && part.sets_active) part.object->SetActive(part.rest_active);
@@ -197,7 +197,7 @@ void AnimationPlayer::ShowRestPose() {
 }
 
 void AnimationPlayer::Stop() {
-  ++play_count_;
+  ++animation_change_count_;
   animation_ = nullptr;
   ShowRestPose();
   parts_.clear();
@@ -206,9 +206,10 @@ void AnimationPlayer::Stop() {
 void AnimationPlayer::UpdatePose() {
   const auto time = static_cast<float>(time_);
   const Ease ease = animation_->ease;
-  const float blend_progress = played_ < animation_->blend ? static_cast<float>(played_) / animation_->blend : 1;
-  const int play_count = play_count_;
-  for (size_t i = 0; i < parts_.size() && play_count == play_count_; ++i) {
+  const float blend_progress =
+      seconds_played_ < animation_->blend ? static_cast<float>(seconds_played_) / animation_->blend : 1;
+  const int animation_change_count = animation_change_count_;
+  for (size_t i = 0; i < parts_.size() && animation_change_count == animation_change_count_; ++i) {
     Part& part = parts_[i];
     if (!part.object) continue;
     Pose pose = part.PoseAt(time, ease);
@@ -227,8 +228,8 @@ void AnimationPlayer::UpdatePose() {
   }
 }
 
-// Returns the next events up to `end_time`, in the order of their times. They are copies, since callbacks may change
-// the events of the animation.
+// Returns the next events up to `end_time`, in the order of their times, and marks them as passed. Returns copies,
+// since callbacks may change the animation's events.
 std::vector<AnimationEvent> AnimationPlayer::TakeEvents(double end_time) {
   std::vector<AnimationEvent> passed;
   for (const AnimationEvent& event : animation_->events)
@@ -240,16 +241,16 @@ std::vector<AnimationEvent> AnimationPlayer::TakeEvents(double end_time) {
 
 bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_event) {
   if (!animation_ || done_) return done_;
-  const int play_count = play_count_;
-  played_ += seconds;
+  const int animation_change_count = animation_change_count_;
+  seconds_played_ += seconds;
   for (double remaining = seconds;;) {  // each pass plays at most to the end of the animation
     const double end = std::min(time_ + remaining, length_);
     remaining -= end - time_;
     for (const AnimationEvent& event : TakeEvents(end)) {
       time_ = event.time;
       UpdatePose();  // since `on_event` may read the positions of the parts
-      if (play_count == play_count_) on_event(event);
-      if (play_count != play_count_) return false;
+      if (animation_change_count == animation_change_count_) on_event(event);
+      if (animation_change_count != animation_change_count_) return false;
     }
     time_ = end;
     if (!loop_ || end < length_ - Clock::Tolerance) break;
@@ -258,7 +259,7 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_
   }
   UpdatePose();
   const bool ended = !loop_ && time_ >= length_ - Clock::Tolerance;
-  done_ = ended && played_ >= animation_->blend;  // until the transition is over, the pose still changes
+  done_ = ended && seconds_played_ >= animation_->blend;  // until the transition is over, the pose still changes
   return ended;
 }
 

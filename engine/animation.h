@@ -9,8 +9,8 @@ namespace engine {
 // `name` instead.
 struct AnimationEvent {
   float time = 0;  // seconds from the start of the animation
-  // The function must be listed in the CALLS of a component on the Animator's object or on a parent. It gets `text`,
-  // `number` or `value`, depending on the type of its parameter.
+  // The function must be listed in the CALLS of a component on the Animator's object or on one of its ancestors. The
+  // function gets `text`, `number` or `value`, depending on the type of its parameter.
   std::string name, text = {};
   int number = 0;
   float value = 0;
@@ -76,7 +76,8 @@ class AnimationPlayer {
     Pose rest_pose;                              // the values that the object had before they were animated
     Pose start_pose;                             // the values that the object had when the current animation began
     const ObjectKeyframes* keyframes = nullptr;  // null if the current animation has none for this object
-    // ValueBits of the values that AnimationPlayer sets at present. Other code may change the object's other values.
+    // ValueBits of the values that the AnimationPlayer controls at present. It doesn't touch the object's other values,
+    // so that other code can change them.
     std::uint8_t animated_values = 0;
     bool sets_active = false;  // true: the current animation has keyframes for `active`
 
@@ -97,9 +98,9 @@ class AnimationPlayer {
   bool done_ = false;               // the animation and the transition to it have ended, so the pose stays the same
   double length_ = 0;               // of the animation, in seconds
   double time_ = 0;                 // seconds from the start of the animation to the moment that is shown
-  double events_passed_until_ = 0;  // only events after this time are still to come
-  double played_ = 0;               // seconds since Play, including all repetitions of the animation
-  int play_count_ = 0;              // counts the calls of Play and Stop, to notice when a callback has called them
+  double events_passed_until_ = 0;  // only events after this time of the animation will still be passed to `on_event`
+  double seconds_played_ = 0;       // seconds since Play, including all repetitions of the animation
+  int animation_change_count_ = 0;  // counts the calls of Play and Stop, to notice when a callback has called them
 };
 
 }  // namespace engine

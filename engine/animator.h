@@ -31,8 +31,9 @@ struct AnimatorState {
   List<Transition> next;
 };
 
-// Each time the animator is shown, it begins in the state that is listed first. The states and animations come from the
-// object's template, or from an asset that several animators share. For example:
+// Plays the animation of its current state, and changes the state when a transition applies. Each time the animator is
+// shown, it begins in the first state of `states`. The fields are set by the object's template, or by an asset that
+// several animators share. For example:
 //   {"triggers": ["OPEN"], "states": {"Closed": {"next": [{"to": "Open", "when": ["OPEN"]}]},
 //                                     "Open": {"next": [{"to": "Closed", "atEnd": true}]}},
 //    "animations": {"Closed": {}, "Open": {…}}}
@@ -45,14 +46,15 @@ class Animator : public Component {
     float value = 0;  // triggers and bools: 0 or 1
   };
 
-  std::string asset;                          // path of an asset with the fields below; empty: none
+  std::string asset;                          // path of an asset that sets the fields below; empty if the template does
   List<std::string> triggers, bools, floats;  // names of the parameters; a float is 1 until it is set
   StringMap<AnimatorState> states;
   List<Transition> fromAny;         // possible in every state; checked before the state's own transitions
   StringMap<Animation> animations;  // this animator's own copies, so code may change their events
 
-  // These functions ignore unknown names, since not every unit's animator has all parameters that the game sets.
-  // A trigger stays set until a transition uses it, ResetTrigger is called, or the animator is hidden.
+  // The functions below ignore unknown names, since the game sets parameters that some units' animators don't have.
+
+  // The trigger stays set until a transition uses it, ResetTrigger is called, or the animator is hidden.
   void SetTrigger(std::string_view name);
   void ResetTrigger(std::string_view name);
   void SetBool(std::string_view name, bool value);

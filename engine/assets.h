@@ -33,19 +33,21 @@ class Bundle;
 // The assets that come with the program. They are in the bundle file "content/built_in" in the program's folder.
 class Resources {
  public:
-  static void Open(const std::string& file);                    // switches to this bundle file; empty: the default one
+  // Switches to the bundle file `file`, or to the default file if `file` is empty.
+  static void Open(const std::string& file);
   static AssetRef Load(std::string_view path, AssetKind kind);  // null when there is no such asset
   static const Bundle* BuiltInBundle();                         // null when its file is missing
 
-  // Frees the assets to which no AssetRef is left, also those of downloaded bundles. Before that, raises
-  // unloading_unused, so that caches release the assets that they no longer need.
+  // Raises unloading_unused, so that caches release the assets that they no longer need. Then frees all assets to which
+  // no AssetRef is left, including those of downloaded bundles.
   static void UnloadUnused();
   static inline Event<>& unloading_unused = *new Event<>;
 };
 
 // Searches the downloaded bundles, then the built-in assets. Returns null when there is no such asset.
 AssetRef FindAsset(std::string_view path, AssetKind kind);
-AssetRef FindAsset(std::string_view path);  // of any kind, for the AssetRef fields of components
+// Finds an asset of any kind. AssetRef fields need this, since a template gives only the path of their asset.
+AssetRef FindAsset(std::string_view path);
 // Searches the downloaded bundles. The game sets this function, since it knows in which bundle each asset is.
 inline AssetRef (*find_in_bundles)(std::string_view path, AssetKind kind) = nullptr;
 

@@ -17,7 +17,8 @@ namespace {
 
 List<Audio::Sound>& playing = *new List<Audio::Sound>;
 
-// Clock::real at the next attempt to open a sound device. Only set if the device was lost and there is no other.
+// The value of Clock::real at which the engine tries again to open a sound device. Only set if the device was lost and
+// no other device is available.
 std::optional<double> next_attempt;
 
 std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
@@ -64,14 +65,14 @@ class DecodedClip {
   Chunk chunk;
   std::map<float, Chunk> by_pitch;  // copies with another pitch
   std::future<Chunk> decoding;      // the future result, while the clip is decoded in the background
-  double keep_until = 0;  // until Clock::real reaches this, a long clip stays in the cache even if it isn't playing
+  double keep_until = 0;  // a value of Clock::real; until then, a long clip stays in the cache even if it isn't playing
   bool failed = false;
 
   static DecodedClip& FindOrAdd(const AssetRef& clip) {
     OpenMixerOnce();
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second;
-    DropUnused();  // also removes the entry of a freed clip, if the new clip has got its address
+    DropUnused();  // also removes the old entry if a freed clip had the same address as this clip
     DecodedClip& decoded = all[clip.get()];
     decoded.clip = clip;
     return decoded;
@@ -93,7 +94,7 @@ class DecodedClip {
   static Chunk Decode(const Asset& clip) {
     SDL_RWops* bytes = SDL_RWFromConstMem(clip.bytes.data(), static_cast<int>(clip.bytes.size()));
     Chunk chunk(bytes ? Mix_LoadWAV_RW(bytes, 0) : nullptr);
-    if (bytes) SDL_RWclose(bytes);  // the mixer wouldn't do this for an unknown format
+    if (bytes) SDL_RWclose(bytes);  // closed here, since Mix_LoadWAV_RW wouldn't close it if the format is unknown
     // Halves the volume, to leave room for the sum of several sounds. AmplifyAndLimit doubles it again.
     if (chunk)
       for (std::int16_t& sample : Samples(*chunk)) sample /= 2;
@@ -145,8 +146,8 @@ class DecodedClip {
       if (OpenDevice()) return true;
       if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not logged at each retry
     }
-    // SDL counts which subsystems need its events. Quitting audio lowers this number even if audio isn't initialised.
-    // The window would then get no more events, such as typed text.
+    // SDL counts the subsystems that need events, and stops all events when the count reaches 0. SDL_QuitSubSystem
+    // lowers this count even if audio isn't initialised. Without the check, the window could get no more events.
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound
     return OpenDevice();
@@ -237,7 +238,7 @@ std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
   return chunk ? engine::Samples(*chunk) : std::span<std::int16_t>();
 }
 
-// Doubles each sample, but reduces results above `Knee`: they rise less and less, and reach at most `Max`.
+// Doubles each sample. Compresses results above `Knee`, so that none exceeds `Max`.
 void Audio::AmplifyAndLimit(std::span<std::int16_t> mixed) {
   constexpr float Max = 32767, Knee = 0.7f * Max;
   for (std::int16_t& sample : mixed) {

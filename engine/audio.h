@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Plays `clip`, and any number of other clips at the same time. The position of its object doesn't change the sound.
-// Without a sound device, everything works the same, but nothing is heard.
+// Plays `clip`, and any number of other clips at the same time. The sound doesn't depend on the position of the
+// source's object. Without a sound device, clips begin and end as usual, but nothing is heard.
 class AudioSource : public Component {
  public:
   AssetRef clip;
@@ -33,8 +33,8 @@ class Audio {
     bool one_shot = false;    // started by PlayOneShot
     double begins = 0;        // Clock::real when the sound starts
     double ends = 0;          // Clock::real when the sound ends or, if it loops, when its clip ends for the first time
-    int channel = 0;          // of the mixer
-    float volume_factor = 1;  // below 1 if the source started the same clip just before
+    int channel = 0;          // the mixer channel that plays this sound
+    float volume_factor = 1;  // below 1 if `source` has just started the same clip, so that the sum isn't too loud
     float pitch = 1;
 
     float Volume() const;  // the source's volume times Audio::volume, 0 ... 1; doesn't include `volume_factor`
@@ -45,12 +45,13 @@ class Audio {
   // other device, the engine repeats this call every few seconds.
   static void ReplaceDevice();
   static inline Event<Sound>& started = *new Event<Sound>;
-  static inline Event<>& sounds_updating = *new Event<>;  // raised each frame, before ended sounds leave Playing()
+  // Raised in each frame, while Playing() still contains the sounds that have ended since the last frame.
+  static inline Event<>& sounds_updating = *new Event<>;
 
   // Samples per second. The content's sounds have this rate, so that they needn't be converted.
   static constexpr int Rate = 32000;
-  // Returns the sound's samples, left and right ones in turn. They have half the volume, so that the sum of several
-  // sounds rarely exceeds the range of 16 bits.
+  // Returns the sound's samples as interleaved stereo: left, right, left, and so on. They have half the sound's volume,
+  // so that the sum of several sounds rarely exceeds the range of 16 bits.
   static std::span<const std::int16_t> Samples(const Sound& sound);
   // The last step of mixing: doubles the volume of `mixed`, the sum of all sounds, since each sound was added with half
   // its volume. Compresses high peaks instead of cutting them off.

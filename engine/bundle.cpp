@@ -107,7 +107,7 @@ Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load
     while (reader.ReadPart(BytesPerFrame)) {
       load->progress = reader.Progress();
       co_await NextFrame{};
-      if (load->done) co_return;  // cancelled by UnloadAll
+      if (load->done) co_return;  // UnloadAll has cancelled this load
     }
     load->bundle = &Bundle::AddToAll(reader.MakeBundle());
   } catch (const std::exception& fault) {
@@ -120,7 +120,7 @@ Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load
 static std::vector<Shared<BundleLoad>>& loads = *new std::vector<Shared<BundleLoad>>;
 
 Shared<BundleLoad> Bundle::OpenOverFrames(const std::string& file, std::uint32_t crc) {
-  static Object& owner = *new Object;  // never destroyed: a routine runs only while its owner exists
+  static Object& owner = *new Object;  // never destroyed, since a routine ends when its owner is destroyed
   std::erase_if(loads, [](const Shared<BundleLoad>& load) { return load->done; });
   const Shared<BundleLoad> load = loads.emplace_back(std::make_shared<BundleLoad>());
   Routines::Start(OpenInSteps(file, crc, load), &owner);

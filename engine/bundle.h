@@ -22,8 +22,8 @@ class Bundle : public Object {
   // `previous_crc`.
   static std::uint32_t Crc(std::string_view bytes, std::uint32_t previous_crc = 0);
 
-  // The next two functions make a bundle that belongs to the caller and is not listed in All(). They throw if the file
-  // is damaged. `file_name` is only used in the error message.
+  // Read and the constructor make a bundle that belongs to the caller and is not listed in All(). Both throw if the
+  // file is damaged. The constructor uses `file_name` only for the error message.
   static std::unique_ptr<Bundle> Read(const std::string& file);
   Bundle(std::shared_ptr<const std::string> file_bytes, const std::string& file_name);
 
@@ -32,8 +32,8 @@ class Bundle : public Object {
   std::string FindScene(std::string_view scene_name) const;   // returns the full path, or an empty text
   const List<std::string_view>& paths() const { return paths_; }
 
-  // Removes the bundle from All() and destroys it. Assets that were loaded from it can still be used. With
-  // Assets::Unload, they are marked as `unloaded`, so that caches drop them.
+  // Removes the bundle from All() and destroys it. Assets that were loaded from it stay valid as long as an AssetRef
+  // refers to them. Assets::Unload also marks these assets as unloaded(), so that caches release them.
   enum class Assets { Keep, Unload };
   void Unload(Assets loaded_assets);
   void UnloadUnused();  // frees the assets to which no AssetRef is left
@@ -77,7 +77,8 @@ struct BundleManifest {
 
   List<Entry> bundles;
 
-  // All bundles that a bundle needs, directly or indirectly, without itself and in the order of the manifest.
+  // Returns the direct and indirect dependencies of the bundle `name`, in the order of the manifest. The bundle itself
+  // is not included.
   List<std::string> AllDependencies(std::string_view name) const;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
-// Reads and writes the numbers and texts of binary files. Numbers are little-endian, as in memory.
+// Reads and writes the numbers and texts of binary files. Numbers are little-endian, as in the memory of the computer.
+// A text begins with its length in bytes, as a 32-bit number.
 #include <concepts>
 #include <cstdint>
 #include <cstring>
@@ -13,7 +14,7 @@ class ByteReader {
  public:
   explicit ByteReader(std::string_view bytes) : remaining_(bytes) {}
 
-  // Returns the next `count` bytes, and moves on.
+  // Removes the next `count` bytes from remaining(), and returns them. Throws if there are fewer.
   std::string_view Take(std::uint64_t count) {
     if (count > remaining_.size()) throw std::runtime_error("the data ends too early");
     const std::string_view taken = remaining_.substr(0, count);

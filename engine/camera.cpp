@@ -32,14 +32,14 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
   // The point (u, v, 0) is seen at `pixel` if a * u + b * v + c is (0, 0). The following lines solve this equation for
   // u and v.
   const float determinant = a.x * b.y - b.x * a.y;
-  if (std::abs(determinant) < 1e-12f) return {};  // seen from the side, or scaled to nothing
+  if (std::abs(determinant) < 1e-12f) return {};  // the object is seen exactly from the side, or its scale is 0
   return Vector2{(b.x * c.y - c.x * b.y) / determinant, (c.x * a.y - a.x * c.y) / determinant};
 }
 
 // Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
-// To get a pixel, the projected x and y are divided by the projected z. Returns whether this z is practically the same
-// for all points of a flat object that is 100 units wide and high, so that the division only scales the object.
+// Returns whether perspective has no visible effect on a flat object of 100 x 100 units. The projected x and y are
+// divided by the projected z, so z must be almost the same for the whole object.
 bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
 bool Projection::IsUnrotated() const {
   return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);
@@ -80,7 +80,7 @@ Projection Camera::View() const {
   const Quaternion to_camera = WorldRotation(object()).Inverse();
   const auto project = [&](const Vector3& axis) { return unrotated * (to_camera * axis) - unrotated.origin; };
   Projection view{project({1, 0, 0}), project({0, 1, 0}), project({0, 0, 1}), unrotated.origin};
-  view.origin = view * (WorldPosition(object()) * -1);  // until here, `view` was for a camera at the world's origin
+  view.origin = view * (WorldPosition(object()) * -1);  // adds the camera's position, which `view` has ignored so far
   return view;
 }
 

@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// Projects points of an object to pixels of the screen, which are counted from the bottom left.
+// Projects points of an object to pixels of the screen, which are counted from the bottom left. Projected points have
+// homogeneous coordinates: the pixel is (x / z, y / z). If z is 0 or less, the point is behind the camera.
 struct Projection {
   Vector3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 0}, origin{0, 0, 1};  // the projections of the object's axes and origin
 
-  // To get the pixel, divide x and y of the result by its z. If z is 0 or less, the point is behind the camera.
   Vector3 operator*(const Vector3& p) const { return origin + x * p.x + y * p.y + z * p.z; }
   Projection ForChild(const Vector3& position, const Vector3& rotation, const Vector3& scale) const;
   Vector2 Point(const Vector3& p) const;  // the pixel at which the point is seen

@@ -35,7 +35,7 @@ void Operation::Call(SceneObject& widget, CallArgument argument) const {
     throw std::logic_error(widget.name + " calls " + name + ", but neither it nor its parents have this function");
 }
 
-static constexpr float PressDepth = 8;  // units by which a pressed widget moves down
+static constexpr float PressDepth = 8;  // a pressed widget moves down by this distance, in its own units
 
 void Control::OnLook(Look& look) {
   if (!interactable)

@@ -5,15 +5,17 @@
 
 namespace engine {
 
-// The function that a widget calls, as written in the widget's template: "OnClickDeck(3)" or "OnClickDeck". It must be
-// listed in the CALLS of a component on the widget's object or on a parent.
+// The function that a widget calls, as written in the widget's template: "OnClickDeck(3)" or "OnClickDeck". The
+// function must belong to a component on the widget's object or on one of its ancestors. The class of this component
+// must list the function with the macro CALLS.
 class Operation {
  public:
   Operation() = default;
   Operation(std::string text) : text_(std::move(text)) {}
   Operation(const char* text) : text_(text) {}
 
-  // Passes `argument`, such as a slider's value. But "OnClickDeck(3)" always passes 3.
+  // Calls the function with `argument`, such as a slider's value. If the template contains an argument, as in
+  // "OnClickDeck(3)", passes that argument instead.
   void Call(SceneObject& widget, CallArgument argument = {.none = true}) const;
 
  private:

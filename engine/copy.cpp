@@ -97,8 +97,7 @@ class Replayer : public Description {
     return dynamic_cast<T*>(copy == copies_.end() ? object : copy->second);
   }
   SceneObject* Part(std::string_view name) override { return FindCopy<SceneObject>(name); }
-  // Ignores the type and the function with which other Descriptions find the component: the recorded value already
-  // refers to it.
+  // Other Descriptions need the last two parameters to find the component. Here, the recorded value refers to it.
   Component* Part(std::string_view name, std::type_index, Component* (*)(SceneObject&)) override {
     return FindCopy<Component>(name);
   }
@@ -107,13 +106,14 @@ class Replayer : public Description {
   const Copies& copies_;
 };
 
-// Derives from Template to use its protected functions.
+// Derives from Template to use its protected functions ConstructionRoot, SetUp and Order.
 class Copier : public Template {
  public:
   explicit Copier(const SceneObject& original) : original_(original) {}
 
   SceneObject& Instantiate(SceneObject& parent) override {
-    SceneObject& copy = ConstructionRoot().AddChild(original_.name);  // outside the scene until it is complete
+    // The copy stays outside the scene until it is complete.
+    SceneObject& copy = ConstructionRoot().AddChild(original_.name);
     Copies copies;
     CopyTree(original_, copy, copies);
     CopyFields(original_, copies);

@@ -10,7 +10,7 @@
 #include <charconv>
 #include <cstring>
 
-// Set by the linker: the start of the program in memory, and the end of its code.
+// The linker defines these symbols. All code between their addresses belongs to the program, not to a library.
 extern const char __executable_start, etext;
 
 namespace engine {
@@ -36,7 +36,9 @@ void PrintFunctionNames(void* const* frames, int count) {
   }
   const pid_t child = _Fork();  // unlike fork, allowed in a signal handler
   if (child == 0) {
-    dup2(open("/proc/self/exe", O_RDONLY), STDIN_FILENO);  // the crashed program's file, for --obj
+    // The option --obj refers to the standard input, which is the crashed program's file. After execvp, /proc/self/exe
+    // would be the symbolizer's own file.
+    dup2(open("/proc/self/exe", O_RDONLY), STDIN_FILENO);
     dup2(STDERR_FILENO, STDOUT_FILENO);
     execvp(arguments[0], const_cast<char* const*>(arguments.data()));
     _exit(127);
@@ -63,7 +65,7 @@ void InstallCrashHandler() {
   static std::array<char, 1 << 16> stack;  // for the handler: the program's own stack may be full
   const stack_t handler_stack{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};
   sigaltstack(&handler_stack, nullptr);
-  // SIGALRM: tests set an alarm, which ends them if they hang.
+  // SIGALRM is included, since tests set an alarm that ends them if they hang. The handler then prints where they hang.
   for (const int signal : {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT, SIGALRM}) {
     struct sigaction action{};
     sigaction(signal, nullptr, &action);

@@ -9,20 +9,20 @@ namespace engine {
 
 class Device {
  public:
-  // The program, its window and tests set these values. By default, the game behaves as on an Android phone.
+  // main(), the window and tests set these values. The default platform is an Android phone.
   static inline std::string platform = "android";   // "android", "ios", or empty for any other
   static inline std::string version = "1.0.0";      // of the application
   static inline std::string data_folder = "data";   // holds all files that are kept between runs
   static inline bool development = false;           // true: behaves as a development build, with a console
-  static inline int language = 23;                  // of the system, as a SystemLanguage; Korean by default
+  static inline int language = 23;                  // the system's language, as a SystemLanguage; 23 is Korean
   static inline std::string group_separator = ",";  // as in 1,000
   static inline std::string model = "PC", system = "Linux";
   static inline std::string opener = "xdg-open";   // the program that opens web and mail addresses
   static inline Vector2 screen{1080, 1920};        // in pixels
   static inline Rect safe_area{0, 0, 1080, 1920};  // the part of the screen between the notch and the bottom bar
-  static inline float notch = 0, bottom_bar = 0;   // their heights, as fractions of the screen's height
+  static inline float notch = 0, bottom_bar = 0;   // heights, as fractions of the screen's height
   static inline int frame_rate = 60;               // frames per second, at most
-  static inline int vertical_sync = 0;  // above 0: each frame waits for the display; read when the window opens
+  static inline int vertical_sync = 0;             // if above 0 when the window opens, each frame waits for the display
   // The game sets these, but they have no effect on a PC.
   static inline bool never_dims = false, runs_in_background = false, multi_touch = true;
 

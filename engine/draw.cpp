@@ -52,7 +52,7 @@ bool Look::Covers(Vector2 pixel) const {
 }
 
 void ListEntry::OnLook(Look& look) {
-  static constexpr float Overhang = 40;  // by how much the content may extend over the edges
+  static constexpr float Overhang = 40;  // how far the entry's content may extend beyond its area
   const auto& [x, y, width, height] = look.area;
   Look extended = look;
   extended.area = {x - Overhang, y - Overhang, width + 2 * Overhang, height + 2 * Overhang};
@@ -60,16 +60,16 @@ void ListEntry::OnLook(Look& look) {
   look.visible = look.visible && extended.clip.width > 0 && extended.clip.height > 0;
 }
 
-// `outermost` is the look that the root of the scene inherits.
+// Derives the look of an object from the looks of its ancestors. The root of the scene gets its look from `outermost`.
 static Look DeriveLook(const SceneObject& object, const Look& outermost) {
   return object.parent() ? DeriveLook(*object.parent(), outermost).ForChild(object) : outermost.ForChild(object);
 }
 
 Look LookOf(const SceneObject& object) {
-  Ref<Canvas> top_canvas;
+  Ref<Canvas> outermost_canvas;
   for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
-    if (const Ref found = ancestor->Get<Canvas>()) top_canvas = found;
-  const Camera* camera = top_canvas ? top_canvas->EffectiveCamera() : nullptr;
+    if (const Ref found = ancestor->Get<Canvas>()) outermost_canvas = found;
+  const Camera* camera = outermost_canvas ? outermost_canvas->EffectiveCamera() : nullptr;
   Look outermost;
   if (camera) outermost.projection = camera->View();
   outermost.clip = camera ? camera->ScreenArea() : Rect{0, 0, Device::screen.x, Device::screen.y};
@@ -91,8 +91,9 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 
 // ---- triangles ----
 
-// Collects triangles, which Flush then draws all at once. The pictures of all texts are in one texture. If each text
-// were drawn immediately, new pictures would often be written to this texture between two drawings, which is slow.
+// Collects triangles until Flush draws them. The delay is for texts: the pictures of all texts are in one texture, and
+// writing a new picture to this texture between two draw calls is slow. Because of the delay, all new pictures are
+// written before the first draw call.
 struct Batch {
   struct Run {  // successive triangles with the same texture
     SDL_Texture* texture = nullptr;
@@ -198,7 +199,7 @@ float Painter::scale() const {
   const Projection& projection = look_.projection;
   const float depth = std::max(projection.origin.z, 1e-6f);
   const float pivot_x = projection.origin.x / depth, pivot_y = projection.origin.y / depth;
-  // The length of one unit along an axis, in screen pixels, measured at the pivot.
+  // Returns how many screen pixels one unit along the axis covers at the object's pivot.
   const auto length = [&](const Vector3& axis) {
     return std::hypot(axis.x - pivot_x * axis.z, axis.y - pivot_y * axis.z) / depth;
   };
@@ -262,22 +263,23 @@ static float SmoothNoise(float x, float y) {
       std::lerp(Noise(cell_x, cell_y + 1), Noise(cell_x + 1, cell_y + 1), x - floor_x), y - floor_y);
 }
 
-// Returns how opaque a point is in an area that dissolves in spots. The spots are about four times as large as
-// `detail_size`.
+// Returns the alpha of a point in an area that disappears spot by spot. `dissolved` goes from 0 (intact) to 1 (gone).
+// The spots are about four times as large as `detail_size`.
 static float DissolvingAlpha(Vector2 position, float detail_size, float dissolved) {
-  constexpr float Softness = 0.15f;  // of the spots' edges
+  constexpr float Softness = 0.15f;  // the spots have soft edges: alpha rises from 0 to 1 over this range of `noise`
   const float mixed = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
                       0.25f * SmoothNoise(position.x / detail_size, position.y / detail_size);
   // `mixed` is rarely near 0 or 1, so its usual range is stretched to 0 ... 1. Otherwise, the area would look intact
   // for a while after the start.
   const float noise = std::clamp((mixed - 0.18f) / 0.64f, 0.f, 1.f);
-  // The last spots fade out. Opaque ones would look like stains.
+  // The last spots fade out as a whole. If they stayed opaque, they would look like stains.
   const float last_spots_alpha = std::min((1 - dissolved) * 5, 1.f);
   return std::clamp((noise + Softness - dissolved * (1 + Softness)) / Softness, 0.f, 1.f) * last_spots_alpha;
 }
 
-// Divides the area into a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in
-// perspective. Rotated pictures need cells, too, since SDL's software renderer fails with large triangles.
+// Draws the area as a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in
+// perspective. Rotated pictures are also drawn in cells, since SDL's software renderer draws the wrong part of the
+// texture in large triangles.
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
   float cell_pixels = 60;
@@ -293,7 +295,7 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
     const float alpha = dissolved > 0 ? DissolvingAlpha(position, cell_size, dissolved) : 1;
     return Corner{position, {std::lerp(source.left, source.right, x), std::lerp(source.top, source.bottom, y)}, alpha};
   };
-  // Opaque cells side by side are drawn as one.
+  // While an unrotated area dissolves, adjacent opaque cells of a row are drawn as one rectangle, which is faster.
   const bool merges_cells = dissolved > 0 && look_.projection.IsUnrotated();
   std::vector<Corner> above, below;  // the corners along the upper and the lower edge of a row of cells
   const auto fill_below = [&](int row) {
@@ -373,8 +375,9 @@ static void FillBackground(const Camera& camera) {
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
-// A picture of the canvases that have a Backdrop component. It saves drawing them again in each frame. It is made when
-// neither the canvases nor the camera have moved since the previous drawing.
+// Keeps a picture of the canvases that have a Backdrop component, so that these canvases aren't drawn again in each
+// frame. DrawBackdrop makes the picture when the canvases, their places on the screen and the assets haven't changed
+// since the previous drawing.
 struct BackdropCache {
   std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // each with its projection to the screen
   SDL_Texture* picture = nullptr;

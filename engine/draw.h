@@ -27,18 +27,18 @@ struct Look {
     const Shadow* shadow = nullptr;
     const TypedText* typed = nullptr;  // set while the object's text appears letter by letter
     float dissolved = 0;               // 0 intact ... 1 gone
-    float glow = 0;                    // makes the object brighter; 0 not at all ... 1 most
+    float glow = 0;                    // how much brighter the object is drawn: 0 unchanged ... 1 brightest
     float tear = 0;  // above 0: tears the object into strips, and shifts them by up to this fraction of its width
   };
   Effects effects;        // of this object
-  Effects effects_below;  // of everything below it
+  Effects effects_below;  // of all its descendants
 
   Look ForChild(const SceneObject& child) const;
   void ClipToArea();                 // reduces `clip` to the part within `area`
   bool Covers(Vector2 pixel) const;  // whether this screen pixel lies in the visible part of `area`
 };
-// Returns where an object lies: only `projection`, `area` and `clip` are set. OnLook isn't called, so `clip` is the
-// whole view of the object's camera.
+// Returns where an object lies on the screen: only `projection`, `area` and `clip` are set. OnLook isn't called, so
+// `clip` is the whole view of the object's camera, even if an ancestor clips the object.
 Look LookOf(const SceneObject& object);
 
 // Visits all visible components of a canvas, in drawing order.
@@ -50,8 +50,8 @@ Rect Overlap(const Rect& a, const Rect& b);
 // must lie behind all canvases of the same camera that have no Backdrop.
 class Backdrop : public Component {};
 
-// For an entry of a long list: skips drawing the entry while it is out of view. Parts of the entry may extend a little
-// over its edges, as a badge does.
+// Add this component to each entry of a long list, so that an entry isn't drawn while it is out of view. An entry close
+// to the view is still drawn, since parts of it, such as a badge, may extend beyond its edges.
 class ListEntry : public Component {
  public:
   void OnLook(Look& look) override;
@@ -62,7 +62,7 @@ struct TextureArea {
   float left = 0, top = 0, right = 1, bottom = 1;
 };
 
-// A corner of a shape that is drawn.
+// A corner of a shape for Painter::Draw.
 struct Corner {
   Vector2 position;          // in the object's units
   Vector2 texture_position;  // as fractions of the texture's size, from the top left
@@ -81,7 +81,7 @@ class Painter {
   // Draws the part `source` of a texture into an area, tinted with the colour. Without a texture, the colour fills the
   // area. `area` is in the object's units.
   void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const TextureArea& source = {});
-  // Draws a convex shape. Its corners are relative to `origin`, which may lie in front of the object or behind it.
+  // Draws a convex shape. Its corners are relative to `origin`, whose z may differ from the object's.
   void Draw(
       std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& origin = {});
   // Writes one line of plain text: tags such as <b> would be shown as letters. `start` is the left end of the baseline.
@@ -93,7 +93,7 @@ class Painter {
 
   const Look& look_;
   const Color* shadow_color_ = nullptr;  // replaces all other colours; null unless a shadow is being drawn
-  float glow_strength_ = 0;              // 0 unless a glow is being drawn, which is added to the colours on the screen
+  float glow_strength_ = 0;              // above 0 while a glow is drawn; colours are then added to those on the screen
 };
 
 void DrawAll();  // all cameras and canvases

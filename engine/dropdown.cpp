@@ -69,19 +69,19 @@ void Dropdown::AddItems(SceneObject& new_list) {
 void Dropdown::Open() {
   if (open_list_) return;
   if (!list || !item) MakePlainList();
-  SceneObject* top_canvas = &object();
-  for (SceneObject* ancestor = top_canvas; ancestor; ancestor = ancestor->parent())
-    if (ancestor->Get<Canvas>()) top_canvas = ancestor;
+  SceneObject* outermost_canvas = &object();
+  for (SceneObject* ancestor = outermost_canvas; ancestor; ancestor = ancestor->parent())
+    if (ancestor->Get<Canvas>()) outermost_canvas = ancestor;
 
   SceneObject& new_list = Instantiate(*list, *list->parent());
   AddItems(new_list);
 
-  SceneObject& cover = AddPart(*top_canvas, "Cover");
+  SceneObject& cover = AddPart(*outermost_canvas, "Cover");
   AddPicture(cover, {0, 0, 0, 0});
   cover.Add<Button>().Clicked.Add({this, [this] { Close(); }});
   cover_ = &cover;
   const Rect area = list->rectangle()->rect();
-  new_list.SetParent(*top_canvas, /*keep_world=*/true);
+  new_list.SetParent(*outermost_canvas, /*keep_world=*/true);
   new_list.rectangle()->SetSize({area.width, area.height});
   SetWorldPosition(new_list, WorldPosition(*list));
   open_list_ = &new_list;
@@ -94,7 +94,7 @@ void Dropdown::Close() {
   if (open_list_) open_list_->Destroy();
 }
 
-// ---- plain looks ----
+// ---- the default look ----
 
 void Dropdown::MakePlainList() {
   constexpr float ItemHeight = 80, VisibleItems = 5;

@@ -8,10 +8,11 @@ namespace engine {
 class Dropdown : public Control {
  public:
   Ref<Label> caption;     // shows the chosen option
-  Ref<SceneObject> list;  // hidden; if the template has none, a plain list is made
-  Ref<Toggle> item;       // hidden, in `list`; its label shows the option
+  Ref<SceneObject> list;  // the hidden original of the open list; if the template has none, Open makes a plain one
+  Ref<Toggle> item;       // the hidden original of an entry, in `list`; the label of each copy shows one option
   List<std::string> options;
-  // When another option is chosen, `calls` and `Changed` get the index of that option.
+  // When another option is chosen, `calls` and `Changed` get the index of that option. Templates set `calls`, and code
+  // can add callbacks to `Changed`.
   Operation calls;
   Event<int> Changed;
 

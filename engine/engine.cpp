@@ -14,7 +14,7 @@ void Log(std::string_view line, LogKind kind) {
   }
   std::fprintf(
       stderr, "%s%.*s\n", kind == LogKind::Error ? "[error] " : "", static_cast<int>(line.size()), line.data());
-  static bool notifying = false;  // lines that a listener logs are not passed to the listeners
+  static bool notifying = false;  // prevents an endless loop when a listener itself logs a line
   if (std::exchange(notifying, true)) return;
   logged(kind, std::string(line));
   notifying = false;
@@ -26,7 +26,7 @@ void Report(std::string_view fault) {
     return;
   }
   LogError(fault);
-  static bool notifying = false;  // errors that occur in a listener are not passed to the listeners
+  static bool notifying = false;  // prevents an endless loop when an error occurs in a listener
   if (std::exchange(notifying, true)) return;
   reported(std::string(fault));
   notifying = false;
@@ -41,7 +41,7 @@ void DeleteLater(std::unique_ptr<Object> object) {
   }
 }
 
-// Runs as many fixed steps as fit into the real time since the last one.
+// Runs one fixed step for each Clock::FixedStep seconds of real time. `elapsed` is the real time since the last call.
 static void RunFixedSteps(float elapsed) {
   static double since_last_step = 0;  // real seconds
   const float frame_delta = std::exchange(Clock::delta, static_cast<float>(Clock::FixedStep) * Clock::scale);

@@ -20,7 +20,7 @@ inline Event<std::string>& reported = *new Event<std::string>;  // raised by Rep
 
 }  // namespace engine
 
-// The engine's names that most headers of the game use.
+// Lets the game use these frequent names without "engine::".
 using engine::Action, engine::CallArgument, engine::Color, engine::Component, engine::Drawn, engine::Event,
     engine::First;
 using engine::List, engine::StringMap, engine::NextFrame, engine::Rectangle, engine::Ref, engine::Routine,

@@ -11,12 +11,12 @@ void Figure::OnLateFrame() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   const Quaternion camera_rotation = WorldRotation(camera->object());
-  // The camera's right, but turned a little (0.1). With the exact direction, rounding errors would make the figure flip
-  // back and forth while its parent looks straight at the camera or away from it.
+  // The direction to the right of the camera, turned slightly forwards by the 0.1. With the exact direction, rounding
+  // errors would make the figure flip back and forth while its parent looks straight at the camera or away from it.
   const Vector3 right = camera_rotation * Vector3{1, 0, 0.1f};
   const bool mirrored = Dot(Forward(*object().parent()), right) < 0;
-  // A mirrored figure is turned around, not given a negative scale, since effects such as muzzle flashes copy its
-  // rotation.
+  // The figure is mirrored by turning it by 180 degrees, not by a negative scale. Effects such as muzzle flashes copy
+  // the figure's rotation, so they are mirrored, too.
   SetWorldRotation(object(), mirrored ? camera_rotation * Quaternion::FromDegrees({0, 180, 0}) : camera_rotation);
   object().scale = Vector3{1 + 0.14f * flash, 1 - 0.18f * flash, 1};
 }

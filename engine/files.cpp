@@ -25,7 +25,7 @@ class Descriptor {
 
   int error() const { return error_; }
   int number() const { return error_ ? Fail(error_) : number_; }
-  // Throws if a system call has returned an error, which is a negative result.
+  // Returns the result of a system call. Throws if the result is negative, which means that the call has failed.
   ssize_t Check(ssize_t result) const { return result < 0 ? Fail(errno) : result; }
   void Sync() const { Check(::fsync(number())); }
 
@@ -54,8 +54,9 @@ std::optional<std::string> ReadFile(const std::string& path) {
   return content;
 }
 
-// ---- writing: to a new file, which then replaces the old one ----
+// ---- writing ----
 
+// A new file is first written to this path. When it is complete, it replaces the old file at `path`.
 static std::string TemporaryPath(const std::string& path) { return path + ".new"; }
 static std::string FolderOf(const std::string& path) { return std::filesystem::absolute(path).parent_path(); }
 
@@ -73,7 +74,7 @@ void ReplaceFile(const std::string& path, std::string_view content) {
   WriteTemporary(path, content);
   SyncTemporary(path);
   MoveIntoPlace(path);
-  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // writes the renaming to the disk, too
+  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // writes the folder with its new entry to the disk
 }
 
 std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>& content_by_path) {

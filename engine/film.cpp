@@ -9,7 +9,7 @@ COMPONENT(engine::VideoPlayer, engine::Graphic) { FIELDS(address, volume, playWh
 
 namespace engine {
 
-// ---- a film ----
+// ---- Film ----
 
 void Film::DeleteDecoder::operator()(WebPAnimDecoder* decoder) const { WebPAnimDecoderDelete(decoder); }
 
@@ -46,14 +46,14 @@ bool Film::Advance(float seconds) {
   time_ += std::min(seconds, 1.f) * 1000;
   bool changed = false;
   // Without a limit, a faulty film whose frames last 0 milliseconds would never end this loop.
-  for (int max_frames = 100; time_ >= frame_end_ && max_frames > 0; --max_frames) {
+  for (int frames_left = 100; time_ >= frame_end_ && frames_left > 0; --frames_left) {
     DecodeNextFrame();
     changed = true;
   }
   return changed;
 }
 
-// ---- the player ----
+// ---- VideoPlayer ----
 
 void VideoPlayer::Prepare() {
   Stop();

@@ -13,7 +13,7 @@ class Film {
  public:
   explicit Film(std::string bytes);
 
-  // Returns whether the frame has changed. After the last frame, the film begins again.
+  // Continues the film by `seconds`, and starts it again after the last frame. Returns whether frame() has changed.
   bool Advance(float seconds);
   const Pixels& frame() const { return frame_; }
 
@@ -37,7 +37,7 @@ class VideoPlayer : public Graphic {
   std::string address;
   float volume = 1;  // has no effect, since films have no sound
   bool playWhenPrepared = true;
-  Event<> Prepared;  // raised when the film is downloaded; not raised if the download fails or isn't a film
+  Event<> Prepared;  // raised when the film is downloaded, but not if the download fails or the file is no film
 
   void Prepare();  // stops the current film, and begins to download `address`
   void Play();
@@ -54,9 +54,9 @@ class VideoPlayer : public Graphic {
  private:
   std::unique_ptr<HttpRequest> request_;
   std::unique_ptr<Film> film_;
-  bool should_play_ = false;  // now, or as soon as the film is downloaded
+  bool should_play_ = false;  // true: the film plays now, or will play when it is downloaded
   SDL_Texture* texture_ = nullptr;
-  // What Window::texture_generation() returned when texture_ was made. The number changes when textures are lost.
+  // The value of Window::texture_generation() when texture_ was made. If it has changed since, texture_ is lost.
   int texture_generation_ = 0;
   bool frame_changed_ = false;  // the current frame isn't in the texture yet
 };

@@ -15,7 +15,7 @@
 namespace engine {
 
 static constexpr int ShapeSize = 256;        // the font size at which the shapes of letters are cached, in pixels
-static constexpr float BoldGrowth = 0.018f;  // thickens bold letters at each edge, as a fraction of the font's size
+static constexpr float BoldGrowth = 0.018f;  // bold letters grow at each edge by this fraction of the font's size
 static const std::string Folder = "/usr/share/fonts/truetype/nanum/";  // of the package fonts-nanum
 
 static FT_Library Library() {
@@ -106,7 +106,8 @@ void Font::SetLettersToPreload(std::u32string letters) {
 
 void Font::ContinuePreloading() {
   constexpr int LettersPerFrame = 4;
-  // Stops when the cache is half full: other letters need room, too, and a full cache is emptied.
+  // Stops when the cache is half full, to leave room for other letters. If the cache became full, Shape would empty it,
+  // and the prepared shapes would be lost.
   for (int count = 0; count < LettersPerFrame && shapes.size() < MaxShapes / 2; ++count) {
     const auto style = std::ranges::min_element(styles_to_preload, {}, &OutlineStyle::next);
     if (style == styles_to_preload.end() || style->next == letters_to_preload.size()) return;
@@ -172,7 +173,8 @@ static void GrowDownwards(Coverage& line, int rows) {
 }
 
 Coverage Font::Draw(std::string_view text, float size, float outline) const {
-  // Outlines are rounded to a multiple of this width, so that texts of similar sizes can use the same cached shapes.
+  // The growth is rounded to a multiple of this step, in 1/64 pixels of a cached shape. So texts of similar sizes can
+  // use the same cached shapes.
   constexpr int GrowthStep = 64;
   const float relative_growth = outline / size + (bold_ ? BoldGrowth : 0);
   const int growth = GrowthStep * static_cast<int>(std::round(relative_growth * ShapeSize * 64 / GrowthStep));
@@ -209,8 +211,8 @@ static int FollowingBytes(unsigned first) {
   return -1;
 }
 
-// Whether a letter may have this many bytes after the first. UTF-8 forbids more bytes than necessary, so that a
-// letter always has the same bytes, and a search can't miss it.
+// Returns whether `letter` is a valid code point, and UTF-8 encodes it with this many bytes after the first. Longer
+// encodings than necessary are forbidden, so that each letter has only one encoding.
 static bool IsValid(char32_t letter, int following) {
   constexpr char32_t Smallest[] = {0, 0x80, 0x800, 0x10000};
   const bool is_surrogate = letter >= 0xD800 && letter < 0xE000;  // half of a letter in UTF-16

@@ -33,11 +33,12 @@ class Font {
     const std::uint16_t measured = letter < std::size(advances_) ? advances_[letter] : 0;
     return static_cast<float>(measured ? measured : Measure(letter)) * (1 / UnitsPerSize);
   }
-  // Draws one line of text. Tags such as <b> aren't interpreted. `size` and `outline` are as in FontStyle, in pixels.
+  // Draws one line of text. Tags such as <b> are drawn as plain text. `size` is the font's size, and `outline` is the
+  // width by which the letters grow at each edge. Both are in pixels.
   Coverage Draw(std::string_view text, float size, float outline) const;
 
-  // Sets the letters that ContinuePreloading prepares, the most frequent first. Without this, bold and outlined letters
-  // take long to draw for the first time.
+  // Sets the letters whose shapes ContinuePreloading prepares, the most frequent first. Bold and outlined letters take
+  // long to draw if their shapes aren't prepared.
   static void SetLettersToPreload(std::u32string letters);
   // Called in each frame. Prepares a few of these letters.
   static void ContinuePreloading();

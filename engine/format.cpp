@@ -70,8 +70,8 @@ Decimal ToDecimal(double value, int digit_count) {
   return decimal;
 }
 
-// Writes at most `precision` significant digits. Numbers that are too large for this, or very close to 0, get an
-// exponent: 1.5E+10.
+// Writes at most `precision` significant digits. Uses an exponent, as in 1.5E+10, if the number has more than
+// `precision` digits before the decimal point, or if it is closer to 0 than 0.0001.
 std::string FormatGeneral(Decimal number, int precision) {
   number.Round(precision);
   const std::string sign = number.negative ? "-" : "";
@@ -85,8 +85,9 @@ std::string FormatGeneral(Decimal number, int precision) {
   return sign + number.WholePart(1) + (decimals.empty() ? "" : "." + decimals);
 }
 
-// In a pattern, "0" stands for a digit that is always written, and "#" for a digit that is written if needed. A comma
-// groups thousands.
+// Writes the number in a pattern such as "#,##0.0#". "0" stands for a digit that is always written, and "#" for a digit
+// that is left out if it would be a leading or trailing zero. A comma means that the thousands are separated. Returns
+// nothing if the pattern is invalid.
 std::optional<std::string> FormatPattern(Decimal number, std::string_view pattern) {
   if (pattern.find_first_not_of("0#,.") != pattern.npos) return std::nullopt;
   const std::string_view whole_pattern = pattern.substr(0, pattern.find('.'));
@@ -105,7 +106,7 @@ std::optional<std::string> FormatPattern(Decimal number, std::string_view patter
   return (number.negative ? "-" : "") + text + (decimals.empty() ? "" : "." + decimals);
 }
 
-// Returns `fallback` if `digits` is empty, and nothing if it isn't a number of one or two digits.
+// Reads a number of one or two digits. Returns `fallback` if `digits` is empty, and nothing if `digits` is invalid.
 std::optional<int> ReadNumber(std::string_view digits, int fallback) {
   if (digits.empty()) return fallback;
   if (digits.size() > 2 || digits.find_first_not_of("0123456789") != digits.npos) return std::nullopt;
@@ -150,8 +151,8 @@ bool FormatArgument::Append(std::string& text, std::string_view format) const {
   return written.has_value();
 }
 
-// Appends the value for a placeholder such as "0" or "1:#,0". Returns false if the placeholder is malformed or names a
-// missing value.
+// Appends the value for a placeholder, which is passed without its braces: "0" or "1:#,0". It consists of the value's
+// index and an optional format. Returns false if the placeholder is malformed or there is no value with this index.
 static bool AppendValue(std::string& text, std::string_view placeholder, std::initializer_list<FormatArgument> values) {
   const size_t colon = std::min(placeholder.find(':'), placeholder.size());
   const std::string_view value_format = placeholder.substr(std::min(colon + 1, placeholder.size()));

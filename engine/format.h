@@ -20,10 +20,11 @@ class FormatArgument {
   template <class T>
   FormatArgument(const T& value) : value_(ToValue(value)) {}
 
-  // Appends the value. Returns false if a number can't be written in this format. Formats for numbers, for example:
+  // Appends the value to `text`. Returns false if the value is a number that can't be written in this format. If the
+  // value is a text, `format` has no effect. Examples of formats for numbers:
   //   "D2"    an integer with at least 2 digits: 07
   //   "G5"    at most 5 significant digits: 1.2346
-  //   "#,0"   with separated thousands: 1,234
+  //   "#,0"   with thousands separators: 1,234
   //   "0.0#"  with one or two decimals: 1.0 or 1.25
   bool Append(std::string& text, std::string_view format) const;
 
@@ -50,8 +51,9 @@ class FormatArgument {
   Value value_;
 };
 
-// Fills in a text such as "{0} of {1:#,0}". Wrong placeholders stay in the text, since a mistake in a data table must
-// not stop the game. Floats are written with at most 7 significant digits.
+// Replaces the placeholders of a text such as "{0} of {1:#,0}" by the values. Invalid placeholders stay in the text and
+// cause no error, since the text may come from a data table, where a mistake must not stop the game. Floats are written
+// with at most 7 significant digits.
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> values);
 template <class... Args>
 std::string Format(std::string_view format, const Args&... values) {

@@ -115,7 +115,7 @@ const std::vector<Canvas*>& Canvas::InOrder() {
   for (Canvas* canvas : shown_canvases) {
     if (&canvas->TopCanvas() != canvas) continue;
     const Camera* camera = canvas->EffectiveCamera();
-    if (!camera && canvas->mode == Mode::World) continue;  // no camera shows the canvas
+    if (!camera && canvas->mode == Mode::World) continue;  // a canvas in the world is only visible through a camera
     float nearness = 0;
     if (camera && canvas->mode == Mode::World) nearness = -camera->Distance(WorldPosition(canvas->object()));
     if (camera && canvas->mode == Mode::Camera) nearness = -*canvas->planeDistance;
@@ -167,19 +167,19 @@ void Picture::SetNativeSize() {
 
 // Draws a tile with the sprite's name in place of a missing sprite.
 static void DrawMissing(Painter& painter, const Rect& area, const std::string& path, float alpha) {
-  static TextLayout& name = *new TextLayout;
+  static TextLayout& name_layout = *new TextLayout;
   const Vector2 name_area{area.width * 0.9f, area.height * 0.9f};
-  name.Set(path.substr(path.rfind('/') + 1),
+  name_layout.Set(path.substr(path.rfind('/') + 1),
       {.size = 28, .rich = false, .wraps = true, .shrinks_to_fit = true, .area = name_area});
   const float hue = static_cast<float>(std::hash<std::string>()(path) % 8) / 8;
   painter.Draw(area, {0.30f + 0.25f * hue, 0.36f, 0.55f - 0.2f * hue, alpha});
-  float top = area.y + (area.height + name.size().y) / 2;
+  float top = area.y + (area.height + name_layout.size().y) / 2;
   size_t run_index = 0;
-  for (const TextLayout::Line& line : name.lines())
+  for (const TextLayout::Line& line : name_layout.lines())
     for (const size_t end = run_index + line.run_count; run_index < end; ++run_index) {
-      const TextLayout::Run& run = name.runs()[run_index];
+      const TextLayout::Run& run = name_layout.runs()[run_index];
       const float left = area.x + (area.width - line.width) / 2;
-      painter.Write(std::string_view(name.text()).substr(run.begin, run.end - run.begin),
+      painter.Write(std::string_view(name_layout.text()).substr(run.begin, run.end - run.begin),
           {left + run.x, top - line.baseline}, {run.size}, {1, 1, 1, alpha});
     }
 }
@@ -194,7 +194,8 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
     const float reach = 0.5f / std::max(std::abs(x), std::abs(y));
     return corner(0.5f + x * reach, 0.5f + y * reach);
   };
-  // The top, the four corners, and the top again, as fractions of a turn.
+  // Divides the sector into triangles, which meet in the centre. Each number is a direction, as a fraction of a turn:
+  // the top, the four corners, and the top again.
   constexpr float Stops[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
   for (size_t i = 1; i < std::size(Stops) && Stops[i - 1] < part; ++i) {
     const Corner corners[] = {corner(0.5f, 0.5f), edge(Stops[i - 1]), edge(std::min(Stops[i], part))};
@@ -202,7 +203,8 @@ static void DrawSector(Painter& painter, const Rect& area, float part, const Col
   }
 }
 
-// Returns the filled part of the area. `from` is the side where it begins: 0 left, 1 right, 2 bottom, 3 top.
+// Returns the part of the area that is filled. `part` is its size as a fraction, and `from` the side where it begins:
+// 0 left, 1 right, 2 bottom, 3 top. For any other `from`, returns the whole area.
 static Rect FilledPart(const Rect& area, float part, int from) {
   Rect filled = area;
   if (from < 2)
@@ -283,8 +285,8 @@ void Picture::OnDraw(Painter& painter) {
     }
     if (keepAspect) area = FitInside(area, size);
     const float border = Sprites::BorderOf(sprite);
-    // How much the sprite is enlarged. Sprites::Find needs this to choose a texture that is sharp enough. It is 1 if
-    // the sprite has a border, since borders are drawn in their original size.
+    // The factor by which the sprite is enlarged. Sprites::Find uses it to choose a texture that is sharp enough. For a
+    // sprite with a border, the factor is 1, since the border is drawn in its original size.
     const float zoom = border > 0 ? 1 : std::max(area.width / size.x, area.height / size.y);
     loaded = {Sprites::Find(sprite, zoom * painter.scale()), size, border};
     if (!loaded.texture) return;
@@ -335,7 +337,7 @@ Vector2 Label::TextSize(float width) const {
 
 // Returns the top left corner of a line.
 static Vector2 TopLeftOf(const TextLayout& layout, const TextLayout::Line& line, const Rect& area, Align align) {
-  const auto index = static_cast<int>(align);  // Align lists three rows of three positions
+  const auto index = static_cast<int>(align);  // Align lists the nine positions row by row, from the top left
   const float from_left = static_cast<float>(index % 3) / 2, from_top = static_cast<float>(index / 3) / 2;
   return {area.x + (area.width - line.width) * from_left,
       area.y + area.height - (area.height - layout.size().y) * from_top - line.top};
@@ -360,7 +362,8 @@ void Label::OnDraw(Painter& painter) {
     return;
   // `typed` is null unless the text appears letter by letter.
   const TypedText* typed = painter.look().effects.typed;
-  if (typed && typed->part != *text) typed = nullptr;  // other code has changed the label's text
+  // If other code has changed the label's text, the new text is shown as a whole.
+  if (typed && typed->part != *text) typed = nullptr;
   const TextLayout& layout = typed ? LayoutOf(typed->whole, StyleOf(*this, area), layout_) : Layout(area);
   // Index of the byte after the last letter that is shown.
   const size_t visible_end = typed ? typed->end : layout.text().size();

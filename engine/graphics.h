@@ -7,9 +7,9 @@ namespace engine {
 class Camera;
 class TextLayout;
 
-// The top of a tree of widgets. While a canvas is disabled, its widgets are invisible and take no touches, but stay
-// active. A canvas inside another canvas is placed and sorted with the outer one; of the inner canvas's fields, only
-// `touchable` has an effect.
+// The root of a tree of widgets. While a canvas is disabled, its widgets are invisible and take no touches, but stay
+// active. A canvas inside another canvas is placed and drawn like an ordinary widget. Of its fields, only `touchable`
+// has an effect.
 class Canvas : public Component {
  public:
   enum class Mode {
@@ -20,7 +20,7 @@ class Canvas : public Component {
 
   Drawn<Mode> mode = Mode::Overlay;
   Ref<engine::Camera> camera;          // if it is empty or hidden, the main camera is used
-  Drawn<float> planeDistance = 100.f;  // from the camera, in the mode Camera
+  Drawn<float> planeDistance = 100.f;  // distance from the camera; only used in the mode Camera
   // Of two canvases with the same camera, or of two in the mode Overlay, the one with the higher number lies on top.
   Drawn<int> sorting = 0;
   Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which the widgets are arranged
@@ -53,8 +53,8 @@ class Graphic : public Component {
   Drawn<Color> color = Color{1, 1, 1, 1};
   bool touchable = true;  // true: takes touches, which then don't reach what lies behind
 
-  // Strengths of effects: "_Emission" and "_GlowIntensity" make the graphic glow, "_GlitchIntensity" tears it into
-  // strips.
+  // The strength of an effect. `name` is "_Emission" or "_GlowIntensity", which make the graphic glow, or
+  // "_GlitchIntensity", which tears it into strips.
   float Material(std::string_view name) const;
   void SetMaterial(std::string_view name, float value);
 

@@ -60,7 +60,7 @@ class Transfers {
     }
   }
 
-  // Ends a transfer and deletes its incomplete file. A complete file has already got its final name, and stays.
+  // Ends a transfer and deletes its incomplete file. A complete file has been renamed before, so it isn't deleted.
   static void Stop(Transfer& transfer) {
     if (!std::erase(running, &transfer)) return;
     curl_multi_remove_handle(Multi(), transfer.handle);
@@ -100,7 +100,7 @@ class Transfers {
     if (advanced && !transfer.options.file.empty()) transfer.RestartTimeout();
   }
 
-  // Returns the error, or an empty text.
+  // Returns an error message, or an empty string if the file was saved.
   static std::string CheckAndRenameFile(Transfer& transfer) {
     transfer.incomplete_file.close();
     if (transfer.options.crc && transfer.received_crc != transfer.options.crc)
@@ -108,8 +108,8 @@ class Transfers {
           transfer.options.crc);
     try {
       if (!transfer.incomplete_file) throw std::runtime_error("the disk took only a part");
-      // fsync would be slow. Without it, a power cut can damage the file. This is harmless, since the game only saves
-      // asset bundles in this way, and checks their CRC again when it opens them.
+      // The file is not written with fsync, which is slow. So a power cut can damage the file. This is harmless: the
+      // game only downloads asset bundles to files, and checks their CRC again when it opens them.
       std::filesystem::rename(transfer.IncompletePath(), transfer.options.file);
       return "";
     } catch (const std::exception& fault) {

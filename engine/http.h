@@ -6,8 +6,8 @@
 namespace engine {
 
 struct HttpOptions {
-  // The request fails after this many real seconds; 0: never. If `file` is set, the time starts again whenever data
-  // arrives.
+  // The request times out after this many seconds of real time; 0: never. If `file` is set, the request only times out
+  // when no data has arrived for this long.
   float timeout = 0;
   // Path at which the body is saved. If it is empty, body() returns the body instead. The file is created or replaced
   // only when the whole body has arrived and has the right CRC.

@@ -23,7 +23,7 @@ struct Change {
   int frame = -1, step = -1;
   void Mark() {
     frame = Clock::frame;
-    step = Clock::step + 1;  // the next fixed step
+    step = Clock::step + 1;  // the next fixed step is the first that sees the change
   }
   // A frame can have several fixed steps or none. So within OnFixedStep, a change is new for one step, not one frame.
   bool IsNew() const { return Clock::in_step ? step == Clock::step : frame == Clock::frame; }
@@ -117,7 +117,8 @@ class Pointer {
     if (!button.is_down) return;
     Move(new_position);
     button.Set(false);
-    if (movement_frame_ < Clock::frame - 1) last_movement_ = {};  // the pointer rested before its release
+    // If the pointer had stopped before its release, PointerEvent::delta is 0.
+    if (movement_frame_ < Clock::frame - 1) last_movement_ = {};
     SceneObject* touched = Input::TouchableAt(new_position);
     const PointerEvent event = MakeEvent();
     const Ref<SceneObject> pressed = std::exchange(pressed_object_, nullptr);
@@ -139,7 +140,8 @@ class Pointer {
 
   Vector2 Movement() const { return movement_frame_ == Clock::frame ? frame_movement_ : Vector2(); }
 
-  // Called in each frame, since objects may also move under a resting pointer.
+  // Called in each frame, since two things can happen without new input: an object moves under the pressed pointer, or
+  // the press becomes a long press.
   void Update() {
     if (!button.is_down) return;
     UpdateHovered(Input::TouchableAt(position));
@@ -149,8 +151,9 @@ class Pointer {
   }
 
  private:
-  // Whether this is the second press of a double press, but hits another object than the first one. The player can't
-  // have meant that object: the first press has uncovered it, for example by closing a window.
+  // Returns true if this press follows a click at the same place so soon that the player can't have meant `target`, but
+  // wanted to press the clicked object again. For example, the first press of a double press has closed a window, and
+  // the second press hits a button behind the window.
   bool IsStrayDoublePress(const SceneObject* target) const {
     constexpr float MaxDistance = 60;
     const Vector2 distance = position - click_position_;
@@ -264,7 +267,7 @@ SceneObject* Input::TouchableAt(Vector2 position) {
   const auto visit = [&](Component& component, const Look& look) {
     if (!look.touchable || !look.Covers(position)) return;
     if (const auto* graphic = dynamic_cast<Graphic*>(&component); graphic && graphic->touchable)
-      found = &component.object();  // may replace an earlier one: objects that are visited later lie on top
+      found = &component.object();  // the last object that is found counts, since it lies on top of the others
   };
   const auto& canvases = Canvas::InOrder();
   for (size_t i = canvases.size(); i-- > 0 && !found;) VisitVisibleComponents(*canvases[i], visit);

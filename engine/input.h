@@ -8,8 +8,8 @@ enum class Key { None, Escape, Enter, Backspace, Delete, Left, Right, Home, End,
 
 struct PointerEvent {
   Vector2 position;  // in screen pixels, counted from the bottom left
-  // The pointer's latest movement. When a press becomes a drag, this is the whole distance from the press. When a
-  // resting pointer is released, it is 0.
+  // The pointer's latest movement. In OnBeginDrag, this is the whole movement since the press. In OnEndDrag, it is 0 if
+  // the pointer had stopped before its release.
   Vector2 delta;
   Vector2 press_position;
   Ref<SceneObject> dragged;  // the object that is being dragged, if any
@@ -18,8 +18,8 @@ struct PointerEvent {
 };
 
 // Components derive from the following classes to receive pointer events. A press or a drop goes to the topmost
-// touchable object at the pointer, or to its nearest ancestor with a component of the matching class. So a press on the
-// text of a button reaches the button.
+// touchable object at the pointer. If this object has no component of the matching class, the event goes to the nearest
+// ancestor that has one. So a press on the text of a button reaches the button.
 //
 // Drags and the release go to the object that was pressed, wherever the pointer is then. OnRelease, OnDrag, OnEndDrag
 // and OnExit are called even if the object was hidden or disabled since the press.
@@ -27,7 +27,8 @@ class PointerTarget {
  public:
   virtual ~PointerTarget() = default;
   virtual void OnPress(const PointerEvent&) {}
-  // Also called when the press becomes a drag of another object, such as the list that contains the pressed button.
+  // Called when the pointer is released, or when the press becomes a drag of another object. For example, the player
+  // presses a button, and then scrolls the list that contains the button.
   virtual void OnRelease(const PointerEvent&) {}
   virtual void OnClick(const PointerEvent&) {}      // pressed and released on the same object
   virtual void OnLongPress(const PointerEvent&) {}  // held in place for Input::LongPress seconds
@@ -90,8 +91,8 @@ class Input {
   static void Text(std::string typed);
   static void Compose(std::string unfinished_text);  // empty when the composition has ended
 
-  // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp are true for one frame. Within OnFixedStep, they are true
-  // for exactly one step: the next one, even if it only comes in a later frame.
+  // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp return true during one frame. But a frame can have several
+  // fixed steps or none. So within OnFixedStep, they return true during the first step after the input.
   static bool PressedThisFrame();
   static bool ReleasedThisFrame();
   static Vector2 Movement();  // how far the pressed pointer has moved in this frame

@@ -135,8 +135,8 @@ void FitContent::OnLayout() {
 // The layout may need several passes, since the sizes of parents and children depend on each other.
 static constexpr int MaxPasses = 8;
 
-// Repeats `pass` until it changes nothing visible. Returns false if MaxPasses are not enough.
-// `changes_before_pass` is the value that visible_change_count had before the latest pass.
+// Repeats `pass` until it changes nothing visible. Returns false if MaxPasses are not enough. `changes_before_pass` is
+// the value of visible_change_count before the latest pass. If the count hasn't changed since, no pass is needed.
 template <class F>
 static bool Settle(unsigned& changes_before_pass, F pass) {
   for (int i = 0; i < MaxPasses && changes_before_pass != visible_change_count; ++i) {

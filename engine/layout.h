@@ -12,14 +12,14 @@ class LayoutGroup : public Component {
   Drawn<float> left = 0.f, right = 0.f, top = 0.f, bottom = 0.f;  // padding
   Drawn<Align> align = Align::TopLeft;
 
-  virtual Vector2 NeededSize() const = 0;  // for the children and the padding
+  virtual Vector2 NeededSize() const = 0;  // for all children, with the spacing and the padding
   virtual void PlaceChildren() = 0;
 
   void OnLayout() override { PlaceChildren(); }
 
  protected:
   Rect Area() const;
-  // Skips inactive children and those with Rectangle::unplaced.
+  // Calls `call` for each child that the layout places: all active children without Rectangle::unplaced.
   void ForEachPlacedChild(Callback<Rectangle&> call) const;
   // Aligns a block of this size within the object's `area`, and returns the block's top left corner.
   Vector2 AlignedCorner(const Rect& area, Vector2 block_size) const;
@@ -42,7 +42,7 @@ class Line : public LayoutGroup {
   float Along(Vector2 size) const { return vertical_ ? size.y : size.x; }
   float Across(Vector2 size) const { return vertical_ ? size.x : size.y; }
   Vector2 Size(float along, float across) const { return vertical_ ? Vector2{across, along} : Vector2{along, across}; }
-  // Returns the size of all children with the spacing between them, and the number of children.
+  // Returns the size that all children need together, including the spacing, and the number of children.
   std::pair<Vector2, int> MeasureChildren(const Rect& area) const;
 
   const bool vertical_;

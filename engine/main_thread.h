@@ -4,19 +4,20 @@
 
 namespace engine {
 
-// Runs functions on the main thread for other threads, and waits for the next frame and for the network.
+// Runs functions on the main thread for other threads. Also contains the wait between two frames.
 class MainThread {
  public:
   // Runs `call` on the main thread in the next frame, before input. Can be called from any thread.
   static void Post(std::function<void()> call);
   static bool IsCurrent();
 
-  // Waits until `due`, when the next frame begins, and advances downloads meanwhile. Otherwise each step of a download
-  // (connecting, sending, receiving) would take a frame, which is slow for many small files.
+  // Waits until `due`, when the next frame begins. Downloads continue during this wait. If they only continued once per
+  // frame, each step of a download (connecting, sending, receiving) would take a whole frame. This would be slow for
+  // many small files.
   static void WaitForFrame(std::chrono::steady_clock::time_point due);
 
-  // If set, each frame calls this function instead of handling the network itself. Tests set a function that waits for
-  // all answers, so that each run takes the same course.
+  // If set, each frame calls this function instead of sending and receiving network data. Tests set a function
+  // that waits until all requests are answered. So the speed of the network can't change the result of a test.
   static inline std::function<void()> wait_for_network;
 };
 

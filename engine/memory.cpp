@@ -11,7 +11,8 @@
 namespace engine {
 
 void ReserveMemory() {
-  constexpr int MaxKeptSize = 32 << 20;  // malloc keeps freed blocks up to this size; it accepts no higher limit
+  // When a block of up to this size is freed, malloc keeps its memory. This is the highest limit that mallopt accepts.
+  constexpr int MaxKeptSize = 32 << 20;
   constexpr std::uintptr_t HugePageSize = 2 << 20;
   mallopt(M_MMAP_THRESHOLD, MaxKeptSize);
   mallopt(M_TRIM_THRESHOLD, INT_MAX);
@@ -19,7 +20,7 @@ void ReserveMemory() {
   for (void*& block : blocks) {
     constexpr size_t BlockSize = MaxKeptSize - HugePageSize;
     block = std::malloc(BlockSize);
-    // The part of the block that consists of whole huge pages.
+    // Only whole huge pages can be requested. So `begin` is rounded up, and `end` is rounded down.
     const std::uintptr_t begin =
         (reinterpret_cast<std::uintptr_t>(block) + HugePageSize - 1) / HugePageSize * HugePageSize;
     const std::uintptr_t end = (reinterpret_cast<std::uintptr_t>(block) + BlockSize) / HugePageSize * HugePageSize;

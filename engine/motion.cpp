@@ -15,8 +15,8 @@ namespace engine {
 
 static std::vector<std::unique_ptr<Motion>>& all_motions = *new std::vector<std::unique_ptr<Motion>>;
 
-static constexpr bool ToStart = false, ToEnd = true;       // for Jump and JumpParts
-static constexpr bool Forwards = true, Backwards = false;  // for ApplyAt
+static constexpr bool ToStart = false, ToEnd = true;       // arguments for Jump and JumpParts
+static constexpr bool Forwards = true, Backwards = false;  // arguments for ApplyAt
 
 // ---- curves and eases ----
 
@@ -67,7 +67,8 @@ Motion& Motion::Sequence(Ref<Object> owner) { return Add(new Motion(owner, 0)); 
 
 Motion& Motion::Shake(SceneObject& object, float duration, float strength) {
   constexpr float ShakesPerSecond = 10;
-  constexpr float MaxDeviation = 90;  // each shake goes in the opposite direction, give or take this many degrees
+  // Each shake goes in the direction opposite to the previous one, changed at random by up to this many degrees.
+  constexpr float MaxDeviation = 90;
   List<Vector3> offsets{{}};
   const int count = std::max(static_cast<int>(ShakesPerSecond * duration), 2);
   float angle = Random::Range(0.f, 360.f);
@@ -109,6 +110,7 @@ static void ForEachLetterOrTag(std::string_view text, Visit visit) {
 }
 
 Motion& Motion::TypeText(Label& label, const std::string& text, float speed) {
+  // The motion's duration depends on the text's length in UTF-16, which includes the tags.
   int letter_count = 0, utf16_length = 0;
   ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
     if (is_tag) {
@@ -174,7 +176,7 @@ Motion& Motion::Loops(int loops, LoopType type) {
 // ---- sequences ----
 
 Motion& Motion::Append(Motion& part) {
-  RemoveMissingParts();
+  RemoveStaleEntries();
   return Insert(part, duration_);
 }
 Motion& Motion::Append(float seconds) { return Append(Add(new Motion(owner_, seconds))); }
@@ -184,11 +186,11 @@ Motion& Motion::Append(Action<> action) {
   return Append(empty_part);
 }
 Motion& Motion::Join(Motion& part) {
-  RemoveMissingParts();
+  RemoveStaleEntries();
   return Insert(part, join_start_);
 }
 Motion& Motion::Prepend(float seconds) {
-  RemoveMissingParts();
+  RemoveStaleEntries();
   for (Entry& entry : parts_) {
     entry.start += seconds;
     entry.end += seconds;
@@ -208,7 +210,7 @@ Motion& Motion::Insert(Motion& part, double start) {
   return *this;
 }
 
-void Motion::RemoveMissingParts() {
+void Motion::RemoveStaleEntries() {
   if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.IsPartOf(*this); })) return;
   duration_ = 0;
   for (const Entry& entry : parts_) duration_ = std::max(duration_, entry.end);
@@ -241,7 +243,8 @@ void Motion::Play() { SetDirection(1); }
 void Motion::Pause() { SetDirection(0); }
 void Motion::PlayBackwards() {
   SetDirection(-1);
-  if (phase_ == Phase::Waiting) {  // so that the next frame calls OnRewound, even if the motion hasn't begun
+  // A motion that hasn't begun is treated as if it had just begun, so that OnRewound is called for it, too.
+  if (phase_ == Phase::Waiting) {
     phase_ = Phase::Running;
     position_ = 0;
   }
@@ -287,7 +290,8 @@ void Motion::AlsoOnComplete(Action<> action) {
   OnComplete = {this, [both] { both(); }};
 }
 
-// Returns false when the callback has called Play, Pause, Kill or the like on this motion.
+// Returns false if the callback has called a function such as Play, Pause or Kill on this motion. The caller must then
+// stop playing the motion.
 bool Motion::RunCallback(const Action<>& callback) {
   const auto control_count = control_count_;
   if (callback) Guarded(callback);
@@ -318,7 +322,7 @@ void Motion::PlayForwardTo(double position) {
     position_ = reaches_end ? end : position;
     ApplyAt(position_ - start, Forwards);
     if (!reaches_end || control_count != control_count_) return;
-    // A motion of length 0 is not repeated. With endless repetitions, this `while` would never end.
+    // A motion of length 0 is not repeated, since this loop would never end if the repetitions were endless.
     const bool is_last_loop = duration_ <= 0 || loop_ + 1 == loops_;
     if (is_last_loop) {
       phase_ = Phase::Done;
@@ -339,7 +343,7 @@ void Motion::PlayBackwardTo(double position) {
     Kill();
     return;
   }
-  // When a sequence plays backwards, its time falls. A part stands still until this time has reached the part's end.
+  // While a sequence plays backwards, a part doesn't move until the sequence has come back to the part's end.
   const bool is_after_end = position > 0 && position >= Length();
   if (phase_ == Phase::Waiting || phase_ == Phase::Killed || is_after_end) return;
   phase_ = Phase::Running;
@@ -416,7 +420,7 @@ void Motion::Jump(bool to_end) {
 }
 
 void Motion::Advance(float elapsed) {
-  RemoveMissingParts();
+  RemoveStaleEntries();
   const double position = position_ + elapsed * direction_;
   if (direction_ > 0) {
     PlayForwardTo(position);

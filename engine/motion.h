@@ -50,20 +50,21 @@ class Motion : public Object {
   struct RemoveDrawn<Drawn<V>> {
     using Type = V;
   };
-  // The type of a member's value: V if the member is a Drawn<V>, otherwise the member's own type.
+  // The type of a member's value. For a member of type Drawn<V>, whose changes cause a redraw, this is V.
   template <class V>
   using WithoutDrawn = typename RemoveDrawn<V>::Type;
 
  public:
-  // Moves a member of an object to `end`, starting from its value when the motion begins. The object is the owner.
+  // Changes a member of an object gradually to `end`. The start value is read when the motion begins. The
+  // object is the motion's owner.
   template <class T, class C, class V>
   static Motion& To(T& object, V C::* member, const std::type_identity_t<WithoutDrawn<V>>& end, float duration) {
     return Make<WithoutDrawn<V>>(&object, duration, end, [&object, member]() -> WithoutDrawn<V> {
       return object.*member;
     }, [&object, member](const WithoutDrawn<V>& value) { object.*member = value; });
   }
-  // Moves only one part of the member, such as a coordinate or a colour's alpha. Other code can change the other parts
-  // meanwhile.
+  // Changes only one part of the member, such as a coordinate or a colour's alpha. Other code can change the other
+  // parts meanwhile.
   template <class T, class C, class V, class Part>
   static Motion& To(
       T& object, V C::* member, Part WithoutDrawn<V>::* part, std::type_identity_t<Part> end, float duration) {
@@ -75,14 +76,14 @@ class Motion : public Object {
       object.*member = whole;
     });
   }
-  // Moves a value that is read and set by functions, as in To(object, WorldPosition, SetWorldPosition, …).
+  // Changes a value that is read and set by functions, as in To(object, WorldPosition, SetWorldPosition, …).
   template <class T, class Get, class Set, class V = std::remove_cvref_t<std::invoke_result_t<Get, T&>>>
   requires std::invocable<Set, T&, const V&>
   static Motion& To(T& object, Get get, Set set, const std::type_identity_t<V>& end, float duration) {
     return Make<V>(&object, duration, end, [&object, get]() -> V { return std::invoke(get, object); },
         [&object, set](const V& value) { std::invoke(set, object, value); });
   }
-  // Moves a member by `offset`. The end value is calculated when By is called, not when the motion begins.
+  // Changes a member by `offset`. The end value is calculated when By is called, not when the motion begins.
   template <class T, class C, class V>
   static Motion& By(T& object, V C::* member, const std::type_identity_t<WithoutDrawn<V>>& offset, float duration) {
     return To(object, member, static_cast<const WithoutDrawn<V>&>(object.*member) + offset, duration);
@@ -113,12 +114,12 @@ class Motion : public Object {
   Motion& AutoKill(bool kill);        // whether it is killed when it completes; true by default
   Motion& Loops(int loops, LoopType type = LoopType::Restart);  // endless if `loops` is below 0
 
-  // Add a part to a sequence. Delay, Loops and other settings of a part must be made before it is added. Calling Play,
-  // Pause or the like on a part removes it from its sequence.
+  // These functions add a part to a sequence. Call Delay and Loops on the part first, since its length is read when it
+  // is added. Play, PlayBackwards, Pause, Restart, Rewind and Complete remove a part from its sequence.
   Motion& Append(Motion& part);     // starts it after all other parts
   Motion& Append(float seconds);    // adds a pause after all other parts
   Motion& Append(Action<> action);  // calls it after all other parts
-  Motion& Join(Motion& part);       // plays it together with the last added part; each of them has its own delay
+  Motion& Join(Motion& part);       // starts it together with the last added part; both delays begin at the same time
   Motion& Prepend(float seconds);   // adds a pause before all other parts
 
   // Play and PlayBackwards continue from the point that the motion has reached.
@@ -126,7 +127,7 @@ class Motion : public Object {
   void PlayBackwards();
   void Pause();
   void Restart();   // from the start, including the delay
-  void Rewind();    // jumps to the start, and runs the same callbacks as playing backwards
+  void Rewind();    // jumps to the start, and runs the callbacks of playing backwards, such as OnRewound
   void Complete();  // jumps to the end and runs the remaining callbacks; does nothing to an endless motion
   void Kill();      // ends the motion without running callbacks
   bool IsPlaying() const;
@@ -136,7 +137,7 @@ class Motion : public Object {
 
   Action<> OnStarted;  // called after the delay, and before the motion reads its start value
   Action<> OnComplete;
-  Action<> OnLoopComplete;  // called at the end of each loop, and when the motion has played back to its start
+  Action<> OnLoopComplete;  // called at the end of each loop; when playing backwards, only at the motion's start
   Action<> OnRewound;       // called when the motion has played back to its start, where it stops
   void AlsoOnComplete(Action<> action);  // adds a callback that runs after the current OnComplete
 
@@ -164,14 +165,14 @@ class Motion : public Object {
   void Jump(bool to_end);
   void JumpParts(bool to_end);
   float Progress(double time, bool forward) const;
-  // 0 * duration_ would be NaN if duration_ is infinite.
+  // Avoids the product 0 * duration_, which is NaN if duration_ is infinite.
   double LoopStart() const { return loop_ ? loop_ * duration_ : 0; }
   double Length() const { return loops_ < 0 ? INFINITY : duration_ * loops_; }
   bool IsLoopReversed() const { return loop_type_ == LoopType::Yoyo && loop_ % 2; }
   void SetDirection(int direction);  // also removes the motion from its sequence
   bool RunCallback(const Action<>& callback);
   Motion& Insert(Motion& part, double start);
-  void RemoveMissingParts();  // forgets parts that were killed or have left the sequence
+  void RemoveStaleEntries();  // removes the entries of parts that were killed or have left the sequence
 
   enum class Phase : std::uint8_t { Waiting, Running, Done, Killed };
   struct Entry {
@@ -192,8 +193,8 @@ class Motion : public Object {
   LoopType loop_type_ = LoopType::Restart;
   bool auto_kill_ = true;
   bool has_begun_ = false;  // whether Begin was called
-  // The frame in which the motion was created, or in which Play, Pause or the like was last called. The motion advances
-  // from the next frame on.
+  // The frame in which the motion was created, or in which a function such as Play or Pause was last called. The motion
+  // only advances in later frames.
   int control_frame_ = Clock::frame;
   // Counts the calls of Play, Pause, Kill and the like, to find out whether a callback has called one of them.
   std::uint16_t control_count_ = 0;

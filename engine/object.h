@@ -36,7 +36,8 @@ class Object {
  private:
   template <class T>
   friend class Ref;
-  // Never freed, since static variables of other files may destroy objects while the program ends.
+  // These lists are never freed. While the program ends, static variables of other files may still destroy objects, and
+  // ~Object needs the lists.
   static inline std::vector<std::uint32_t>& generations_ = *new std::vector<std::uint32_t>;
   static inline std::vector<std::uint32_t>& free_slots_ = *new std::vector<std::uint32_t>;
   std::uint32_t slot_, generation_;  // slot_ is the object's index in generations_
@@ -173,13 +174,15 @@ class Action {
     call_->owner = owner;
     call_->has_owner = true;
   }
+  // Without an owner, `call` must not capture anything, since a captured object could be destroyed before the call.
   template <class F>
   requires std::convertible_to<F, void (*)(Args...)>
-  Action(F call) : call_(std::make_shared<Call>(call)) {}  // without an owner, `call` can't capture anything
+  Action(F call) : call_(std::make_shared<Call>(call)) {}
 
   explicit operator bool() const { return call_ && (call_->owner || !call_->has_owner); }
   void operator()(Args... args) const {
-    if (const auto call = call_; *this) (*call)(args...);  // a copy, since the callback may replace this Action
+    // `call` keeps the function alive while it runs, even if the function assigns another callback to this Action.
+    if (const auto call = call_; *this) (*call)(args...);
   }
   friend bool operator==(const Action& a, const Action& b) { return a.call_ == b.call_; }
 

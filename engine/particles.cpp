@@ -27,7 +27,7 @@ static T ValueAtAge(const List<T>& values, float age, const T& fallback) {
   return Mix(values[from], values[to], position - static_cast<float>(from));
 }
 
-// Converts a distance or speed from the object's units to the world's.
+// Converts a vector, such as a velocity, from the object's coordinate system to that of the world.
 static Vector3 ToWorldVector(const SceneObject& object, const Vector2& vector) {
   return WorldPoint(object, {vector.x, vector.y, 0}) - WorldPosition(object);
 }
@@ -82,7 +82,9 @@ void Particles::Emit(int count) {
 }
 
 void Particles::AdvanceOwn(float seconds) {
-  constexpr float MaxStep = 0.05f;  // seconds; longer frames are divided, so that a stream of particles has no gaps
+  // In seconds. A longer frame is simulated in several steps. In a single step, all particles of the frame would start
+  // at the same time, and would fly as a clump.
+  constexpr float MaxStep = 0.05f;
   if (!playing()) return;
   for (float left = seconds; left > Tolerance; left -= MaxStep) {
     const float step = std::min(left, MaxStep);
@@ -148,7 +150,7 @@ void Particles::OnDraw(Painter& painter) {
       std::ranges::max(live_, {}, &Particle::size).size * (sizes.empty() ? 1 : std::ranges::max(sizes));
   SDL_Texture* texture = sprite_size.x > 0 ? Sprites::Find(sprite, widest / picture_size.x * painter.scale()) : nullptr;
 
-  // The world's origin and axes, in the object's units.
+  // The world's origin and axes in the object's coordinate system.
   const Vector3 origin = LocalPoint(object(), {}), x = LocalPoint(object(), {1, 0, 0}) - origin,
                 y = LocalPoint(object(), {0, 1, 0}) - origin, z = LocalPoint(object(), {0, 0, 1}) - origin;
   for (const Particle& particle : live_) {

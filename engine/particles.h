@@ -1,6 +1,6 @@
 #pragma once
-// Particle effects, such as sparks, coins and smoke. Particles move even in runs without a window, since game code
-// waits until they reach their target.
+// Particle effects, such as sparks, coins and smoke. Particles also move when the game runs without a window, since
+// game code waits until the particles have reached their target.
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
@@ -77,8 +77,8 @@ class Particles : public Graphic {
   List<Particle> live_;
   bool emitting_ = false;
   float time_ = 0;
-  float unemitted_ = 0;    // adds up `rate` until there is a whole particle to emit
-  Vector3 last_position_;  // the object's position when the particles last moved
+  float unemitted_ = 0;    // the fraction of a particle that is due, but can't be emitted yet
+  Vector3 last_position_;  // the object's position in the previous step, to find out how far it has moved
 };
 
 }  // namespace engine

@@ -1,10 +1,11 @@
 #pragma once
-// The phases of a frame. Each is defined in the file that deals with its subject, such as RunInput in input.cpp.
+// The phases of a frame. There is no phases.cpp: each function is defined in the file for its subject, such as RunInput
+// in input.cpp.
 
 namespace engine {
 
 // Called by RunFrame, in this order.
-void RunIo();     // handles the network, functions passed to MainThread::Post, and sounds; saves changed settings
+void RunIo();     // transfers network data, calls functions passed to MainThread::Post, updates sounds, saves settings
 void RunInput();  // passes touches and keys to the widgets
 void RunMotions();
 void PlaceCanvases();  // fits each canvas to the screen, or to the view of its camera
@@ -13,7 +14,7 @@ void RunDrawing();
 
 // Called by RunIo. RunSockets and RunTransfers can wait for data, for up to `wait` milliseconds.
 bool RunSockets(int wait);    // returns whether it called any callback of a socket
-void RunTransfers(int wait);  // advances all HTTP requests; MainThread::WaitForFrame also calls it
+void RunTransfers(int wait);  // continues all HTTP requests; MainThread::WaitForFrame also calls it, between two frames
 bool HasOpenSockets();
 bool HasRunningTransfers();
 void RunSounds();

@@ -22,8 +22,8 @@ static float ReadBorder(std::string_view png) {
   return static_cast<float>(std::max(border, 0));
 }
 
-// Returns PictureFile::visible_area. It includes a small margin, since the edges get blurred when the picture is made
-// smaller.
+// Returns the part of the picture that isn't fully transparent, in fractions of the picture's size. Adds a small
+// margin, since the edges get blurred when the picture is made smaller.
 static Rect VisibleAreaOf(const Pixels& pixels) {
   constexpr float Margin = 0.02f;
   int left = pixels.width, right = 0, top = pixels.height, bottom = 0;
@@ -82,7 +82,9 @@ static std::string Compress(const Pixels& pixels) {
   WebPPictureInit(&picture);
   WebPMemoryWriterInit(&written);
   WebPConfigLosslessPreset(&config, 3);
-  config.exact = true;  // keeps the colours of transparent pixels, which blend with their neighbours when drawn
+  // Keeps the colours of transparent pixels. They get mixed with the colours of neighbouring pixels when the picture is
+  // drawn at another size.
+  config.exact = true;
   picture.use_argb = true;
   picture.width = pixels.width;
   picture.height = pixels.height;

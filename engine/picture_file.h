@@ -5,8 +5,9 @@
 
 namespace engine {
 
-// Reads a picture from a PNG or a prepared file. A prepared file holds the picture in several sizes, since small ones
-// are read faster. Each size is cut into strips, which several threads can read at the same time.
+// Reads a picture from a PNG file, or from a prepared file, which the build makes from a PNG file. A prepared file
+// holds the picture in several sizes, so that a picture that is drawn small can be read faster. Each size is cut into
+// strips, which several threads can read at the same time.
 class PictureFile {
  public:
   explicit PictureFile(std::string_view bytes);  // `bytes` must outlive this object; throws if they are not a picture

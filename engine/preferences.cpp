@@ -47,7 +47,7 @@ std::string Escape(std::string_view text) {
   return line;
 }
 
-// Returns the character that is written as a backslash and `code`.
+// Returns the character for which an escape sequence stands. `code` is the letter after the backslash.
 char EscapedCharacter(char code) {
   switch (code) {
     case 'n': return '\n';
@@ -165,7 +165,8 @@ class Store {
     std::error_code error;
     std::filesystem::remove(backup, error);
     std::filesystem::create_hard_link(FilePath(), backup, error);
-    if (error) std::filesystem::rename(FilePath(), backup);  // for disks without hard links
+    // Some disks don't support hard links. Then the original is renamed.
+    if (error) std::filesystem::rename(FilePath(), backup);
   }
 
   // Returns the key and the value, or nothing if the line is damaged.
@@ -210,13 +211,15 @@ class Store {
   const std::string folder_;
   Secrets secrets_;
   std::map<std::string, Value> values_;
-  // Time of the first unsaved change or, if saving has failed, of the last attempt. Empty if everything is saved.
+  // SaveWhenDue saves one second after this time. It is the time of the first unsaved change or, if saving has failed
+  // since then, of the last attempt. Empty if everything is saved.
   std::optional<double> unsaved_since_;
   bool save_failed_ = false;
 };
 
 Store& Settings() {
-  // Not destroyed when the program exits: ~Store may have to encrypt settings, but OpenSSL no longer works then.
+  // The last Store is not destroyed when the program exits: ~Store may have to encrypt settings, but OpenSSL no longer
+  // works then. Instead, the program calls Preferences::Save before it exits.
   static auto& store = *new std::unique_ptr<Store>;
   if (!store || store->folder() != Device::data_folder) {
     store = nullptr;  // saves the settings of the previous folder

@@ -11,7 +11,8 @@ static std::mt19937_64& Numbers() {
 
 void Random::Seed(std::uint64_t seed) { Numbers().seed(seed); }
 
-// Doesn't use the standard library's distributions, whose numbers differ between implementations.
+// The same seed must give the same numbers everywhere. So this function doesn't use std::uniform_int_distribution,
+// whose numbers depend on the standard library.
 int Random::Range(int min, int max) {
   if (max <= min) return min;
   return static_cast<int>(

@@ -1,5 +1,5 @@
 #pragma once
-// Random numbers, which tests can repeat.
+// Random numbers. Tests call Seed to get the same numbers in each run.
 #include <cstdint>
 
 namespace engine {

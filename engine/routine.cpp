@@ -12,7 +12,7 @@ void RunningRoutine::Stop() {
   InvalidateRefs();
   ended_ = true;
   if (executing_) return;
-  while (!chain_.empty()) chain_.pop_back();  // destroys the innermost routine first
+  while (!chain_.empty()) chain_.pop_back();  // the innermost routine first, so that cleanup runs in the usual order
 }
 
 bool RunningRoutine::IsWaitOver() const {
@@ -33,7 +33,7 @@ void RunningRoutine::Resume() {
     }
     if (promise.inner.handle_) {  // the routine waits for another one, which starts immediately
       chain_.push_back(std::exchange(promise.inner, Routine()));
-    } else if (handle.done()) {  // the routine that waited for this one continues immediately
+    } else if (handle.done()) {  // the routine has ended, so the one that waits for it continues immediately
       chain_.pop_back();
       if (chain_.empty()) break;
     } else {
@@ -42,7 +42,7 @@ void RunningRoutine::Resume() {
       earliest_frame_ = Clock::frame + !can_end_in_this_frame;
       end_time_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Clock::Tolerance;
       executing_ = false;
-      if (ended_) Stop();  // the routine has stopped itself, which only takes effect now
+      if (ended_) Stop();  // Stop was called while the routine was running, and couldn't destroy it yet
       return;
     }
   }

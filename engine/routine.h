@@ -9,8 +9,8 @@
 namespace engine {
 
 struct Clock {
-  // True in tests and headless runs, which choose the length of each frame themselves. So even the "real" seconds below
-  // can pass much faster than in reality.
+  // Whether the program itself chooses the length of each frame, as in tests and headless runs. Then the "real" seconds
+  // below are simulated, too, and can pass much faster than in reality.
   static inline bool simulated = true;
   static constexpr double FixedStep = 0.02;  // real seconds between two fixed steps, which call OnFixedStep
   static constexpr double Tolerance = 1e-6;  // seconds; allows for rounding errors in sums of frame times
@@ -140,6 +140,7 @@ template <class First, class... Rest>
 struct std::coroutine_traits<engine::Routine, First, Rest...> {
   static_assert(engine::Keepable<First> || std::derived_from<std::remove_cvref_t<First>, engine::Object>,
       "a routine is a member function of an engine object, or takes its first parameter by value");
-  static_assert((engine::Keepable<Rest> && ...), "a routine takes values, Ref and Shared");
+  static_assert((engine::Keepable<Rest> && ...),
+      "a routine must not take references, pointers or string_views, since their data may be gone after a wait");
   using promise_type = engine::Routine::promise_type;
 };

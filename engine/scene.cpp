@@ -128,7 +128,7 @@ void SceneObject::Detach() {
 void SceneObject::SetParent(SceneObject& parent, bool keep_world) {
   for (const SceneObject* above = &parent; above; above = above->parent_)
     if (above == this) throw std::logic_error(name + " can't be put below itself");
-  if (is_shut_down_) return;  // this object is being destroyed
+  if (is_shut_down_) return;  // an object that is being destroyed stays where it is
   const Placement placement = keep_world ? WorldPlacement(*this) : Placement();
   Detach();
   parent_ = &parent;
@@ -179,8 +179,8 @@ void SceneObject::Destroy() {
 void SceneObject::ShutDown() {
   destroying_ = true;
   if (std::exchange(is_shut_down_, true)) return;  // already shut down together with its parent
-  // Plain pointers, because a callback may destroy an ancestor. That makes all Refs empty, but the components are only
-  // deleted when the frame ends, and must still be shut down.
+  // This list contains plain pointers, since a callback may destroy an ancestor of this object. Refs to the components
+  // would then be empty. But the components must still be shut down, and they exist until the frame ends.
   std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
   for (Component* component : components) component->ShutDown();
@@ -217,12 +217,12 @@ void SceneObject::Remove(Component& component) {
   RequestRedraw();
 }
 
-bool SceneObject::Call(std::string_view operation, const CallArgument& argument) {
-  Description caller(operation, &argument);
-  for (SceneObject* receiver = this; receiver && !caller.called(); receiver = receiver->parent_)
-    for (size_t i = 0; i < receiver->components_.size() && !caller.called(); ++i)
-      receiver->components_[i]->type_->describe(*receiver->components_[i], caller);
-  return caller.called();
+bool SceneObject::Call(std::string_view function_name, const CallArgument& argument) {
+  Description function_call(function_name, &argument);
+  for (SceneObject* receiver = this; receiver && !function_call.called(); receiver = receiver->parent_)
+    for (size_t i = 0; i < receiver->components_.size() && !function_call.called(); ++i)
+      receiver->components_[i]->type_->describe(*receiver->components_[i], function_call);
+  return function_call.called();
 }
 
 // ---- steps ----
@@ -264,7 +264,7 @@ void Steps::RunStarts() {
 
 void Steps::Run(Bit step, void (Component::*callback)()) {
   std::vector<Component*>& all = std::ranges::find(step_lists, step, &StepList::bit)->components;
-  const size_t count = all.size();  // ignores components that appear during this loop
+  const size_t count = all.size();  // leaves out components that callbacks add during this loop
   for (size_t i = 0; i < count; ++i) {
     // The layout needs fewer passes if it begins with the children, which usually come after their parents in the list.
     Component& component = *all[step == Layout ? count - 1 - i : i];

@@ -44,7 +44,7 @@ class Component : public Object {
   virtual void OnFrame() {}
   virtual void OnAnimate() {}    // after all OnFrame callbacks, routines and motions of the frame
   virtual void OnLateFrame() {}  // after OnAnimate of all components
-  virtual void OnLayout() {}     // before drawing, when anything visible has changed; usually children before parents
+  virtual void OnLayout() {}     // before drawing, when anything visible has changed; repeated until it changes nothing
   virtual void OnHidden() {}
   virtual void OnDestroyed() {}     // once, but only if OnCreated was called
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
@@ -52,8 +52,9 @@ class Component : public Object {
   // Can change the given look, which applies to the component's object and all objects below. Also called while the
   // component is disabled.
   virtual void OnLook(Look&) {}
-  // Gives this component a plain look. Only called if the template lacks this component, so that the engine has created
-  // it for a field of another component (see the macro FIELDS). `field_name` is the name of that field.
+  // Gives this component a plain look. Only called if the template doesn't contain this component, but a field of
+  // another component refers to it. The engine has then created this component (see the macro FIELDS). `field_name` is
+  // the name of the other component's field.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -67,7 +68,7 @@ class Component : public Object {
   const ComponentType* type_ = nullptr;
   int start_order_ = 0;  // in a frame, OnStart is called in ascending order of this number
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, destroying_ = false;
-  std::uint8_t listed_steps_ = 0;  // a Steps::Bit for each list of the class Steps that contains this component
+  std::uint8_t listed_steps_ = 0;  // a combination of Steps::Bit: the lists of Steps that contain this component
   int shown_frame_ = -1;           // the frame in which it last appeared
 };
 
@@ -157,13 +158,13 @@ class SceneObject : public Object {
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
   Ref<Rectangle> rectangle() const { return rectangle_; }
 
-  // Calls the function with the name `operation`, which must be listed in CALLS. The function is searched for in the
-  // components of this object, and then of its ancestors. Returns false if none has it.
-  bool Call(std::string_view operation, const CallArgument& argument = {.none = true});
+  // Calls the function with this name, which must be listed in CALLS. The function is searched for in the components of
+  // this object, and then of its ancestors. Returns false if none has it.
+  bool Call(std::string_view function_name, const CallArgument& argument = {.none = true});
 
   std::string name;
-  // Relative to the parent's pivot or, if the object has a Rectangle, to the Rectangle's anchors. The y axis points up,
-  // and rotations are in degrees.
+  // The position is relative to the parent's pivot or, if the object has a Rectangle, to the Rectangle's anchors. The y
+  // axis points up. The rotation is in degrees.
   Drawn<Vector3> position, rotation, scale = Vector3{1, 1, 1};
 
  private:
@@ -200,14 +201,15 @@ struct StringMap : List<std::pair<std::string, T>> {
   }
 };
 
-// Visits the fields and functions that are listed in a class's COMPONENT or RECORD. There are two uses: classes derived
-// from Description read or write the fields of an object, for example as JSON. A plain Description calls one function
-// of an object by its name, which is passed to the constructor. For both, COMPONENT and RECORD define the function
-// Describe, which passes each listed field to Field, and each listed function to Call.
+// Visits the fields and functions of an object. For each class, the macro COMPONENT or RECORD defines a function
+// Describe. It passes each field that the macro lists to Field, and each listed function to Call.
+//
+// Classes derived from Description read or write the fields, for example as JSON. A plain Description ignores the
+// fields, and calls the function whose name was passed to the constructor.
 class Description {
  public:
-  explicit Description(std::string_view operation = {}, const CallArgument* argument = nullptr)
-      : operation_(operation), argument_(argument) {}
+  explicit Description(std::string_view function_name = {}, const CallArgument* argument = nullptr)
+      : function_name_(function_name), argument_(argument) {}
   virtual ~Description() = default;
 
   // The first argument of the following functions is the field's name. It is empty for an item of a list, and for the
@@ -223,7 +225,7 @@ class Description {
   // writing.
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
-  // True: writes the values of the fields, for example to JSON. False: sets the fields.
+  // True if this Description writes the values of the fields, for example to JSON. False if it may change the fields.
   virtual bool writes() const { return false; }
   // Handles a value that can't be read.
   virtual void Refuse(std::string_view name, const char* why) {
@@ -318,44 +320,45 @@ class Description {
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  // CALLS(OnClick) becomes Call("OnClick", self, &Class::OnClick, &Class::OnClick, 0). The address is passed twice,
-  // since OnClick may be overloaded: the first address then stands for the overload without an argument, and the second
-  // for the one with an argument. The 0 helps the compiler to choose the right one of these three versions of Call:
+  // CALLS(OnClick) becomes Call("OnClick", self, &Class::OnClick, &Class::OnClick, 0). The compiler chooses one of the
+  // following three versions of Call. The address is passed twice, since OnClick may be overloaded. The first address
+  // then stands for the overload without an argument, and the second address for the overload with an argument.
 
   // For functions that exist both without and with an argument. The other two versions of Call would fit as well, but
   // the compiler prefers this one, because its last parameter is an int, like the 0.
   template <class T, class Base, class R, class S, class A>
-  void Call(std::string_view name, T& self, R (Base::*plain)(), S (Base::*operation)(A), int) {
+  void Call(std::string_view name, T& self, R (Base::*without_argument)(), S (Base::*with_argument)(A), int) {
     auto* argument = TakeArgument(name);
     if (argument && argument->none)
-      (self.*plain)();
+      (self.*without_argument)();
     else if (argument)
-      (self.*operation)(argument->As<std::remove_cvref_t<A>>());
+      (self.*with_argument)(argument->As<std::remove_cvref_t<A>>());
   }
   // For functions that exist only without an argument.
   template <class T, class Base, class R>
-  void Call(std::string_view name, T& self, R (Base::*operation)(), R (Base::*)(), long) {
-    if (TakeArgument(name)) (self.*operation)();
+  void Call(std::string_view name, T& self, R (Base::*function)(), R (Base::*)(), long) {
+    if (TakeArgument(name)) (self.*function)();
   }
   // For functions that exist only with one argument.
   template <class T, class Base, class R, class A>
-  void Call(std::string_view name, T& self, R (Base::*operation)(A), R (Base::*)(A), long) {
-    if (auto* argument = TakeArgument(name)) (self.*operation)(argument->As<std::remove_cvref_t<A>>());
+  void Call(std::string_view name, T& self, R (Base::*function)(A), R (Base::*)(A), long) {
+    if (auto* argument = TakeArgument(name)) (self.*function)(argument->As<std::remove_cvref_t<A>>());
   }
   bool called() const { return !argument_; }  // whether the function was found and called
 
  protected:
   virtual void Reference(std::string_view, Object*) {}  // writes a field that refers to an object or component
-  // Return the object or component to which a field refers. Null leaves the field unchanged. The last argument is a
-  // function that gets the component from its object: for a field Ref<Label>, it returns the object's Label.
+  // Read a field that refers to an object or a component. Both functions return what the field refers to, or null to
+  // leave the field unchanged. The last argument of the second function is a function that gets the component from its
+  // object: for a field Ref<Label>, it returns the object's Label.
   virtual SceneObject* Part(std::string_view) { return nullptr; }
   virtual Component* Part(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
 
  private:
   const CallArgument* TakeArgument(std::string_view name) {
-    return name == operation_ ? std::exchange(argument_, nullptr) : nullptr;
+    return name == function_name_ ? std::exchange(argument_, nullptr) : nullptr;
   }
-  std::string_view operation_;
+  std::string_view function_name_;
   const CallArgument* argument_;
 };
 
@@ -380,13 +383,13 @@ class Steps {
 
   template <class T>
   static constexpr std::uint8_t Of() {
-    return (Differs(&T::OnStart, &Component::OnStart) ? Start : 0) |
-           (Differs(&T::OnFixedStep, &Component::OnFixedStep) ? Fixed : 0) |
-           (Differs(&T::OnFrame, &Component::OnFrame) ? Frame : 0) |
-           (Differs(&T::OnAnimate, &Component::OnAnimate) ? Animate : 0) |
-           (Differs(&T::OnLateFrame, &Component::OnLateFrame) ? Late : 0) |
-           (Differs(&T::OnQuit, &Component::OnQuit) ? Quit : 0) |
-           (Differs(&T::OnLayout, &Component::OnLayout) ? Layout : 0);
+    return (IsOverridden(&T::OnStart, &Component::OnStart) ? Start : 0) |
+           (IsOverridden(&T::OnFixedStep, &Component::OnFixedStep) ? Fixed : 0) |
+           (IsOverridden(&T::OnFrame, &Component::OnFrame) ? Frame : 0) |
+           (IsOverridden(&T::OnAnimate, &Component::OnAnimate) ? Animate : 0) |
+           (IsOverridden(&T::OnLateFrame, &Component::OnLateFrame) ? Late : 0) |
+           (IsOverridden(&T::OnQuit, &Component::OnQuit) ? Quit : 0) |
+           (IsOverridden(&T::OnLayout, &Component::OnLayout) ? Layout : 0);
   }
 
   static void Add(Component& component);
@@ -400,7 +403,7 @@ class Steps {
   // Whether a class overrides a callback. If it only inherits OnFrame, the types of &T::OnFrame and &Component::OnFrame
   // are the same.
   template <class A, class B>
-  static constexpr bool Differs(A, B) {
+  static constexpr bool IsOverridden(A, B) {
     return !std::same_as<A, B>;
   }
 };
@@ -430,7 +433,7 @@ T& SceneObject::Add() {
   return static_cast<T&>(Add(ComponentType::Of(typeid(T))));
 }
 
-// Converts to any type.
+// Converts to any type, so that MemberCount can use it as the value of any member.
 struct Anything {
   template <class T>
   operator T() const;
@@ -444,7 +447,7 @@ consteval int MemberCount() {
     return sizeof...(Given);
 }
 
-// EACH(do_, a, b, ...) becomes do_(a) do_(b) ... The nested macros let the preprocessor expand about 40 arguments.
+// EACH(do_, a, b, ...) becomes do_(a) do_(b) ... The nested macros let the preprocessor expand up to 44 arguments.
 #define EACH_PARENS ()
 #define EACH_AGAIN() EACH_STEP
 #define EACH_STEP(do_, x, ...) do_(x) __VA_OPT__(EACH_AGAIN EACH_PARENS(do_, __VA_ARGS__))
@@ -459,9 +462,9 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-// Lists members that are read from templates and other JSON, at most about 40. If a template omits the member
-// `Ref<Label> Title`, the member refers to the Label of the child object "Title". If the object or its Label is
-// missing, it is created. In a RECORD, an omitted reference stays empty.
+// Lists up to 44 members that templates and other JSON can contain. If a template omits the member `Ref<Label> Title`,
+// the member refers to the Label of the child object "Title". If this object or its Label is missing, it is created. In
+// a RECORD, an omitted reference stays empty.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
 // Like FIELDS, but the members stay empty if the template doesn't set them.
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)
@@ -502,7 +505,7 @@ T FromJson(std::string_view text, Faulty faulty = Faulty::Throws) {
   ReadJson(text, [&](Description& description) { description.Field("", value); }, faulty);
   return value;
 }
-// The const_cast is safe, since writing doesn't change the value.
+// The const_cast is needed since Field can also set the value. When Field writes JSON, the value stays the same.
 template <class T>
 std::string ToJson(const T& value, bool indented = false) {
   return WriteJson([&](Description& description) { description.Field("", const_cast<T&>(value)); }, indented);

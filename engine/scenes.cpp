@@ -24,7 +24,9 @@ AssetRef FindScene(const std::string& name) {
 }
 
 void Open(const Asset& asset, bool additive) {
-  static SceneObject& backstage = *new SceneObject("backstage");  // never shown, so that no callback runs in it
+  // The new scene is created below this object, which is never shown. So the callbacks of the new scene only run after
+  // the old scenes have been destroyed.
+  static SceneObject& backstage = *new SceneObject("backstage");
   SceneObject& scene = asset.AsTemplate().Instantiate(backstage);
   scene.name = asset.name();
   ++Scenes::opened_count;
@@ -85,7 +87,7 @@ Shared<SceneLoad> Scenes::LoadOverFrames(const std::string& name, bool additive)
 
 SceneObject& Scenes::Active() {
   if (!active) {
-    active = &SceneObject::Root().AddChild("");  // no scene has been loaded yet
+    active = &SceneObject::Root().AddChild("");  // an empty scene, since there is no other
     scenes.push_back(active);
   }
   return *active;

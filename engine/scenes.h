@@ -7,7 +7,7 @@ namespace engine {
 // A scene that is being loaded over several frames.
 struct SceneLoad {
   float progress = 0;   // 0 ... 1
-  bool done = false;    // also true if this load was cancelled because a later one replaces all scenes
+  bool done = false;    // also true if the load was cancelled, since a later load replaces all scenes
   bool failed = false;  // the scene's template was faulty, and the old scenes were kept
 };
 
@@ -17,8 +17,8 @@ class Scenes {
   // Immediately replaces all scenes by this one. If there is no such scene, returns false. If its template is faulty,
   // throws. In both cases, the old scenes stay.
   static bool Load(const std::string& name);
-  // Loads a scene in the course of the next frames. With `additive`, the other scenes are kept. Returns null if there
-  // is no such scene.
+  // Loads a scene during the next frames. Then it replaces all other scenes, unless `additive` is true. Returns null if
+  // there is no such scene.
   static Shared<SceneLoad> LoadOverFrames(const std::string& name, bool additive = false);
   static SceneObject& Active();  // the parent for new objects that belong nowhere else
   static const std::string& ActiveName() { return Active().name; }

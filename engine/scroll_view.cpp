@@ -11,7 +11,9 @@ namespace engine {
 
 static constexpr float SpeedKeptPerSecond = 0.135f;  // fraction of the speed that is left after a second of gliding
 static constexpr float MinSpeed = 5;                 // units per second; slower content stops
-static constexpr float ReturnRate = 12;  // content that was dragged too far moves back faster if this is higher
+// Content that was dragged too far moves back. Its speed, in units per second, is this number times the remaining
+// distance.
+static constexpr float ReturnRate = 12;
 static constexpr float PositionTolerance = 1e-5f;  // positions that differ by less are equal
 static constexpr float LengthTolerance = 0.01f;    // units; shorter lengths count as 0
 // When content is dragged too far, it moves with at most this fraction of the pointer's speed.
@@ -61,8 +63,8 @@ Vector2 ScrollView::PointerPosition(const PointerEvent& event) const {
   return canvas ? canvas->ToLocal(Viewport().object(), event.position) : Vector2();
 }
 
-// Returns the scroll view that a drag in this direction moves: the innermost one that can still scroll that way. If
-// none can, it is the innermost one that scrolls along this axis.
+// Returns the scroll view that a drag in this direction moves: the innermost one that has room to scroll in this
+// direction. If there is none, returns the innermost one that can scroll along the axis of this drag at all.
 ScrollView& ScrollView::ViewToScroll(Vector2 direction) {
   const Axis axis = std::abs(direction.x) > std::abs(direction.y) ? X : Y;
   Ref<ScrollView> found;
@@ -137,8 +139,8 @@ void ScrollView::OnLateFrame() {
     return;
   }
   if (velocity_ == Vector2() && change_count_at_glide_ == visible_change_count) return;
-  // Stored before Glide is called: if Glide moves the content, visible_change_count rises above the stored value, and
-  // the next frame does not return early.
+  // Stored before Glide is called. When Glide moves the content, visible_change_count increases, so the next frame sees
+  // a difference and continues the movement.
   change_count_at_glide_ = visible_change_count;
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);
@@ -178,7 +180,7 @@ void ScrollView::OnLayout() {
   if (bar) {
     const Range& range = bar->vertical ? y_range : x_range;
     const float position = Position(bar->vertical ? Y : X);
-    bar->SetSize(range.view_length / std::max(range.view_length + range.overflow, 1.f));
+    bar->SetVisibleShare(range.view_length / std::max(range.view_length + range.overflow, 1.f));
     if (range.overflow > 0 && std::abs(position - bar->value()) > PositionTolerance) bar->Set(position);
   }
   const Ref<ScrollView> self = this;

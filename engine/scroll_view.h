@@ -9,13 +9,14 @@ namespace engine {
 // scroll in the direction of the drag.
 class ScrollView : public Component, public DragTarget {
  public:
-  Ref<Rectangle> viewport;  // empty: the object's own area
-  Ref<Rectangle> content;   // a child of the viewport; if it is smaller, it is aligned by its pivot and doesn't scroll
+  Ref<Rectangle> viewport;  // if empty, the object's own area is the viewport
+  // A child of the viewport. Content that is smaller than the viewport doesn't scroll; its pivot decides where it lies.
+  Ref<Rectangle> content;
   Ref<Scrollbar> bar;
   bool horizontal = false, vertical = true;  // the directions in which the content can be dragged
   bool glides = true;                        // whether the content keeps moving for a while after a drag
   Operation calls;                           // the function to call when the content's position or size has changed
-  Event<Vector2> Changed;                    // raised after that call, with the position
+  Event<Vector2> Changed;                    // raised for the same changes, after `calls`; the argument is position()
 
   // A position is 0 at the left or lower end of the content, and 1 at the right or upper end. After a position beyond
   // an end is set, the content moves back to that end.
@@ -65,8 +66,9 @@ class ScrollView : public Component, public DragTarget {
   bool dragging_ = false;
   Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
   Vector2 velocity_;
-  Vector2 previous_content_start_;                       // Range::content_start in the previous frame of the drag
-  unsigned change_count_at_glide_ = 0;                   // visible_change_count at the last call of Glide
+  Vector2 previous_content_start_;  // Range::content_start in the previous frame of the drag
+  // visible_change_count at the last call of Glide. While it stays the same, content at rest needs no further call.
+  unsigned change_count_at_glide_ = 0;
   std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow, when Changed was last called
 };
 

@@ -29,14 +29,15 @@ std::string RandomBytes(size_t size) {
 
 enum class Task { Decrypt, Encrypt };
 
-// Encrypts or decrypts with AES-256-GCM. Encrypting also makes a tag, by which decrypting notices any change.
+// Encrypts or decrypts one text with AES-256-GCM. Encrypting also computes a tag. Decrypting fails if the encrypted
+// text or its tag has been changed.
 class Cipher {
  public:
   Cipher(Task task, const std::string& key, const std::string& nonce, const std::string& name) {
     Check(
         EVP_CipherInit_ex(context_.get(), EVP_aes_256_gcm(), nullptr, Bytes(key), Bytes(nonce), task == Task::Encrypt));
     int size = 0;
-    // The tag depends on the name, so that decrypting with another name fails.
+    // Without an output buffer, this call only includes the name in the tag. So decrypting with another name fails.
     Check(EVP_CipherUpdate(context_.get(), nullptr, &size, Bytes(name), static_cast<int>(name.size())));
   }
   std::string Run(const std::string& text) {

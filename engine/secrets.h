@@ -9,7 +9,7 @@ class Secrets {
  public:
   explicit Secrets(std::string key_file) : key_file_(std::move(key_file)) {}
 
-  // `name` is the name of the text, such as "GuestToken". Decrypt needs the same one.
+  // `name` says which text it is, such as "GuestToken". Decrypt must be called with the same name.
   std::string Encrypt(const std::string& name, const std::string& text);
   // Returns nothing if `encrypted` was changed, or was encrypted with another key or name.
   std::optional<std::string> Decrypt(const std::string& name, const std::string& encrypted);

@@ -157,7 +157,7 @@ class CorvexAds {
  public:
   enum class Shown { Completed, Skipped, Failed };
   virtual ~CorvexAds() = default;
-  // Each callback gets the result. The callbacks of Load and Show get the advert unit as their first argument.
+  // In the callbacks, the bool tells whether the call succeeded, and the string is the advert unit.
   virtual void Initialize(const std::string& game_id, bool test_mode, Action<bool> callback) = 0;
   virtual void Load(const std::string& ad_unit, Action<std::string, bool> callback) = 0;
   virtual void Show(const std::string& ad_unit, Action<std::string, Shown> callback) = 0;
@@ -209,7 +209,8 @@ class Lounge {
  public:
   virtual ~Lounge() = default;
   Event<> Opened, Closed;
-  Event<std::string> MenuCode;  // called when the player follows a link to a menu of the game, with the menu's code
+  // Called when the player taps a link to one of the game's menus. The argument is the code of this menu.
+  Event<std::string> MenuCode;
   virtual std::string CountryCode() = 0;
   virtual void Initialize(const std::string& lounge_id, const std::string& client_id, const std::string& secret) = 0;
   virtual void Terminate() = 0;
@@ -227,8 +228,8 @@ class ShareSheet {
   virtual bool Share(const std::string& subject, const std::string& text, const std::string& title) = 0;
 };
 
-// The services that the program uses. The real services don't exist on a PC, so all of these are stand-ins. They record
-// calls, and answer as set in services_stand_ins.h.
+// The services that the program uses. The real services don't exist on a PC, so these functions return stand-ins. Tests
+// can choose the stand-ins' answers and read the recorded calls through services_stand_ins.h.
 struct Services {
   static IdentityService& Identity();
   static GoogleSignIn& Google();

@@ -35,7 +35,7 @@ void LogCall(fmt::format_string<Args...> format, Args&&... args) {
   stand_ins.calls.push_back(fmt::format(format, std::forward<Args>(args)...));
 }
 
-// Calls `callback` with the results in the next frame.
+// Calls `callback` with the results in the next frame, unless StandIns::never_answers is set.
 template <class... Args, class... Results>
 void Answer(const Action<Args...>& callback, Results... results) {
   if (!stand_ins.never_answers) MainThread::Post([=] { callback(results...); });
@@ -242,8 +242,8 @@ class CorvexAdsStandIn : public CorvexAds {
   }
   void Show(const std::string& ad_unit, Action<std::string, Shown> callback) override {
     LogCall("CorvexAds: show {}", ad_unit);
-    const Shown watched = stand_ins.reward ? Shown::Completed : Shown::Skipped;
-    Answer(callback, ad_unit, stand_ins.ads_show ? watched : Shown::Failed);
+    const Shown result_if_shown = stand_ins.reward ? Shown::Completed : Shown::Skipped;
+    Answer(callback, ad_unit, stand_ins.ads_show ? result_if_shown : Shown::Failed);
   }
 };
 

@@ -8,7 +8,7 @@ namespace engine {
 struct StandIns {
   // The calls to the services, in order, such as "Analytics: level_up level=3". At least the last 1000 are kept.
   List<std::string> calls;
-  bool never_answers = false;  // true: no request is answered
+  bool never_answers = false;
 
   Outcome sign_in_outcome = Outcome::Done;  // the result of signing in with any provider
   std::string error_message =
@@ -22,7 +22,7 @@ struct StandIns {
   std::optional<TwitterSignIn::Session> twitter;     // the result of TwitterSignIn::Current
 
   bool ads_initialize = true, ads_load = true, ads_show = true;  // whether Initialize, Load and Show succeed
-  std::optional<double> reward = 1;  // the amount for watching an advert; empty: the player skips it
+  std::optional<double> reward = 1;  // the size of the reward for an advert; if empty, the player skips the advert
 
   std::string push_status = PushService::Available;               // the result of PushService::CheckAvailable
   std::string push_token;                                         // sent to TokenReceived after Subscribe, unless empty

@@ -35,7 +35,7 @@ void Skeleton::SetSkin(const std::string& name) {
       picture->sprite = sprite;
     }
   };
-  set_sprites(std::exchange(replaced_sprites_, {}), nullptr);  // removes the previous skin
+  set_sprites(std::exchange(replaced_sprites_, {}), nullptr);  // restores the sprites that the previous skin replaced
   set_sprites(*found, &replaced_sprites_);
 }
 

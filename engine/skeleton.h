@@ -10,17 +10,17 @@ namespace engine {
 //    "skins": {"Bag_00": {"Body": "Bags/wooden"}}}
 class Skeleton : public Component {
  public:
-  std::string asset;  // path of an asset with animations and skins; empty: the template contains them
+  std::string asset;  // path of the asset with the animations and skins; empty if the template itself contains them
   StringMap<Animation> animations;
   StringMap<StringMap<std::string>> skins;  // each skin maps paths of picture objects to sprites
-  std::string animation, skin;              // the current ones; the template names the initial ones
+  std::string animation, skin;  // names of the current animation and skin; the template sets the initial ones
 
   Event<std::string, std::string> EventFired;  // called with the names of the event and of its animation
   Event<std::string> Completed;                // called at the end of an animation that doesn't loop
 
   void SetAnimation(const std::string& name, bool loop);  // plays it from the start
   void SetSkin(const std::string& name);                  // pictures that the skin leaves out look as in the template
-  void SetToSetupPose();  // shows the pose of the template, until the next frame continues the animation
+  void SetToSetupPose();  // shows the template's pose; in the next frame, the animation continues
 
   void OnCreated() override;
   void OnAnimate() override;

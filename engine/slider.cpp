@@ -75,7 +75,7 @@ void Scrollbar::Set(float value) {
   Changed(value_);
 }
 
-void Scrollbar::SetSize(float visible_share) {
+void Scrollbar::SetVisibleShare(float visible_share) {
   constexpr float MinSize = 0.05f;
   const float previous = std::exchange(size_, std::clamp(visible_share, MinSize, 1.f));
   if (size_ != previous) ShowValue();

@@ -7,7 +7,7 @@ namespace engine {
 class Slider : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;  // optional
-  Ref<Picture> gauge;     // optional; is filled up to the value
+  Ref<Picture> gauge;     // optional; a bar that is filled from the start of the line to the handle
   float min = 0, max = 1;
   bool whole = false;  // true: allows only whole numbers
   Operation calls;     // the function to call with the new value
@@ -42,7 +42,7 @@ class Scrollbar : public Control, public DragTarget {
   float value() const { return value_; }
   float size() const { return size_; }  // the handle's length, as a fraction of the bar
   void Set(float value);
-  void SetSize(float visible_share);  // the fraction of the content that is visible
+  void SetVisibleShare(float visible_share);  // the fraction of the content that is visible
 
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;

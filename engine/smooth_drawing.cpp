@@ -22,7 +22,7 @@ static std::uint32_t Pack(Bgra color) {
   return part(color[0]) | part(color[1]) << 8 | part(color[2]) << 16 | part(color[3]) << 24;
 }
 
-// A value that changes evenly from pixel to pixel, such as the alpha between the corners of a triangle.
+// A value that changes linearly with the position, such as the alpha between the corners of a triangle.
 struct Gradient {
   float per_column;  // change from a pixel to the next one on the right
   float per_row;     // change from a pixel to the next one below
@@ -77,9 +77,9 @@ static Bgra Sample(const PixelView& texture, float x, float y) {
   const std::uint32_t* pixel = texture.colors + row * texture.stride + column;
   const std::uint32_t a = pixel[0], b = pixel[to_right], c = pixel[to_below], d = pixel[to_below + to_right];
   if ((a | b | c | d) >> 24 == 0) return Bgra{};
+  // Multiplies a colour by its own alpha and by `weight`. Alpha is set to 255 first, so that the result contains alpha
+  // and not its square.
   const auto weighted = [](std::uint32_t color, float weight) {
-    // Multiplies all four parts of the colour by alpha. Alpha itself is set to 255 first, so that the result contains
-    // alpha and not its square.
     return Unpack(color | 0xFF000000) * (weight * static_cast<float>(color >> 24) * (1 / 255.f));
   };
   if (a == b && a == c && a == d) return weighted(a, 1);
@@ -87,7 +87,7 @@ static Bgra Sample(const PixelView& texture, float x, float y) {
          weighted(c, (1 - right_share) * below_share) + weighted(d, right_share * below_share);
 }
 
-void DrawSmoothly(
+void DrawInterpolatedTriangle(
     const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool additive) {
   const auto [top, bottom] = std::ranges::minmax({corners[0].position.y, corners[1].position.y, corners[2].position.y});
   const Vector2 to_b = corners[1].position - corners[0].position, to_c = corners[2].position - corners[0].position;
@@ -103,8 +103,8 @@ void DrawSmoothly(
   const Vertex& first = corners[0];  // all corners have the same colour; only alpha can differ
   const Bgra factors =
       Bgra{static_cast<float>(first.b), static_cast<float>(first.g), static_cast<float>(first.r), 255} * (1 / 255.f);
-  // Returns the first pixel whose centre isn't before `position`. So a pixel belongs to the triangle in which its
-  // centre lies.
+  // Returns the index of the first pixel whose centre is at or after `position`. So two triangles with a common edge
+  // never draw the same pixel, and leave no gap.
   const auto first_pixel = [](float position, int pixel_count) {
     return static_cast<int>(std::clamp(std::ceil(position - 0.5f), 0.f, static_cast<float>(pixel_count)));
   };
@@ -119,7 +119,7 @@ void DrawSmoothly(
       if (over[3] <= 0) continue;
       over *= factors * std::clamp(alpha.ValueAt(x, y), 0.f, 1.f);
       const Bgra under = Unpack(pixels[column]);
-      if (additive) over[3] = 0;  // so that nothing of `under` is covered
+      if (additive) over[3] = 0;  // so that the next line adds `over` to `under` without darkening `under`
       pixels[column] = Pack(over + under * (1 - over[3] * (1 / 255.f)));
     }
   }

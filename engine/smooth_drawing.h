@@ -1,5 +1,5 @@
 #pragma once
-// Draws rotated pictures without a graphics card, since SDL's software renderer would make them jagged.
+// Draws rotated pictures if there is no graphics card. SDL's software renderer would make them jagged.
 #include <cstdint>
 #include <span>
 
@@ -15,7 +15,8 @@ struct PixelView {
 };
 
 // Draws a triangle of the texture, multiplied by the colour of the corners. All corners must have the same colour; only
-// alpha can differ. With `additive`, the triangle makes the target brighter, like light, and covers nothing.
-void DrawSmoothly(const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool additive);
+// alpha can differ. With `additive`, the triangle's colours are added to those of the target instead of covering them.
+void DrawInterpolatedTriangle(
+    const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool additive);
 
 }  // namespace engine

@@ -44,8 +44,8 @@ class Io {
     else
       thread.Stop();
   }
-  // Runs the callbacks that are due. If there are none, waits up to `wait` milliseconds for the next one. Returns
-  // whether any callback ran.
+  // Runs the callbacks that are due. If there are none but a socket is open, waits up to `wait` milliseconds for the
+  // next one. Returns whether any callback ran. Does nothing while the I/O thread runs the callbacks.
   static bool Poll(int wait) {
     if (threaded) return false;
     Context().restart();
@@ -103,7 +103,7 @@ SocketError ToSocketError(const asio::error_code& error) {
 
 struct SystemOption {
   int level, name;
-  enum { Number, Seconds, Timeval } type;  // how the system represents the value
+  enum { Number, Seconds, Timeval } type;  // whether setsockopt needs the unchanged number, seconds or a timeval
 };
 SystemOption ToSystemOption(SocketOption option) {
   switch (option) {
@@ -128,8 +128,8 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
 
   asio::ip::tcp::socket socket{Io::Context()};
   asio::ip::tcp::endpoint peer;
-  asio::error_code open_error;  // the error in the constructor, if any, which Connect reports
-  std::atomic<bool> last_operation_succeeded = false, closed = false;
+  asio::error_code open_error;  // an error that occurred in TcpSocket's constructor; Connect reports it
+  std::atomic<bool> last_operation_succeeded = false, close_requested = false;
   std::deque<Message> to_send;  // the first message is being sent
   enum class AfterSending { Continue, Shutdown, Close } after_sending{};
   asio::steady_timer close_timer{Io::Context()};
@@ -140,7 +140,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
   template <class... Args>
   void Complete(
       const asio::error_code& error, const std::function<void(SocketError, Args...)>& callback, Args... args) {
-    if (closed) return;
+    if (close_requested) return;
     last_operation_succeeded = Succeeded(error);
     if (callback) Guarded([&] { callback(ToSocketError(error), args...); });
   }
@@ -165,7 +165,8 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
         Close();
       }
     } else if (action == AfterSending::Close) {
-      // Closes the connection if the current message takes longer than close_timeout.
+      // Closes the connection if sending the current message takes longer than close_timeout. This code runs again
+      // after each message, so the next message gets the full time.
       close_timer.expires_after(close_timeout.load());  // this restarts the timer if it is running
       close_timer.async_wait([self = shared_from_this()](const asio::error_code& error) {
         if (!error) self->Close();
@@ -225,7 +226,7 @@ void TcpSocket::Shutdown() {
 }
 
 void TcpSocket::Close() {
-  connection_->closed = true;
+  connection_->close_requested = true;
   connection_->last_operation_succeeded = false;
   Io::Run([connection = connection_] { connection->EndAfterSending(Connection::AfterSending::Close); });
 }

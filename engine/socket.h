@@ -56,9 +56,10 @@ class TcpSocket {
   // `buffer` must not be empty. It must exist until `callback` is destroyed, so the callback should own it.
   void Receive(std::span<std::uint8_t> buffer, Received callback);
   void Send(std::vector<std::uint8_t> data, Done callback);  // sends in the order of the calls
-  // Ends the connection after all data is sent. Unlike after Close, callbacks still run.
+  // Ends the connection when all data has been sent. Unlike Close, Shutdown lets the callbacks of Send and Receive run.
   void Shutdown();
-  // Sends the remaining data before it closes the connection, but gives up if a Send takes longer than close_timeout.
+  // Returns at once. The connection closes as soon as the remaining data has been sent, or if one Send takes longer
+  // than close_timeout.
   void Close();
   static inline std::atomic close_timeout = std::chrono::milliseconds(1000);
 

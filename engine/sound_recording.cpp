@@ -6,8 +6,8 @@
 
 namespace engine {
 
-SoundRecording::SoundRecording(const std::string& file) : wav_(file, std::ios::binary), list_(file + ".txt") {
-  if (!wav_ || !list_) throw std::runtime_error("nothing can be written to " + file);
+SoundRecording::SoundRecording(const std::string& file) : wav_(file, std::ios::binary), list_file_(file + ".txt") {
+  if (!wav_ || !list_file_) throw std::runtime_error("nothing can be written to " + file);
   WriteHeader();
   Audio::sounds_updating.Add({this, [this] {
     WriteSamples();
@@ -41,7 +41,7 @@ void SoundRecording::WriteHeader() {
 }
 
 void SoundRecording::ListSound(std::string_view prefix, const Audio::Sound& sound) {
-  list_ << fmt::format(
+  list_file_ << fmt::format(
       "{:9.3f} {}{} {:.2f}\n", Clock::real - start_, prefix, sound.clip->path, sound.Volume() * sound.volume_factor);
 }
 
@@ -63,7 +63,7 @@ void SoundRecording::WriteSamples() {
   }
   std::vector<std::int16_t> output;
   for (const float sample : mixed) output.push_back(static_cast<std::int16_t>(std::clamp(sample, -32768.f, 32767.f)));
-  Audio::AmplifyAndLimit(output);  // doubles the volume, which Audio::Samples has halved
+  Audio::AmplifyAndLimit(output);  // restores the full volume, since Audio::Samples returns samples at half volume
   ByteWriter bytes;
   for (const std::int16_t sample : output) bytes.Number(sample);
   wav_ << bytes.bytes;

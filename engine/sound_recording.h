@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Records all sounds to a WAV file, timed by the engine's clock. A text file beside the WAV file lists the sounds that
-// began or were cut off.
+// Records all sounds to a WAV file. The times in the file are those of the engine's clock, which can run faster than
+// real time if it is simulated. A text file beside the WAV file lists the sounds that began or were cut off.
 class SoundRecording : public Object {
  public:
   explicit SoundRecording(const std::string& file);
@@ -19,8 +19,8 @@ class SoundRecording : public Object {
   void WriteHeader();
 
   const double start_ = Clock::real;
-  std::ofstream wav_, list_;
-  std::uint32_t written_ = 0;   // number of samples so far, per channel
+  std::ofstream wav_, list_file_;
+  std::uint32_t written_ = 0;   // number of samples in the WAV file so far, per channel
   List<Audio::Sound> playing_;  // Audio::Playing() at the latest call of ListCutOffSounds
 };
 

@@ -52,7 +52,7 @@ Quaternion Quaternion::LookRotation(const Vector3& direction, const Vector3& up)
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
   t = std::clamp(t, 0.f, 1.f);
   float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
-  const float sign = cosine < 0 ? -1.f : 1.f;  // uses -b, which is the same rotation as b, if it is nearer to a
+  const float sign = cosine < 0 ? -1.f : 1.f;  // b and -b are the same rotation; this selects the one nearer to a
   cosine = std::min(std::abs(cosine), 1.f);
   float weight_a = 1 - t, weight_b = t;
   if (cosine < 0.9995f) {
@@ -92,7 +92,7 @@ void Rectangle::SetSize(Vector2 size, const Rect& parent_area) {
   sizeDelta = size - (*anchorMax - *anchorMin) * Vector2{parent_area.width, parent_area.height};
 }
 
-// The point between the anchors at which the pivot lies when SceneObject::position is 0.
+// Returns where the pivot lies if SceneObject::position is 0. The result is relative to the parent's pivot.
 static Vector3 AnchorPoint(const Rectangle& rectangle, const Rect& parent_area) {
   const Vector2 fraction = *rectangle.anchorMin + (*rectangle.anchorMax - *rectangle.anchorMin) * *rectangle.pivot;
   return {parent_area.x + parent_area.width * fraction.x, parent_area.y + parent_area.height * fraction.y, 0};

@@ -11,8 +11,8 @@ namespace engine {
 // The area of a widget. The anchors are points of the parent's area, and the pivot is a point of the widget's own area,
 // all as fractions from the bottom left. SceneObject::position is the pivot's position relative to the anchors.
 //
-// If the anchors differ, the area grows with its parent, and the position is relative to a point between the anchors:
-// to anchorMin if the pivot is 0, to the middle if it is 0.5, and to anchorMax if it is 1.
+// If the two anchors differ, the area grows with its parent. SceneObject::position is then relative to a point between
+// the anchors, which depends on the pivot: anchorMin for a pivot of 0, the middle for 0.5, and anchorMax for 1.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};
@@ -22,7 +22,7 @@ class Rectangle : public Component {
   Rect rect() const;                       // relative to the pivot
   std::array<Vector3, 4> Corners() const;  // world positions: bottom left, top left, top right, bottom right
   void SetSize(Vector2 size);              // sets the area's size by changing sizeDelta
-  // The local position is that of the pivot, relative to the parent's pivot.
+  // The position of this widget's pivot, relative to the parent's pivot.
   Vector3 LocalPosition() const;
   void SetLocalPosition(const Vector3& position);
 

@@ -19,14 +19,15 @@ struct Entry {
   unsigned asset_version = 0;       // value of asset_change_count when the asset was last searched for
   std::optional<PictureFile> file;  // empty for damaged files and captures
   Vector2 size;
-  // Window::texture_generation() when the textures were made. If it has changed, the textures are lost.
+  // The textures are lost when Window::texture_generation() no longer returns this value.
   int generation = 0;
   unsigned last_drawn = 0;  // value of drawing_count when the picture was last drawn
   struct SizedTexture {
     SDL_Texture* texture;
     size_t bytes;
   };
-  std::map<int, SizedTexture> textures;  // by size: 0 is the full size, -1 half of it, and so on; a capture has only 0
+  // By size exponent: 0 is the full size, -1 half of it, and so on. A capture only has the full size.
+  std::map<int, SizedTexture> textures;
 
   bool IsCapture() const { return !asset; }
 };
@@ -164,7 +165,8 @@ static CaptureTexture& next_capture = *new CaptureTexture;
 static void FreeUnused() {
   for (auto position = entries.begin(); position != entries.end();) {
     Entry& entry = position->second;
-    // FinishDrawing has increased drawing_count by 1 since the last drawing.
+    // FinishDrawing increases drawing_count after each drawing. So last_drawn is lower by 1 if the last drawing needed
+    // the picture.
     const bool needed = entry.IsCapture() || entry.last_drawn + 1 == drawing_count;
     if (!needed) FreeTextures(entry);
     position = needed ? std::next(position) : entries.erase(position);

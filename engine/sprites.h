@@ -7,22 +7,25 @@ struct SDL_Texture;
 
 namespace engine {
 
-// The textures of all pictures. `path` is the path of the picture's asset or, for a picture of the screen, the path
-// that Capture has returned.
+// Loads and keeps the textures of all pictures. `path` is the path of the picture's asset or, for a screenshot,
+// the path that Capture has returned.
 class Sprites {
  public:
   static Vector2 SizeOf(const std::string& path);  // in pixels; 0 if there is no such picture
-  static float BorderOf(const std::string& path);  // pixels at each side that aren't stretched with the picture
+  // Returns how many pixels at each edge keep their size when the picture is stretched.
+  static float BorderOf(const std::string& path);
   // The part that isn't transparent, in fractions of the picture's size, counted from the lower left corner.
   static Rect VisibleAreaOf(const std::string& path);
   // Returns the texture for drawing the picture at this scale, or null if there is none. The texture can be empty until
   // FillTextures is called.
   static SDL_Texture* Find(const std::string& path, float scale);
-  static void FillTextures();  // completes all textures that Find has returned
+  // Writes the pictures to the textures that Find has returned. Must be called before these textures are drawn.
+  static void FillTextures();
 
   static std::string Capture();                 // makes a picture of the whole screen, and returns its path
   static void Forget(const std::string& path);  // frees the picture; if it is an asset, Find can load it again
-  // Called each time the screen has been drawn. If the textures take too much memory, frees those that weren't drawn.
+  // Must be called each time the screen has been drawn. If the textures take too much memory, frees those that this
+  // drawing didn't need.
   static void FinishDrawing();
 };
 

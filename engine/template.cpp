@@ -54,7 +54,7 @@ class Reader : public Description {
   }
   size_t item_count() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
   void Field(std::string_view name, List<int>& items) override {
-    if (faulty_ != Faulty::Throws) {  // reads the items one by one, so that only the faulty ones stay 0
+    if (faulty_ != Faulty::Throws) {  // reads each item on its own, so that only faulty items become 0
       Items(name, items);
       return;
     }
@@ -140,8 +140,8 @@ class Reader : public Description {
   JsonObject::iterator next_, end_;  // equal if value_ is no object
 };
 
-// Returns the JSON value null, which has no members. A component that the template lacks is filled from this value, so
-// that all its fields count as missing.
+// Returns the JSON value null. Components that the template lacks are read from this value. It has no members, so all
+// their fields count as missing.
 Json NullValue() {
   static auto& parser = *new simdjson::dom::parser;
   static const Json value = parser.parse(simdjson::padded_string(std::string_view("null")));
@@ -243,11 +243,11 @@ class Binder : public Reader {
   }
 
   // Returns the object to which a field refers. The field's value in the template is the object's path, or null for no
-  // object. If the template leaves the field out, returns the object with the field's name, and makes it if necessary.
+  // object. If the template leaves the field out, returns the object with the field's name, and creates it if
+  // necessary. But in records and lists, a field that the template leaves out stays empty.
   SceneObject* Part(std::string_view name) override {
     AddKnownName(name);
     const std::optional<Json> value = ValueOf(name);
-    // In records and lists, a field that the template leaves out stays empty.
     const bool stays_empty = value ? value->is_null() : in_record_;
     if (stays_empty) return nullptr;
     const std::string_view path = value ? std::string_view(value->get_string()) : name;
@@ -270,8 +270,8 @@ class Binder : public Reader {
     return &made;
   }
 
-  // Makes an object that the template lacks. Such objects are laid out from left to right and from top to bottom, three
-  // in a row.
+  // Creates an object that the template lacks. Such objects lie side by side, three in a row, so that a new screen can
+  // be used before its template is complete.
   SceneObject& MakePart(std::string_view name) {
     constexpr float Columns = 3, Rows = 10;
     const auto index = static_cast<float>(object_.children().size());
@@ -287,8 +287,8 @@ class Binder : public Reader {
 
   SceneObject& object_;
   std::vector<std::string_view>* known_names_;
-  // The types of the missing components that are being made. Fields of these types stay empty. Otherwise, a component
-  // with a field of its own type would make others without end.
+  // The types of the components that Part is creating now, from the outermost to the innermost. Part leaves fields of
+  // these types empty. Otherwise, a component that has a field of its own type would cause an endless recursion.
   std::vector<std::type_index> types_being_made_;
   const bool in_record_;  // true for the fields of a record or of an item in a list
 };
@@ -371,9 +371,9 @@ class ParsedTemplate : public Template {
       Component& made = object.Add(*component.type);
       std::int64_t order = 0;
       bool enabled = true;
-      Reader reserved(component.values, Faulty::Throws);
-      reserved.Field("order", order);
-      reserved.Field("enabled", enabled);
+      Reader reader(component.values, Faulty::Throws);
+      reader.Field("order", order);
+      reader.Field("enabled", enabled);
       SetUp(made, static_cast<int>(order), enabled);
       bindings.emplace_back(&made, &component.values);
     }
@@ -397,12 +397,13 @@ class Writer : public Description {
     out_ += std::to_string(value);
   }
   void Field(std::string_view name, double& value) override {
-    const auto single = static_cast<float>(value);  // has fewer digits, and is exact for fields of type float
+    // For fields of type float, this conversion is exact, and gives a shorter text.
+    const auto as_float = static_cast<float>(value);
     WriteName(name);
     if (!std::isfinite(value))
       out_ += "0";  // JSON has no infinity or NaN
     else
-      out_ += single == value ? fmt::format("{}", single) : fmt::format("{}", value);
+      out_ += as_float == value ? fmt::format("{}", as_float) : fmt::format("{}", value);
   }
   void Field(std::string_view name, bool& value) override {
     WriteName(name);

@@ -31,24 +31,25 @@ std::optional<Color> ReadColor(std::string_view text) {
   return Color{part(24), part(16), part(8), part(0)};
 }
 
-std::pair<float, size_t> TextLayout::LetterPosition(size_t index) const {
+std::pair<float, size_t> TextLayout::LetterPosition(size_t byte_index) const {
   size_t line = lines_.size() - 1, run = 0;
-  while (line > 0 && lines_[line].begin > index) --line;
+  while (line > 0 && lines_[line].begin > byte_index) --line;
   for (size_t i = 0; i < line; ++i) run += lines_[i].run_count;
   float x = 0;
-  size_t next = lines_[line].begin;  // byte index of the letter that begins at x; NextLetter increases it
+  size_t next = lines_[line].begin;  // byte index of the letter at x; NextLetter moves it to the following letter
   const auto add_widths_until = [&](size_t end, float size, bool bold) {
-    while (next < std::min(end, index)) x += Font::Of(bold).Advance(NextLetter(text_, next)) * size;
+    while (next < std::min(end, byte_index)) x += Font::Of(bold).Advance(NextLetter(text_, next)) * size;
   };
   const size_t first_run = run, end_run = run + lines_[line].run_count;
   for (; run < end_run; ++run) {
     const Run& current = runs_[run];
-    if (run > first_run && current.begin > index) break;
+    if (run > first_run && current.begin > byte_index) break;
     next = std::max(next, current.begin);
     x = current.x;
     add_widths_until(current.end, current.size, current.bold);
   }
-  add_widths_until(index, style_->size, style_->bold);  // blanks at the end of the line are in no run
+  // The runs, which are the drawn parts of a line, don't include the blanks at its end. Their widths are added here.
+  add_widths_until(byte_index, style_->size, style_->bold);
   return {x, line};
 }
 
@@ -66,13 +67,13 @@ struct TagStack {
   }
 };
 
-// The style at the current letter of a text, as its tags determine it.
+// The style of the letter that is being read. The tags before this letter determine it.
 struct TaggedStyle {
   TagStack<float> size;
   TagStack<bool> bold;
   TagStack<std::optional<Color>> color{};
 
-  // Returns false if this is no valid tag, so that it is shown as text.
+  // Returns false if `tag` isn't valid. The caller then shows it as text.
   bool ApplyTag(std::string_view tag);
 };
 
@@ -129,7 +130,7 @@ void TextLayout::ReadLetters(const TextStyle& style) {
         .style = static_cast<std::uint32_t>(styles_.size() - 1),
         .advance = letter == '\n' ? 0 : font->Advance(letter) * tagged.size.current,
         .is_blank = is_blank,
-        .breaks_after = is_blank || is_chinese_or_japanese,
+        .can_wrap_after = is_blank || is_chinese_or_japanese,
         .ends_line = letter == '\n'});
   }
   if (styles_.empty()) styles_.push_back({tagged.size.current, tagged.bold.current, {}});
@@ -143,19 +144,21 @@ size_t TextLayout::CountLines(size_t paragraph_start, float width) {
   for (size_t i = paragraph_start; i < letters_.size() && !letters_[i].ends_line; ++i) {
     const Letter& letter = letters_[i];
     if (!letter.is_blank && line_width + letter.advance > width) {
-      if (word_width == line_width) return 0;  // the word fills the whole line
+      if (word_width == line_width) return 0;  // the word is wider than a line, so it would have to be divided
       ++line_count;
       line_width = word_width;
     }
     line_width += letter.advance;
     word_width += letter.advance;
-    if (letter.breaks_after) word_width = 0;
+    if (letter.can_wrap_after) word_width = 0;
   }
   return line_count;
 }
 
-// Returns about the smallest width at which the paragraph takes no more lines than at `max_width`.
-float TextLayout::EvenWidth(size_t paragraph_start, float max_width) {
+// Returns the width at which all lines of the paragraph have about the same length. This is about the smallest width
+// that needs no more lines than `max_width`. Returns `max_width` if there is only one line, or if a word would have to
+// be divided.
+float TextLayout::BalancedWidth(size_t paragraph_start, float max_width) {
   const size_t line_count = CountLines(paragraph_start, max_width);
   if (line_count < 2) return max_width;
   float enough = max_width, too_narrow = max_width / 2;
@@ -173,7 +176,7 @@ float TextLayout::EvenWidth(size_t paragraph_start, float max_width) {
 void TextLayout::AddLine(size_t begin, size_t end, float scale) {
   // A run is drawn as one picture, which must fit into a texture. So a long line has several runs. It is divided
   // between words: within a word, a tiny error in the distance between two pictures would be visible.
-  constexpr float MaxRunWidth = 11;  // as a multiple of the font size; only wider words are divided
+  constexpr float MaxRunWidth = 11;  // in multiples of the font size; a wider word is divided into several runs
   Line line{begin < letters_.size() ? letters_[begin].begin : text_.size()};
   const size_t first_run = runs_.size();
   float largest_size = 0, x = 0;
@@ -223,12 +226,12 @@ bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   bool words_intact = true;
   const float max_width = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
   const auto wrap_width = [&](size_t paragraph_start) {
-    return style.even ? EvenWidth(paragraph_start, max_width) : max_width;
+    return style.even ? BalancedWidth(paragraph_start, max_width) : max_width;
   };
   size_t start = 0;          // the first letter of the current line
   float width = 0;           // of the current line
   size_t break_index = 0;    // the letter with which the next line can begin
-  float width_to_break = 0;  // of the current line's part before break_index
+  float width_to_break = 0;  // width of the current line up to break_index
   float limit = wrap_width(0);
   for (size_t i = 0; i < letters_.size(); ++i) {
     const Letter& letter = letters_[i];
@@ -250,7 +253,7 @@ bool TextLayout::BreakLines(const TextStyle& style, float scale) {
       width = 0;
       limit = wrap_width(start);
     }
-    if (letter.breaks_after) {
+    if (letter.can_wrap_after) {
       break_index = i + 1;
       width_to_break = width;
     }

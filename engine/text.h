@@ -46,9 +46,9 @@ class TextLayout {
   const std::vector<Line>& lines() const { return lines_; }
   const std::vector<Run>& runs() const { return runs_; }
   Vector2 size() const { return size_; }
-  // Returns the distance of a letter from the start of its line, and the line's index. `index` is the letter's byte
-  // index in the text.
-  std::pair<float, size_t> LetterPosition(size_t index) const;
+  // Returns the distance of a letter from the start of its line, and the line's index. `byte_index` is the letter's
+  // place in the text.
+  std::pair<float, size_t> LetterPosition(size_t byte_index) const;
 
  private:
   struct LetterStyle {
@@ -61,14 +61,14 @@ class TextLayout {
     std::uint32_t style;       // index in styles_
     float advance;             // distance from this letter to the next one
     bool is_blank;
-    bool breaks_after;  // a line can be wrapped after this letter
-    bool ends_line;     // the letter is a line break
+    bool can_wrap_after;
+    bool ends_line;  // the letter is a line break
   };
   void ReadLetters(const TextStyle& style);
   void AddLine(size_t begin, size_t end, float scale);
   bool BreakLines(const TextStyle& style, float scale);
   static size_t CountLines(size_t paragraph_start, float width);
-  static float EvenWidth(size_t paragraph_start, float max_width);
+  static float BalancedWidth(size_t paragraph_start, float max_width);
 
   std::string text_;
   std::optional<TextStyle> style_;

@@ -133,7 +133,8 @@ size_t TextInput::ToLabelIndex(size_t index) const {
   return secret ? static_cast<size_t>(LetterCount(std::string_view(text_).substr(0, index))) : index;
 }
 
-// Moves the caret's picture to its place in the text. Scrolls a field with a single line, to keep the caret visible.
+// Moves the caret's picture to its place in the text. If the field isn't `multiline`, also scrolls the text so that the
+// caret stays visible.
 void TextInput::ShowCaret() {
   if (!caret_mark_) return;
   const Rect area = label->object().rectangle()->rect();
@@ -169,7 +170,7 @@ void TextInput::OnSelected(bool selected) {
   if (was_editing && !is_editing_) EndEdit(text_);
 }
 
-// Moves the caret to the place between two letters that is nearest to the touch.
+// Moves the caret to the place in the text that is nearest to the touched point.
 void TextInput::OnClick(const PointerEvent& event) {
   if (!is_editing_ || !label) return;
   FinishComposition();

@@ -43,7 +43,8 @@ class TextInput : public Control {
   void MoveLabel(float x);
   void NotifyChanged();
   void Erase(size_t begin, size_t end);
-  size_t ToLabelIndex(size_t index) const;  // converts a byte index in text_ to the one in the label's text
+  // Converts a byte index in text_ to a byte index in the label, which shows asterisks if `secret` is true.
+  size_t ToLabelIndex(size_t index) const;
   Routine Blink();
 
   std::string text_;

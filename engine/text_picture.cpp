@@ -17,13 +17,14 @@ struct Row {
 
 struct Cache {
   SDL_Texture* texture = nullptr;
-  // Window::texture_generation() when the texture was made. If it has changed, the texture is lost.
+  // The texture is lost when Window::texture_generation() no longer returns this value.
   int generation = -1;
   std::vector<Row> rows;
   std::unordered_map<std::string, TextPicture> pictures;  // by text and style, as KeyOf combines them
 
-  // Returns a row with room for another picture, or null when the texture is full.
-  Row* FindRow(int width, int height) {
+  // Returns a row with room for a picture of this size, and adds the row if necessary. Returns null if the texture is
+  // full.
+  Row* FindOrAddRow(int width, int height) {
     for (Row& row : rows) {
       const bool has_similar_height = height <= row.height && row.height <= height + height / 4 + 2;
       if (has_similar_height && row.used_width + width <= TextureSize) return &row;
@@ -61,9 +62,11 @@ const std::string& KeyOf(std::string_view text, const FontStyle& style) {
 // Makes white letters on a transparent background, with a gap at each side.
 Pixels ToPixels(const Coverage& coverage) {
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
+  // White is the same whether red or blue comes first. So the pixels are declared to have the order that Window::Write
+  // needs, which saves a conversion.
   Pixels pixels{width, height,
       std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
-      Window::prefers_red_first()};  // so that Write needn't convert the pixels; white is the same in both orders
+      Window::prefers_red_first()};
   for (int y = 0; y < coverage.height; ++y)
     for (int x = 0; x < coverage.width; ++x)
       pixels.colors[(y + Gap) * width + x + Gap] |= static_cast<std::uint32_t>(coverage.pixels[y * coverage.width + x])
@@ -75,11 +78,11 @@ TextPicture Draw(std::string_view text, const FontStyle& style, Cache& cache, Ca
   const Coverage coverage = Font::Of(style.bold).Draw(text, style.size, style.outline);
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
   if (coverage.width <= 0 || width > TextureSize || height > TextureSize) return {};
-  Row* row = cache.FindRow(width, height);
+  Row* row = cache.FindOrAddRow(width, height);
   if (!row) {
     flush();
     cache.Clear();
-    row = cache.FindRow(width, height);
+    row = cache.FindOrAddRow(width, height);
   }
   const int left = row->used_width, top = row->top;
   row->used_width += width;

@@ -9,9 +9,11 @@ namespace engine {
 struct TextPicture {
   SDL_Texture* texture = nullptr;  // null if the text shows nothing
   TextureArea source;
-  float font_size = 0;  // in pixels; can differ slightly from the requested size, and is lower for very large letters
-  Vector2 size;         // in pixels
-  Vector2 top_left;     // relative to the start of the baseline; y points up
+  // In pixels. Can differ slightly from the requested size. Very large letters are drawn smaller, so the caller must
+  // enlarge the picture.
+  float font_size = 0;
+  Vector2 size;      // in pixels
+  Vector2 top_left;  // relative to the start of the baseline; y points up
 
   // Returns the picture from the cache, or draws it. Sizes in `style` are in pixels. `flush` is called before a full
   // cache is emptied. It must draw everything that still needs the cached pictures.

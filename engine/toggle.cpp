@@ -12,9 +12,9 @@ namespace engine {
 void Toggle::Switch(bool on, bool notify) {
   if (std::exchange(on_, on) == on) return;
   ShowMark();
-  if (!on && group && group->switched_on_.get() == this) group->switched_on_ = nullptr;
+  if (!on && group && group->selected_.get() == this) group->selected_ = nullptr;
   if (on && group) {
-    const Ref<Toggle> previous = std::exchange(group->switched_on_, this);
+    const Ref<Toggle> previous = std::exchange(group->selected_, this);
     if (previous && previous.get() != this) previous->Switch(false, notify);
   }
   if (!notify) return;
@@ -33,11 +33,11 @@ void Toggle::OnClick(const PointerEvent&) {
 
 void Toggle::OnShown() {
   ShowMark();
-  if (!on_ || !group || group->switched_on_.get() == this) return;
-  if (group->switched_on_)
-    SetQuietly(false);  // in the template, another toggle of the group is on, too
+  if (!on_ || !group || group->selected_.get() == this) return;
+  if (group->selected_)
+    SetQuietly(false);  // only one toggle of a group can be on, but the template has switched on several
   else
-    group->switched_on_ = this;
+    group->selected_ = this;
 }
 
 void Toggle::ApplyDefaultLook(const std::string& field_name) {
@@ -56,7 +56,7 @@ void Toggle::ApplyDefaultLook(const std::string& field_name) {
 }
 
 void ToggleGroup::SetAllOff() {
-  if (switched_on_) switched_on_->Set(false);
+  if (selected_) selected_->Set(false);
 }
 
 }  // namespace engine

@@ -16,7 +16,7 @@ class Toggle : public Control {
   bool on() const { return on_; }
   void Set(bool on) { Switch(on, true); }
   void SetQuietly(bool on) { Switch(on, false); }
-  // Removes everything that a change would call.
+  // Removes all functions that are called when the toggle is switched.
   void ClearAll() {
     calls = {};
     Changed.Clear();
@@ -36,13 +36,13 @@ class Toggle : public Control {
 // Of the toggles that belong to this group, at most one is on.
 class ToggleGroup : public Component {
  public:
-  bool allowOff = false;                             // whether a touch can switch off the toggle that is on
-  Toggle* on() const { return switched_on_.get(); }  // the toggle that is on, or null
+  bool allowOff = false;                                // whether a touch can switch off the toggle that is on
+  Toggle* selected() const { return selected_.get(); }  // the toggle that is on, or null
   void SetAllOff();
 
  private:
   friend class Toggle;
-  Ref<Toggle> switched_on_;
+  Ref<Toggle> selected_;
 };
 
 }  // namespace engine

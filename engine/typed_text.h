@@ -3,15 +3,16 @@
 
 namespace engine {
 
-// Motion::TypeText adds this component to a label whose text appears letter by letter. TypedText keeps each letter at
-// its place in the whole text. Otherwise, the letters would move while more of them appear.
+// Motion::TypeText adds this component to a label whose text appears letter by letter. The label then draws each letter
+// at its place in the complete text. Without this component, the letters of a centred text would move whenever another
+// letter appears.
 class TypedText : public Component {
  public:
-  // The part of the text that has appeared so far. Motion::TypeText also puts it into the label. TypedText has no
-  // effect while the label has another text.
+  // The letters that have appeared so far, and all tags of the complete text. Motion::TypeText sets the label's text to
+  // the same value. If other code then changes the label's text, the label ignores this component.
   std::string part;
-  std::string whole;  // the text that the label shows in the end
-  size_t end = 0;     // byte index in `whole`, after the last letter that is shown now
+  std::string whole;  // the complete text, which the label shows in the end
+  size_t end = 0;     // byte index in `whole` after the last letter that has appeared
 
   void OnLook(Look& look) override;
 };

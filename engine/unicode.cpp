@@ -95,8 +95,8 @@ bool IsBlank(char32_t letter) {
 }
 
 bool IsInvisible(char32_t letter) {
-  // Invisible characters that Unicode counts neither as control characters nor as format characters. Each range
-  // is given by its first and last character.
+  // Ranges of invisible characters that the two categories below don't cover completely. Each range is given by its
+  // first and last character.
   static constexpr std::pair<char32_t, char32_t> OtherRanges[] = {{0x034f, 0x034f}, {0x115f, 0x1160}, {0x17b4, 0x17b5},
       {0x180b, 0x180f}, {0x2800, 0x2800}, {0x3164, 0x3164}, {0xfe00, 0xfe0f}, {0xffa0, 0xffa0}, {0xfff0, 0xfff8},
       {0xe0000, 0xe0fff}};

@@ -11,10 +11,11 @@ std::string FromUtf32(std::u32string_view letters);
 std::u16string ToUtf16(std::string_view text);
 std::string FromUtf16(std::u16string_view units);
 
-std::string ToLower(std::string_view text);   // in all scripts
-std::string Composed(std::string_view text);  // joins Hangul parts to syllables, and letters with their accents
+std::string ToLower(std::string_view text);  // in all scripts
+// Joins Hangul parts to syllables, and letters with their accents. This is a simple version of Unicode's normal form C.
+std::string Composed(std::string_view text);
 bool IsBlank(char32_t letter);
-bool IsInvisible(char32_t letter);       // joiners, control characters, Hangul fillers and the like, but not spaces
+bool IsInvisible(char32_t letter);       // such as joiners, control characters and Hangul fillers; false for spaces
 bool IsCombining(char32_t letter);       // is drawn onto the previous letter, such as an accent
 bool IsCaselessLetter(char32_t letter);  // belongs to a script without capitals, such as Hangul or Chinese
 

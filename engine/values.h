@@ -1,5 +1,5 @@
 #pragma once
-// Vectors, colours, areas, and a type for values whose changes must be drawn.
+// Vectors, colours, rectangles, and a type for values that affect what the screen shows.
 #include <algorithm>
 #include <cmath>
 #include <concepts>
@@ -56,7 +56,8 @@ inline unsigned visible_change_count = 0;
 inline void RequestRedraw() { ++visible_change_count; }
 
 // A value that affects what the screen shows. When a different value is assigned, the screen is drawn again.
-// Converts implicitly to T. Where the compiler doesn't do this, use it like a pointer: `*text` or `text->size()`.
+// Converts implicitly to T. Where no conversion takes place, for example before a call of a member function, use it
+// like a pointer: `text->size()` or `*text`.
 template <class T>
 class Drawn {
  public:

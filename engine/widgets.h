@@ -1,5 +1,5 @@
 #pragma once
-// Includes all widgets. The headers below also include those of buttons, toggles and sliders.
+// Includes all widgets. Buttons, toggles and sliders are included by the headers below.
 #include "engine/dropdown.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"

@@ -18,14 +18,14 @@ namespace engine {
 
 static SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
-static SDL_Surface* picture = nullptr;  // replaces the window after OpenInMemory
-static int generation = 0;              // rises when all textures are lost
+static SDL_Surface* picture = nullptr;  // after OpenInMemory, the game draws to this picture instead of a window
+static int generation = 0;              // increases when all textures are lost
 static bool needs_present = false;      // something was drawn that the window doesn't show yet
 static bool is_software = false;        // the renderer works without a graphics card
 static bool wants_red_first = false;    // textures hold 0xAABBGGRR (red first in memory) instead of 0xAARRGGBB
-static SDL_Texture* target = nullptr;   // the texture to which everything is drawn; null: the window
+static SDL_Texture* target = nullptr;   // the texture that receives everything that is drawn; null: the window
 static SDL_Rect game_area{};            // the part of the window that the game fills, in pixels
-static std::string inserted_text;       // already in the text field, but the input method may send it again
+static std::string inserted_text;       // ignored if the input method sends it, since the game has already inserted it
 static bool is_composing = false;       // whether the input method shows an unfinished text, such as a Hangul syllable
 
 // Fits the game into the middle of the window. The ratio of the game's height to its width is at least 4:3, as on
@@ -145,7 +145,8 @@ static Key KeyOf(SDL_Keycode code) {
 static Vector2 ToScreen(int x, int y) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
-  // The margins on both sides of the game's area are equally wide, except for rounding.
+  // The window's size in pixels, calculated from the game's area and its margins. Opposite margins are equally wide,
+  // except for rounding.
   const int width_in_pixels = game_area.w + 2 * game_area.x, height_in_pixels = game_area.h + 2 * game_area.y;
   const Vector2 pixels_per_unit{static_cast<float>(width_in_pixels) / static_cast<float>(std::max(width, 1)),
       static_cast<float>(height_in_pixels) / static_cast<float>(std::max(height, 1))};
@@ -168,7 +169,7 @@ static bool SkipRepeatedText(std::string_view text) {
     inserted_text.clear();
     return false;
   }
-  inserted_text.erase(0, text.size());  // SDL splits long texts, so the rest may follow
+  inserted_text.erase(0, text.size());  // SDL splits long texts, so the next event may repeat the rest
   return true;
 }
 
@@ -238,8 +239,8 @@ void Window::ReadInput() {
   for (const SDL_Event& event : delayed_keys) HandleEvent(event);
 }
 
-// Paints the margins around the game black. If opposite margins can't be equally wide, the right or lower one has an
-// additional pixel.
+// Paints the margins around the game black. Rounding can make the right or the lower margin one pixel wider than the
+// opposite one. So these two rectangles are always one pixel larger, even if this pixel lies outside the window.
 static void DrawMargins() {
   SDL_RenderSetViewport(renderer, nullptr);
   SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
@@ -247,7 +248,8 @@ static void DrawMargins() {
   const int right = game_area.x + game_area.w, bottom = game_area.y + game_area.h;
   const SDL_Rect margins[] = {{0, 0, game_area.x, bottom}, {right, 0, game_area.x + 1, bottom},
       {0, 0, right, game_area.y}, {0, bottom, right, game_area.y + 1}};
-  for (const SDL_Rect& margin : margins)  // skips empty ones, for which SDL may draw a line
+  // Skips empty margins, since SDL may draw a line for them.
+  for (const SDL_Rect& margin : margins)
     if (!SDL_RectEmpty(&margin)) SDL_RenderFillRect(renderer, &margin);
   SDL_RenderSetViewport(renderer, &game_area);
 }
@@ -307,13 +309,13 @@ Pixels ReadPicture(std::string_view bytes) {
 // Returns the pixels of a texture. Works only with the software renderer, which keeps them in memory.
 static PixelView ViewOf(SDL_Texture* texture) {
   void* pixels = nullptr;
-  int bytes = 0;
+  int bytes_per_row = 0;
   PixelView view;
   SDL_QueryTexture(texture, nullptr, nullptr, &view.width, &view.height);
-  SDL_LockTexture(texture, nullptr, &pixels, &bytes);
-  SDL_UnlockTexture(texture);  // the pointer stays valid
+  SDL_LockTexture(texture, nullptr, &pixels, &bytes_per_row);
+  SDL_UnlockTexture(texture);  // the pointer stays valid, since the software renderer doesn't move the pixels
   view.colors = static_cast<std::uint32_t*>(pixels);
-  view.stride = bytes / 4;
+  view.stride = bytes_per_row / 4;
   return view;
 }
 
@@ -328,7 +330,8 @@ static PixelView ScreenPixels() {
       stride};
 }
 
-// Whether the first two triangles form a rectangle that isn't rotated. SDL draws such rectangles fast and well.
+// Whether the first two triangles form a rectangle that isn't rotated. SDL's software renderer draws such rectangles
+// quickly, and without making their textures jagged.
 static bool BeginsWithUnrotatedRectangle(const std::vector<Vertex>& vertices, std::span<const int> triangles) {
   if (triangles.size() < 6 || triangles[0] != triangles[3] || triangles[2] != triangles[4]) return false;
   const auto corner = [&](size_t i) { return vertices[triangles[i]].position; };
@@ -340,7 +343,7 @@ static bool BeginsWithUnrotatedRectangle(const std::vector<Vertex>& vertices, st
 
 SDL_Texture* Window::MakeTexture(int width, int height, bool is_target) {
   int access = is_target ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC;
-  if (is_software) access = SDL_TEXTUREACCESS_STREAMING;  // has pixels that ViewOf can return
+  if (is_software) access = SDL_TEXTUREACCESS_STREAMING;  // ViewOf can only access the pixels of streaming textures
   const auto format = prefers_red_first() ? SDL_PIXELFORMAT_ABGR8888 : SDL_PIXELFORMAT_ARGB8888;
   SDL_Texture* made = SDL_CreateTexture(renderer, format, access, width, height);
   if (!made) throw std::runtime_error(std::string("no texture: ") + SDL_GetError());
@@ -394,8 +397,8 @@ static void DrawTriangles(SDL_Texture* texture, std::span<const Vertex> vertices
       static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
 }
 
-// SDL draws unrotated rectangles, and all shapes without a texture. DrawSmoothly draws the other triangles, since SDL's
-// software renderer would make their textures jagged.
+// SDL draws unrotated rectangles, and all shapes without a texture. DrawInterpolatedTriangle draws the other triangles,
+// since SDL's software renderer would make their textures jagged.
 static void DrawInSoftware(
     SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool additive) {
   const PixelView screen = texture ? ScreenPixels() : PixelView();
@@ -421,7 +424,7 @@ static void DrawInSoftware(
       SDL_RenderFlush(renderer);
     }
     const auto corner = [&](size_t i) { return exact[triangles[next + i]]; };
-    DrawSmoothly(screen, texture_pixels, std::array{corner(0), corner(1), corner(2)}, additive);
+    DrawInterpolatedTriangle(screen, texture_pixels, std::array{corner(0), corner(1), corner(2)}, additive);
     next += 3;
     first_undrawn = next;
   }

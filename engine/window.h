@@ -1,5 +1,5 @@
 #pragma once
-// The window, with its mouse and keyboard. A picture in memory can take the place of the window.
+// The game's window, with its mouse and keyboard. The game can also draw to a picture in memory, as in tests.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -35,11 +35,12 @@ class Window {
   static void OpenInMemory(int width, int height);  // also sets Device::screen
   static void Close();
   static bool IsOpen();
-  static bool HasWindow();          // false for a picture in memory
+  static bool HasWindow();          // false if the game draws to a picture in memory
   static int texture_generation();  // changes when all textures are lost, for example because another window is opened
 
   static void ReadInput();  // passes the window's events to Input and Device
-  // Call this after inserting the input method's unfinished text, so that the input method doesn't insert it again.
+  // Call this after the game itself has inserted the unfinished text of an input method, and pass this text. Otherwise,
+  // the input method would insert it again.
   static void ResetComposition(const std::string& inserted);
   static void Present();                      // shows what was drawn since the last call
   static Pixels Capture();                    // draws everything, and returns the picture
@@ -59,12 +60,13 @@ class Window {
   // transparent.
   static void CoverWith(SDL_Texture* texture);
   // `triangles` has three indices in `vertices` for each triangle. `additive` adds the colours to those that were drawn
-  // before, like light. The positions in `vertices` may get rounded.
+  // before, like light. Without a graphics card, this function rounds the positions in `vertices` to whole pixels, so
+  // that SDL leaves no gaps between neighbouring rectangles.
   static void Draw(
       SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool additive);
 };
 
-Pixels ReadPicture(std::string_view bytes);  // throws if this is no picture
+Pixels ReadPicture(std::string_view bytes);  // reads a picture file, such as a PNG; throws if this fails
 // Saves a PNG file. If this fails, logs the reason and returns false.
 bool SavePicture(Pixels pixels, const std::string& file);
 

@@ -10,7 +10,8 @@ namespace engine {
 
 namespace {
 
-// An instance is never destroyed, since its threads never end.
+// The worker threads, and the work that waits for them. The only instance is never destroyed, because the threads use
+// it until the process ends.
 struct Workers {
   std::mutex mutex;  // protects `waiting`
   std::condition_variable work_added;

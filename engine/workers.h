@@ -1,5 +1,6 @@
 #pragma once
-// Runs work such as decoding pictures on other threads. The work must not change data that other threads use.
+// Runs work such as decoding pictures on other threads. The work must not change data that other threads use, and must
+// not use data that other threads change.
 #include <functional>
 #include <future>
 

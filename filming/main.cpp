@@ -37,8 +37,9 @@ constexpr float FilmLength = 3.8f;
 constexpr float FightLimit = 12;      // the fight ends after this time at the latest
 constexpr float TrapLeadTime = 1.6f;  // the film of a trap starts this long before the trap is triggered
 
-constexpr float ScreenWidth = 1500;  // width of the film in canvas units; a greater width makes the health bars smaller
-constexpr int Grade = 3;             // all cards in the films have three stars
+// The width of the film in units of the user interface. A greater value makes the health bars smaller.
+constexpr float CanvasWidth = 1500;
+constexpr int Grade = 3;  // all cards in the films have three stars
 
 struct Unit {
   int card_id, cell;
@@ -73,7 +74,7 @@ Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& c
 // Returns the trap that appears in the card's film, or null if the card is a character.
 Shared<const S2C_Battle_Zone_Create_BattleTrap> BuildTraps(const TBL::CARDDATA& card) {
   // Most traps lie on the way of the two running units, which trigger them. A trap that goes off after a fixed time
-  // lies beside the first unit, which the others have reached by then.
+  // lies beside the first unit, because the running units have arrived there by that time.
   constexpr int CellOnTheWay = 22, CellBesideFirstUnit = 13;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   if (!trap) return nullptr;
@@ -91,8 +92,8 @@ float TrapActivationTime(const Stage& stage) {
   throw std::runtime_error("no unit triggers the trap");
 }
 
-// Moves `view`, which holds the camera, towards a position from which all living units are visible. `fraction` is the
-// part of the way that it moves now; 1 moves it there at once.
+// Moves `view`, the parent of the camera, towards a position from which all living units are visible. `fraction` is the
+// part of the distance that this call covers: 1 moves `view` all the way.
 void MoveCamera(SceneObject& view, const BattleManager& battle, float fraction) {
   constexpr float Sine = 0.766f, Cosine = 0.643f;  // of 50 degrees, the angle by which the camera is tilted down
   Vector3 min{100, 0, 100}, max{-100, 0, -100};
@@ -103,7 +104,8 @@ void MoveCamera(SceneObject& view, const BattleManager& battle, float fraction) 
     max = {std::max(max.x, position.x), 0, std::max(max.z, position.z)};
   }
   const float distance = 13 + 0.9f * std::max(max.z - min.z, (max.x - min.x) / 2);
-  const Vector3 middle = min * 0.53f + max * 0.47f + Vector3{0, 2, 0};  // closer to the near units, which look larger
+  // The camera looks at a point slightly closer to the near units, since they look larger and need more space.
+  const Vector3 middle = min * 0.53f + max * 0.47f + Vector3{0, 2, 0};
   const Vector3 goal = middle + Vector3{0, Sine * distance, -Cosine * distance};
   view.position = *view.position + (goal - *view.position) * fraction;
 }
@@ -113,7 +115,7 @@ std::string Film(const TBL::CARDDATA& card) {
   const auto traps = BuildTraps(card);
   Stage stage(*BuildUnits(card), FightLimit, R"({"name": "View", "rotation": {"x": 50, "y": 0, "z": 0}, "children": [
       {"name": "Camera", "components": {"Camera": {"fieldOfView": 30, "background": {"r": 0.62, "g": 0.78, "b": 0.5, "a": 1}}}}]})",
-      ScreenWidth, traps.get());
+      CanvasWidth, traps.get());
   engine::Window::OpenInMemory(Width, Height);
   SceneObject& view = *engine::Camera::Main()->object().parent();
   MoveCamera(view, Battle(), 1);

@@ -20,7 +20,7 @@ void Recorder::ThrowUnless(int succeeded) const {
   if (!succeeded) throw std::runtime_error(WebPAnimEncoderGetError(encoder_));
 }
 
-void Recorder::Add(engine::Pixels frame, int milliseconds) {
+void Recorder::Add(engine::Pixels frame, int duration_ms) {
   WebPConfig config;
   WebPConfigInit(&config);
   config.quality = 40;
@@ -35,7 +35,7 @@ void Recorder::Add(engine::Pixels frame, int milliseconds) {
   const int added = WebPAnimEncoderAdd(encoder_, &picture, next_frame_time_, &config);
   WebPPictureFree(&picture);
   ThrowUnless(added);
-  next_frame_time_ += milliseconds;
+  next_frame_time_ += duration_ms;
 }
 
 std::string Recorder::Finish() {

@@ -12,7 +12,7 @@ class Recorder {
   ~Recorder();
   Recorder(const Recorder&) = delete;
 
-  void Add(engine::Pixels frame, int milliseconds);
+  void Add(engine::Pixels frame, int duration_ms);
   std::string Finish();  // returns the contents of the film's file
 
  private:

@@ -22,10 +22,10 @@ namespace filming {
 static constexpr int MapID = 1;
 
 Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& camera,
-    float screen_width, const S2C_Battle_Zone_Create_BattleTrap* traps) {
+    float canvas_width, const S2C_Battle_Zone_Create_BattleTrap* traps) {
   PacketHandler::Instance().InitHandler();
   Sounds().InitSoundManager();
-  Network().SetUAID(BattleReferee::RedSide);  // the referee uses the sides as account ids
+  Network().SetUAID(BattleReferee::RedSide);  // the referee uses the players' sides as their account ids
   Network().SetBattleTeamType(::BattleTeamType::Red);
   Network().SetLocationType(::BattleLocationType::South);
   BattleReferee& referee = BattleReferee::Prepare(units, MapID, max_seconds);
@@ -41,7 +41,7 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, c
     {{"name": "Screen", "components": {{"Canvas": {{"reference": {{"x": {}, "y": 1920}}}}}}, "children": [{{"name": "Panel", "children": [
       {{"name": "SafeArea", "children": [{{"name": "HUD_root"}}, {{"name": "HUD_Test_root"}}]}}]}}]}},
     {{"name": "GameManager", "components": {{"GameManager": {{"UICanvas": "../Screen"}}}}}}]}})",
-                          camera, screen_width),
+                          camera, canvas_width),
       engine::Scenes::Active());
   engine::RunFrame(0);
   ObjectPoolManager& pools = ObjectPoolManager::Instance();

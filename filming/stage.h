@@ -7,10 +7,11 @@ namespace filming {
 // Simulates a whole fight first, as the server does, and then shows it on a field, as a client does.
 class Stage {
  public:
-  // The fight ends after at most `max_seconds`. `camera` is the JSON of an object with a camera. The units' health
-  // bars are laid out for a screen with the width `screen_width`.
+  // The fight ends after at most `max_seconds`. `camera` is a scene object with a camera, written as JSON.
+  // `canvas_width` is the width of the picture in units of the user interface: a greater value makes the units' health
+  // bars smaller.
   Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& camera,
-      float screen_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
+      float canvas_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
 
   const List<NetworkVeltrane::Packet>& events() const { return events_; }
   void RunFrame(float seconds);  // shows the events that are due, and runs a frame of the engine

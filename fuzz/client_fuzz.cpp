@@ -1,4 +1,5 @@
-// Passes random messages to the client, as if the server had sent them. tools/fuzz runs this test many times.
+// Passes random messages to the client, as if the server had sent them. This test is disabled in normal test runs;
+// tools/fuzz runs it many times.
 #include "app/scene_change_manager.h"
 #include "engine/device.h"
 #include "engine/input.h"
@@ -32,7 +33,8 @@ struct ClientFuzz : tests::BattleJourney {
   std::optional<tests::ReproducibleRun> reproducible_run;
 
   void SetUp() override {
-    engine::reported.Clear();  // removes the listener that makes a test fail after each reported error
+    // Random messages may cause errors. So this removes the listener that makes a test fail after each reported error.
+    engine::reported.Clear();
     reproducible_run.emplace(game_server.control_port());
     engine::Random::Seed(static_cast<std::uint64_t>(messages.RandomBelow(1000)));
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1000)));  // seeds the server's random numbers
@@ -45,11 +47,11 @@ struct ClientFuzz : tests::BattleJourney {
     messages.CollectNumbers(other_client.Receive().value());
   }
 
-  // Brings the client to the tutorial, a random page or a random battle, and to a random moment there. Returns false if
-  // this fails.
+  // Opens the tutorial, a page or a battle, chosen at random. Plays the tutorial or the battle for a random time.
+  // Returns false if this fails.
   bool GoToRandomPlace() {
     const int place = messages.RandomBelow(8);
-    game_server.Order(place == 0 ? "begin 0" : "begin 65");  // new accounts begin before or after the tutorial
+    game_server.Order(place == 0 ? "begin 0" : "begin 65");  // with 65, new accounts have already finished the tutorial
     player.reset();
     player.emplace(patch_server.VersionFileAddress());
     if (place == 0) return PlayPartOfTutorial();
@@ -96,8 +98,8 @@ struct ClientFuzz : tests::BattleJourney {
     FrameReader reader;
     ReceiveQueue queue;
     for (int count = 1 + messages.RandomBelow(12); count > 0; --count) {
-      const auto [packet, code] = messages.Next();
-      engine::Log(code);
+      const auto [packet, cpp_code] = messages.Next();
+      engine::Log(cpp_code);
       auto frame = Frame(packet);
       if (!frame.empty() && messages.RandomBelow(500) == 0) {
         const int index = messages.RandomBelow(static_cast<int>(frame.size()));

@@ -23,7 +23,7 @@ using namespace NetworkVeltrane;
 
 namespace tests {
 
-// Returns the name of the type as it is written in Message::code.
+// Returns the type's name for Message::cpp_code.
 template <class T>
 static std::string NameOf() {
   if constexpr (requires { typename T::Traits; }) return fmt::format("Record<{}>", T::Traits::name);
@@ -92,7 +92,8 @@ flatbuffers::Offset<T> MessageGenerator::CallWithRandomFields(
   ++depth_;
   code_ += '(';
   const auto separate = [this] { code_ += code_.back() == '(' ? "" : ", "; };
-  // Braces, unlike parentheses, make sure that the values are generated in this order.
+  // With braces, the values are generated from left to right, so `code_` lists them in the right order. With
+  // parentheses, the compiler could choose any order.
   const std::tuple<Fields...> fields{(separate(), GenerateValue(Type<Fields>()))...};
   --depth_;
   code_ += ')';
@@ -137,7 +138,7 @@ flatbuffers::Offset<flatbuffers::String> MessageGenerator::GenerateValue(
     Type<flatbuffers::Offset<flatbuffers::String>>) {
   static const std::string texts[] = {"", "a", "Q0001001", "\xff\xfe", "<size=9>{0}", "GIFT", "%s%n", {"a\0b", 3},
       std::string(300, 'W'), std::string(2000, '\xea')};
-  if (RandomBelow(6) == 0) return LeaveOut();
+  if (RandomBelow(6) == 0) return GenerateNull();
   const std::string& text = texts[RandomBelow(std::size(texts))];
   code_ += text.size() < 100 ? fmt::format("{:?}", text) : fmt::format("std::string({}, {:?})", text.size(), text[0]);
   return builder_.CreateString(text);
@@ -145,7 +146,7 @@ flatbuffers::Offset<flatbuffers::String> MessageGenerator::GenerateValue(
 
 template <class T>
 flatbuffers::Offset<T> MessageGenerator::GenerateValue(Type<flatbuffers::Offset<T>>) {
-  if (RandomBelow(12) == 0) return LeaveOut();
+  if (RandomBelow(12) == 0) return GenerateNull();
   code_ += NameOf<T>();
   return GenerateTable<T>();
 }
@@ -153,7 +154,7 @@ flatbuffers::Offset<T> MessageGenerator::GenerateValue(Type<flatbuffers::Offset<
 template <class T>
 flatbuffers::Offset<flatbuffers::Vector<T>> MessageGenerator::GenerateValue(
     Type<flatbuffers::Offset<flatbuffers::Vector<T>>>) {
-  if (RandomBelow(5) == 0) return LeaveOut();
+  if (RandomBelow(5) == 0) return GenerateNull();
   const int max_count = depth_ > 3 ? 1 : RandomBelow(40) == 0 ? 299 : 7;
   const int count = RandomBelow(max_count + 1);
   std::vector<std::conditional_t<std::is_same_v<T, bool>, std::uint8_t, T>> values;
@@ -163,7 +164,7 @@ flatbuffers::Offset<flatbuffers::Vector<T>> MessageGenerator::GenerateValue(
     if (code_.back() != '{') code_ += ", ";
     const T value = GenerateValue(Type<T>());
     if constexpr (requires { value.IsNull(); })
-      if (value.IsNull()) {  // unlike a field, an item of a list can't be missing
+      if (value.IsNull()) {  // a list can't contain null, so this item is skipped
         code_.resize(previous_size);
         continue;
       }

@@ -15,13 +15,13 @@ class MessageGenerator {
 
   struct Message {
     NetworkVeltrane::Packet packet;
-    std::string code;  // C++ code that builds the packet, for a test
+    std::string cpp_code;  // C++ code that builds the packet, for a test
   };
   Message Next();
-  // Remembers the packet's numbers for use in later messages. Ignores packets that contain a key which the server has
-  // chosen at random, such as the key of a session: it differs in each run, even with the same SEED.
+  // Remembers the packet's numbers for use in later messages. Ignores packets with a key that the server has chosen at
+  // random, such as the key of a session. With such numbers, two runs with the same SEED would make different messages.
   void CollectNumbers(const NetworkVeltrane::Packet& packet);
-  std::vector<int> frequent_numbers{0};  // ids that the next messages should contain often
+  std::vector<int> frequent_numbers{0};  // numbers that the next messages should contain often, such as account ids
   int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
 
  private:
@@ -43,7 +43,7 @@ class MessageGenerator {
   flatbuffers::Offset<flatbuffers::Vector<T>> GenerateValue(Type<flatbuffers::Offset<flatbuffers::Vector<T>>>);
   flatbuffers::Offset<flatbuffers::String> GenerateValue(Type<flatbuffers::Offset<flatbuffers::String>>);
 
-  flatbuffers::uoffset_t LeaveOut() {  // for a field that the message does not contain
+  flatbuffers::uoffset_t GenerateNull() {  // for a field that the message does not contain
     code_ += "nullptr";
     return 0;
   }

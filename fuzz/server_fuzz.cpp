@@ -1,4 +1,6 @@
-// Lets ten players send random requests to the game server while they play. tools/fuzz runs this test many times.
+// Ten players send random requests to the game server while they play. Another player repeats random requests, to find
+// those that give something for free each time. This test is disabled in normal test runs; tools/fuzz runs it many
+// times.
 #include <fmt/format.h>
 
 #include "backend/game/account_store.h"
@@ -35,9 +37,9 @@ struct ServerFuzz : testing::Test {
   static constexpr int PlayerCount = 10;
 
   const tests::TemporaryFolder folder;
-  const std::string accounts = folder.At("accounts");
-  tests::GameServer game_server{accounts};
-  std::optional<Player> players[PlayerCount + 1];  // the last one tests repeated requests, and fights no battles
+  const std::string accounts_folder = folder.At("accounts");
+  tests::GameServer game_server{accounts_folder};
+  std::optional<Player> players[PlayerCount + 1];  // the last player is only for CheckRepeatedRequest
   tests::MessageGenerator messages{
       "C2S_", /*rare_ids=*/{PacketId<C2S_Account_Drop>, PacketId<C2S_CreateGuest>, PacketId<C2S_Login>,
           PacketId<C2S_KeyLogin>, PacketId<C2S_AuthLogin>, PacketId<C2S_Matching_Enter>, PacketId<C2S_Matching_Exit>,
@@ -45,7 +47,7 @@ struct ServerFuzz : testing::Test {
           PacketId<C2S_User_Battle_ReEnter>}};
 
   void SetUp() override {
-    engine::reported.Clear();  // removes the listener that makes a test fail after each reported error
+    engine::reported.Clear();  // reported errors must not make this test fail
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));  // seeds the server's random numbers
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
@@ -61,13 +63,13 @@ struct ServerFuzz : testing::Test {
   }
 
   // Returns all messages from the server that the player has not received yet.
-  static std::vector<Packet> ReceiveAnswers(Player& player) {
+  static std::vector<Packet> ReceiveMessages(Player& player) {
     player.Send<C2S_KeepAlive>(0);  // the answer to this comes last, and marks the end
-    std::vector<Packet> answers;
-    for (auto answer = player.client.Receive(); answer && answer->Id() != PacketId<S2C_KeepAlive>;
-        answer = player.client.Receive())
-      answers.push_back(*answer);
-    return answers;
+    std::vector<Packet> received;
+    for (auto message = player.client.Receive(); message && message->Id() != PacketId<S2C_KeepAlive>;
+        message = player.client.Receive())
+      received.push_back(*message);
+    return received;
   }
 
   void SendRequests(int index) {
@@ -75,17 +77,17 @@ struct ServerFuzz : testing::Test {
     messages.frequent_numbers = {player.uaid(), player.zone};
     for (int count = messages.RandomBelow(20); count > 0; --count) {
       const auto [request, cpp_code] = messages.Next();
-      if (request.Id() == PacketId<C2S_KeepAlive>) continue;  // its answer would mislead ReceiveAnswers
+      if (request.Id() == PacketId<C2S_KeepAlive>) continue;  // ReceiveMessages would stop at its answer
       engine::Log(fmt::format("player {}: {}", index, cpp_code));
       player.client.Send(request);
     }
-    for (auto answers = ReceiveAnswers(player); !answers.empty(); answers = ReceiveAnswers(player))
-      for (const Packet& answer : answers) {
-        if (messages.RandomBelow(10) == 0) messages.CollectNumbers(answer);
-        if (messages.RandomBelow(50)) player.Answer(answer);
+    for (auto received = ReceiveMessages(player); !received.empty(); received = ReceiveMessages(player))
+      for (const Packet& message : received) {
+        if (messages.RandomBelow(10) == 0) messages.CollectNumbers(message);
+        if (messages.RandomBelow(50)) player.Answer(message);
       }
     if (messages.RandomBelow(200) == 0) players[index].reset();
-    // Lets the server notice if the player has disconnected.
+    // If the player has just disconnected, waits until the server has noticed this.
     game_server.WaitForAnswers();
   }
 
@@ -117,7 +119,7 @@ struct ServerFuzz : testing::Test {
   }
 
   void CheckAccounts() {
-    const backend::AccountStore store(accounts);
+    const backend::AccountStore store(accounts_folder);
     for (const auto& account : store.All()) {
       for (const auto& [name, amount] : Possessions(*account)) EXPECT_GE(amount, 0) << account->uaid << ": " << name;
       for (const auto& card : account->cards) EXPECT_TRUE(TBL::CARDDATA_TABLE::FindById(card.id)) << card.id;
@@ -134,7 +136,7 @@ struct ServerFuzz : testing::Test {
     const auto [request, cpp_code] = messages.Next();
     if ((request.Id() & 0xFF) != 3) return;  // the low byte is 3 in requests about the account
     engine::Log(fmt::format("player {}: {}", PlayerCount, cpp_code));
-    const auto possessions = [&] { return Possessions(*backend::AccountStore(accounts).Find(player.uaid())); };
+    const auto possessions = [&] { return Possessions(*backend::AccountStore(accounts_folder).Find(player.uaid())); };
     const auto send_and_list_free_gains = [&] {
       game_server.WaitForAnswers();  // afterwards, the changes of all earlier requests are saved
       auto previous = possessions();
@@ -152,7 +154,7 @@ struct ServerFuzz : testing::Test {
     if (gives_something_free)
       EXPECT_EQ(send_and_list_free_gains(), "")
           << "the player gets something for free each time this is sent: " << cpp_code;
-    for (const Packet& answer : ReceiveAnswers(player)) messages.CollectNumbers(answer);
+    for (const Packet& message : ReceiveMessages(player)) messages.CollectNumbers(message);
   }
 };
 

@@ -39,7 +39,7 @@ void AttendanceCheckUI::OnHidden() {
 // If a battle begins while the page is open, the page is destroyed, and CloseUI is never called. So the received
 // rewards are added to the account here.
 void AttendanceCheckUI::OnDestroyed() {
-  // The lobby opens the page again after the battle, for the rewards that the player has not received yet.
+  // If there are rewards that the player has not received yet, the lobby opens this page again after the battle.
   if (User().IsEnableRecvAttendanceCheckReward()) User().NeedAttendanceCheckReward = true;
   if (!RewardItemList.empty()) User().AddReward(std::exchange(RewardItemList, {}));
 }
@@ -50,7 +50,7 @@ void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType UIOpenType) {
   RewardItemList.clear();
 }
 
-// ---- one board after the other ----
+// ---- showing the boards, which list a reward for each day ----
 
 void AttendanceCheckUI::ProcessNextAttendanceCheckUI() {
   const int previous_order = CurrentShowInfo ? CurrentShowInfo->ShowOrder : 0;
@@ -96,9 +96,9 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // A page that was opened to receive rewards (RecvReward) adds the rewards of all boards that it shows. A page that
-  // was opened to look at the boards (CheckInfo) only adds a reward that the player has touched. CurrentTouchType is
-  // None while the player receives this reward.
+  // If the page was opened to receive rewards (RecvReward), the player gets the reward of each board that it shows. If
+  // the page was opened to look at the boards (CheckInfo), the player only gets a reward after touching the page. From
+  // this touch until the next board appears, CurrentTouchType is None.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;

@@ -13,7 +13,8 @@ struct AttendanceCheckInfo;
 // player signs in. The player touches the screen to receive today's reward.
 class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
  public:
-  // What a touch does. RecvReward: takes today's reward, if the board has one, and then shows the next board.
+  // What a touch does: nothing, receive today's reward and show the next board, or close the page. If the board has no
+  // reward for today, RecvReward only shows the next board.
   enum class TouchProcessType { None, RecvReward, Close };
 
   Ref<SceneObject> DailyObject, ComebackObject, EventObject;
@@ -35,7 +36,8 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  // The board whose reward this page will add to the account, or null. Other code must not add the same reward again.
+  // The board whose reward the player is receiving on this page, or null. Pass it to ClearUserAttendanceCheckInfo, so
+  // that the player doesn't get this reward twice.
   Shared<AttendanceCheckInfo> BoardBeingRewarded() const;
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();  // shows the next board, if there is one, and decides what the next touch does

@@ -14,13 +14,13 @@ static constexpr int StampSound = 100061;
 static constexpr float StampTime = 0.5f, StampStartScale = 3;  // the stamp shrinks to scale 1 within StampTime seconds
 
 bool AttendanceRewardItem::SetRewardItemInfo(
-    int day, Shared<const TBL::ATTENDANCEREWARDDATA> reward, bool is_received) {
+    int day_index, Shared<const TBL::ATTENDANCEREWARDDATA> reward, bool is_received) {
   const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->ItemID) : nullptr;
   if (!item) return false;
   RewardItemID = reward->ItemID;
   RewardItemType = item->ItemType;
   RewardItemCount = reward->ItemAmount;
-  DailyText->text = engine::Format(TBL::Text("Popup_Atten_Day", "{0} 일"), day + 1);
+  DailyText->text = engine::Format(TBL::Text("Popup_Atten_Day", "{0} 일"), day_index + 1);
   ItemIcon->sprite = reward->ItemImage;
   const Vector2 picture_size = ItemIcon->SpriteSize();
   ItemIcon->object().rectangle()->SetSize(picture_size.x > picture_size.y ? Vector2{150, 125} : Vector2{120, 120});

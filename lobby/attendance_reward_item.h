@@ -13,7 +13,7 @@ class AttendanceRewardItem : public Component {
   Ref<Picture> ItemIcon;
   Ref<Label> CountText;
   Ref<Picture> RecvMaskImage, RecvCompleteImage;
-  Ref<SceneObject> TodayMark;  // frame around the day whose reward can be received
+  Ref<SceneObject> TodayMark;  // frame that marks today's reward while the player can receive it
   bool RecvComplete = false;
   int RewardItemID = 0, RewardItemCount = 0;
   UserItemType RewardItemType{};
@@ -22,8 +22,8 @@ class AttendanceRewardItem : public Component {
   int ItemCount() const { return RewardItemCount; }
   UserItemType ItemType() const { return RewardItemType; }
 
-  // Changes nothing and returns false if the item is unknown. `day` counts from 0.
-  bool SetRewardItemInfo(int day, Shared<const TBL::ATTENDANCEREWARDDATA> reward, bool is_received);
+  // Shows the day and its reward. If the item is unknown, changes nothing and returns false. The first day has index 0.
+  bool SetRewardItemInfo(int day_index, Shared<const TBL::ATTENDANCEREWARDDATA> reward, bool is_received);
   void SetRecvCompleteState(bool is_received);
   void MarkToday(bool is_today);
   void PlayRecvProcess(Action<> on_stamped);  // puts a stamp on the day, which marks the reward as received

@@ -24,7 +24,7 @@ static Shared<const TBL::AVATARINFODATA> TableRow(const Shared<AvatarDataInfo>& 
 }
 
 void AvatarUI::OnCreated() {
-  static constexpr int PlaceholderCount = 36;  // entries of `dropdown` until an avatar is shown
+  static constexpr int PlaceholderCount = 36;  // number of entries in `dropdown` until an avatar is shown
   List<std::string> options;
   for (int i = 0; i < PlaceholderCount; ++i) options.push_back(engine::Format("Ani - {0}", i));
   dropdown->SetOptions(options);
@@ -46,7 +46,7 @@ void AvatarUI::SetAvatarUI(Shared<AvatarDataInfo> info) {
   avatarCharacter = CharacterInst ? CharacterInst->GetInChildren<AvatarCharacter>() : nullptr;
   if (avatarCharacter && avatarCharacter->animator)
     for (auto& [_, animation] : avatarCharacter->animator->animations)
-      animation.events.clear();  // events of animations are only meant for battles
+      animation.events.clear();  // the events call functions that an avatar only has in battles
 }
 
 void AvatarUI::ShowWaysToObtain(const List<std::string>& text_keys) {
@@ -73,7 +73,8 @@ void AvatarUI::DropDownMenu() {
   SelectAnimation(0);
 }
 
-// Plays the animation that is selected in `dropdown`, whatever the argument is.
+// Plays the animation that is selected in `dropdown`. The argument is not needed: `dropdown` passes it when the player
+// selects another animation.
 void AvatarUI::SelectAnimation(int) {
   const auto avatar = TableRow(curInfo);
   const auto index = static_cast<size_t>(dropdown->value());

@@ -19,7 +19,7 @@ class AvatarUI : public PageUI {
   Ref<Label> dropDownText, AvatarName, StoryText;
   Ref<SceneObject> CharacterPos;
   engine::AssetRef ObtainPrefab;     // template of a row that names a way to obtain the avatar
-  Ref<SceneObject> ObtainTransform;  // parent of these rows
+  Ref<SceneObject> ObtainTransform;  // parent of the rows made from ObtainPrefab
   List<Ref<Label>> ObtainList;       // the text of each row
   Ref<Picture> RatingIcon;
   Ref<SceneObject> CharacterInst;  // the animated avatar, created at CharacterPos

@@ -40,7 +40,7 @@ Routine BadgeTooltip::Open(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_pos
   msg->text = badge ? TBL::Text(badge->BadgeText) : "";
   AutoPos = false;
   SetObjectActive(true);
-  area().object().position = Vector3{OffScreen, 0, 0};  // until the text is laid out
+  area().object().position = Vector3{OffScreen, 0, 0};  // hides the tooltip until its text is laid out
   co_await NextFrame{};
   area().object().position = Vector3{};
   SetPos(anchor);

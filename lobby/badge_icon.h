@@ -29,7 +29,8 @@ class BadgeTooltip : public Tooltip {
   Ref<Label> msg;
 
   using Tooltip::SetToolTip;
-  void SetToolTip(const std::string&, Vector3, SpriteAlignment) override {}  // not used: this tooltip needs a BadgeIcon
+  // Does nothing, since this tooltip can only describe a BadgeIcon.
+  void SetToolTip(const std::string&, Vector3, SpriteAlignment) override {}
   // `anchor` is the world position of the tooltip, and `icon_position` that of the larger copy.
   void SetToolTip(Ref<BadgeIcon> icon, Vector3 anchor, Vector3 icon_position, SpriteAlignment pivot);
 

@@ -16,8 +16,8 @@ static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
   return UI().NowUICanvas == page_canvas && !UI().IsPageCovered() && !is_on_other_tab;
 }
 
-// Asks the server for the time, and so tells it that the player is back in the lobby. The server then sends messages
-// about progress that it has held back, such as a new tier of the season pass.
+// Asks the server for the time. This request shows the server that the player is back in the lobby. So the server sends
+// the messages that it has held back during the battle, such as the one about a new tier of the season pass.
 static void RequestProgress() {
   if (!NetworkVeltrane::IsAboutToEnterBattle()) Network().SendRequestNowServerTime();
 }
@@ -33,6 +33,7 @@ void BattleEntryPage::ShowLastBattleRewards() {
       CoroutineEx::StartWaitThenCallback(RewardDuration, {lobby, RequestProgress});
       return;
     }
-    lobby->CheckLobbyRewardItemProcess = false;  // the player has opened another page, so the next call tries again
+    // The player has opened another page, so the rewards were not shown. The next call tries again.
+    lobby->CheckLobbyRewardItemProcess = false;
   }});
 }

@@ -70,8 +70,8 @@ void CardLevelUpUI::SetCard(int cardID, int addEXP, int addLevel, int addMastery
   ShowAfter(end_time + StepTime, Btn);
 }
 
-float CardLevelUpUI::ShowImprovements(float start_time) {
-  float time = start_time;
+float CardLevelUpUI::ShowImprovements(float delay) {
+  float time = delay;
   for (const auto& row : {Info_HP, Info_ATTACK, Info_DEFFENCE, Info_ATTACKSPEED}) row->SetActive(false);
   for (const auto& row : ETC) row->SetActive(false);
   const int level = User().GetCardDataInfo(CurCardIndex)->Level;
@@ -119,8 +119,9 @@ void CardLevelUpUI::ShowLevelUpButton() {
   if (card_data.Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto upgrade = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(card_data.CardRating, card_data.Level));
   const auto currency = upgrade ? TBL::ITEMDATA_TABLE::FindById(upgrade->ItemID) : nullptr;
+  // CardCount and UpgradeCount can be compared, since both include the copies that earlier upgrades have used.
   if (!currency || !User().NeedCostItemCount(currency->ItemType, upgrade->UpgradeCost) ||
-      card_data.CardCount < upgrade->UpgradeCount)  // both counts include copies used for earlier upgrades
+      card_data.CardCount < upgrade->UpgradeCount)
     return;
   LevelUpBtn->SetObjectActive(true);
   CardLevelUpCost->text = StringUtil::Goods(upgrade->UpgradeCost);

@@ -8,7 +8,7 @@
 class CardLevelUpUI : public PageUI {
  public:
   Ref<SceneObject> card;
-  Ref<SceneObject> Btn;  // the buttons, which appear last
+  Ref<SceneObject> Btn;  // parent of the buttons, which appear last
   Ref<SceneObject> Effect;
   Ref<Particles> CardEffect;  // plays first; everything else appears afterwards
   Ref<Label> CardName, CardLevelText, LevelText;
@@ -26,7 +26,8 @@ class CardLevelUpUI : public PageUI {
   List<Ref<Picture>> ETC_Image;
 
   int CurCardIndex = 0;
-  // What the player has gained by all level-ups since the page was shown. The account gets it when the page closes.
+  // The experience, levels and mastery points that the player has gained since the page was shown. They are added to
+  // the account when the page closes.
   int AddEXP = 0, AddLevel = 0, AddMasteryPoint = 0;
 
   void SetCard(int cardID, int addEXP, int addLevel, int addMasteryPoint);
@@ -39,9 +40,9 @@ class CardLevelUpUI : public PageUI {
 
  private:
   void ShowAfter(float seconds, const Ref<SceneObject>& part);
-  // Makes the improved values appear one after the other, beginning in `start_time` seconds. Returns the number of
+  // Makes the improved values appear one after the other, beginning after `delay` seconds. Returns the number of
   // seconds from now until the last value appears.
-  float ShowImprovements(float start_time);
+  float ShowImprovements(float delay);
   void ShowProgress();
   void ShowLevelUpButton();
 };

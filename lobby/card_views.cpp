@@ -82,7 +82,8 @@ void CardInfoPopupSwipe::OnDrag(const engine::PointerEvent& event) {
 }
 
 void CardInfoPopupSwipe::OnEndDrag(const engine::PointerEvent& event) {
-  static constexpr float MinFlick = 4;  // pixels; the page turns if the pointer's last movement is at least this long
+  // A drag of less than half a page still turns the page if the pointer's last movement is at least this long.
+  static constexpr float MinFlick = 4;  // pixels
   if (!view_ || !pages_) return;
   view_->OnEndDrag(event);
   view_->StopMoving();

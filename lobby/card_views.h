@@ -16,8 +16,8 @@ class CardTooltip : public Tooltip {
   void SetToolTip(int id, Vector3 pos, SpriteAlignment _tooltipPivot) override;
 };
 
-// The pages of a card's description, side by side. After a drag, the view moves to the nearest page. After a short,
-// quick drag, it moves to the next or the previous page. Not used.
+// Not used. Shows the pages of a card's description side by side. After a short, quick drag, the view moves to the next
+// or the previous page. After any other drag, it moves to the nearest page.
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;
@@ -27,7 +27,7 @@ class CardInfoPopupSwipe : public Component, public engine::DragTarget {
   bool isAnimating = false;
   Vector2 initialPosition, destPosition;  // start and end of the current movement to a page
   Curve animationCurve;
-  int prevPageIndex = 0;    // the page to which the previous drag led
+  int prevPageIndex = 0;    // index of the page to which the previous drag moved the view
   Vector2 currentViewRect;  // size of the view when the pages were last arranged
 
   void SetCurrentPage(int index);
@@ -64,8 +64,9 @@ class CardEffectItem : public Component {
   Ref<Label> Name, GradeEffectValue, LevelEffectValue;
   Ref<Picture> BackBG;
 
+  // Shows `grade_value` in orange if `is_grade_value_orange` is true, and in red if it is false.
   void SetEffectItem(const std::string& name, const std::string& grade_value, const std::string& level_value,
-      bool is_grade_value_orange);  // otherwise the value is red
+      bool is_grade_value_orange);
   void OnCreated() override;
 };
 

@@ -51,11 +51,11 @@ static List<EmoticonChange> unanswered_changes;
 // The screen shows the old emoticons until the server has answered. So if the player replaces A by B, and then at once
 // A by C, the second request must replace B instead of A.
 void SendEmoticonSetUse(int chosen, int replaced) {
-  // The gate is closed while answers are awaited. If it is open although changes are left, their answers will never
-  // come, for example because the client has moved to another server.
+  // If no answers are awaited any more, the changes that are still in the list will never be answered. This happens,
+  // for example, when the client has moved to another server.
   if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
-  // Each earlier change has put its chosen emoticon into the slot of the replaced one. If the chosen emoticon was in
-  // another slot before, the replaced one has moved to that slot.
+  // Each earlier change swaps the places of two emoticons. Finds the emoticon that will be in the slot of `replaced`
+  // after these changes.
   for (const EmoticonChange& earlier : unanswered_changes) {
     if (replaced == earlier.replaced)
       replaced = earlier.chosen;
@@ -121,7 +121,7 @@ void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
   RefreshDot(RedDotContentsType::DeckPage);
 }
 
-Ref<LobbyDeckInfo> DeckEditor() { return UI().lobbyDeckInfo; }  // there is none during battles
+Ref<LobbyDeckInfo> DeckEditor() { return UI().lobbyDeckInfo; }  // null during battles
 
 // S2C_User_Card_Update holds the card's new count and level, while S2C_User_Card_Upgrade holds the differences.
 void OnUserCardUpdate(const S2C_User_Card_Update& notice) {
@@ -188,7 +188,7 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
     if (DeckEditor()) DeckEditor()->SetLobbyCardPosition();
     RefreshDot(RedDotContentsType::DeckPage);
   }};
-  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);  // an upgrade counts as a change of the deck
+  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);  // upgrades are recorded as deck changes
   if (answer.NResult() != 0) {
     Popups().ShowRefusal(TBL::MessageWithResult("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
     return;

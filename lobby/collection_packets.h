@@ -3,7 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
+// The types of two requests. Before sending one of them, call Network().TryCloseGate<Type>(). If it returns false, the
+// server has not answered the previous request of this type yet, and the new one must not be sent.
 struct C2S_User_Card_Upgrade;
 struct C2S_User_Mastery_LevelUP;
 

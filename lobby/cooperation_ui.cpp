@@ -82,7 +82,7 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
       ProcessUpdateEffect ? round_change : 0, max_packs);
 }
 
-// Doesn't call RefreshUI, since that would stop a gauge that is counting up.
+// Doesn't call RefreshUI, since that would stop the animation of the gauge.
 void CooperationUI::RefreshDailyContent() { RefreshTries(); }
 
 void CooperationUI::RefreshTries() {
@@ -92,7 +92,7 @@ void CooperationUI::RefreshTries() {
   for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
   for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
     lock->SetObjectActive(COOPTicketCount < 1);
-  // The page offers the season pass, since owners of the pass get more tries.
+  // Players without the season pass can buy it here, since its owners get more tries.
   SeasonPassBuy->SetObjectActive(User().CurSeasonID > 0 && !User().m_bSeasonPass);
 }
 
@@ -138,10 +138,11 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
     const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_pack);
     const bool leaves_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
-    // When the gauge becomes full, it goes on from empty, or stays full if MaxCoopTotalClearRound is reached. If the
-    // number of rounds has decreased, the gauge moves backwards: when it becomes empty, it goes on from full.
-    const bool starts_again = leaves_gauge && new_progress.gauge != first_target;
-    const float next_start = starts_again ? 1 - first_target : new_progress.gauge;
+    // If the change goes beyond an end of the gauge, the gauge moves to this end, jumps to the other end, and moves on
+    // from there. It doesn't jump if its new value is the end that it has reached. For example, the gauge stays full if
+    // MaxCoopTotalClearRound is reached.
+    const bool jumps_to_other_end = leaves_gauge && new_progress.gauge != first_target;
+    const float next_start = jumps_to_other_end ? 1 - first_target : new_progress.gauge;
     sequence.Append(
         Motion::To(*TotalClearRoundGauge, &Picture::fill, first_target, leaves_gauge ? GaugeTime / 2 : GaugeTime));
     sequence.Append({this, [=, this] {

@@ -27,9 +27,9 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<SceneObject> RewardEffectObject;  // where the animation of the last battle's rewards starts
   int COOPTicketCount = 0;
   int EnableRecvCoopRewardClearRound = 0;  // number of cleared rounds for one card pack
-  int MaxCoopTotalClearRound = 0;          // rounds above this number don't count until the player takes a card pack
-  int CoopClearRoundRewardID = 0;          // item ID of the card pack
-  bool IsShowChangeEffect = false;         // the gauge must still count up the rounds of the last battle
+  int MaxCoopTotalClearRound = 0;   // the count of rounds stops at this number until the player takes a card pack
+  int CoopClearRoundRewardID = 0;   // item ID of the card pack
+  bool IsShowChangeEffect = false;  // the gauge has not shown the rounds of the last battle yet
   Ref<Motion> TotalClearRoundUpdateSequence;
 
   void RefreshUI(bool ProcessUpdateEffect);
@@ -65,7 +65,7 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   void RefreshTries();
   bool HasTicketOrShowsRefusal() const;
 
-  Ref<Motion> number_motion_;  // started by UpdateTotalClearRoundInfo
+  Ref<Motion> number_motion_;  // counts up the number in the gauge
 };
 
 // Shows the reward for a number of cleared rounds. Not used.

@@ -19,5 +19,5 @@ class DeckNameChangePopup : public UIPopupBase {
   void OnClick_Close() override;
 };
 
-// Does nothing, but objects in the game's content may have this component.
+// An empty component, declared so that the game can load objects that contain it.
 class DeckSettingInfo : public Component {};

@@ -38,7 +38,7 @@ void EmoticonAni::SetAnimationNowOrInOnStart(EmoticonAnimationState state) {
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
   SetAnimationNowOrInOnStart(EmoticonAnimationState::Play);
-  // If `skeleton` is null, the sound is played when OnStart calls this function again.
+  // Before OnStart, `skeleton` is null. In battles, OnStart calls this function again, and the sound is played then.
   if (skeleton && SoundID > 0) Sounds().PlaySound(SoundID);
 }
 

@@ -18,10 +18,10 @@ class EmoticonAni : public Component {
   std::string GestureAnimationName;  // played in the lobby instead of PlayAnimationName; may be empty
   Ref<SceneObject> EventObject;      // receives presses
   Ref<Skeleton> skeleton;
-  EmoticonAnimationState OnStartAnimationState{};  // state that was requested before OnStart
+  EmoticonAnimationState OnStartAnimationState{};  // state that was requested before OnStart, and that OnStart applies
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
-  bool ShowRegistry = false;  // if false, HaveAnimationName is played even for chosen emoticons
+  bool ShowRegistry = false;  // whether emoticons that are chosen for battles play HaveRegistryAnimationName
   bool FinishPlay = false;    // whether the animation has been played to its end
   int SoundID = 0;
   float LoopPlayIntervalTime = 0;  // seconds
@@ -35,10 +35,10 @@ class EmoticonAni : public Component {
   void SetStop();
   void SetRegistryWait(bool shown_as_used);  // sets ShowRegistry, and plays the idle animation
   void SetLoopPlay(float interval);          // plays the emoticon again and again, with pauses of `interval` seconds
-  void ShowInShop();                         // plays the idle animation of an emoticon in the shop
+  void ShowInShop();                         // prepares the emoticon for the shop, and plays its idle animation
   void PlayInShop();  // plays the emoticon again and again until SetStop is called; does nothing if it already plays
   void SetAnimation(EmoticonAnimationState state);
-  void SetClickEventCallback(int emoticon_id, Action<int> callback);  // the callback gets this id
+  void SetClickEventCallback(int emoticon_id, Action<int> callback);  // a press calls `callback` with this id
   void OnEmoticonClick();
   void HandleEvent(const std::string& event);
   bool IsFinishPlay() const { return FinishPlay; }

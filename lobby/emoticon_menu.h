@@ -11,7 +11,7 @@ class EmoticonMenu : public Component {
  public:
   Ref<BattleUI> battleUI;
   Ref<SceneObject> EmoticonMenuBG;
-  Ref<SceneObject> EmoticonMenuBGEvent;  // an invisible button around the menu, which closes the menu
+  Ref<SceneObject> EmoticonMenuBGEvent;  // invisible button that covers the screen behind the menu, and closes the menu
   Ref<SceneObject> EmoticonMenuUI;
   Ref<Picture> EmoticonUse_On, EmoticonUse_Off;
   Ref<SceneObject> Emoticons;  // parent of the emoticons in the menu

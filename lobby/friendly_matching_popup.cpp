@@ -45,10 +45,10 @@ void FriendlyMatchingPopup::ShowButtons(bool is_shown) {
   for (const auto& button : OtherRoomButtons) button->SetObjectActive(is_shown);
 }
 
-// Hides all views first: the animation that opens MatchSelect only plays if the view was hidden.
 void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   Bg->object().position = Vector3{};
   Bg->sizeDelta = Vector2{};
+  // Hides MatchSelect first: if it were already shown, its opening animation would not play.
   for (const auto& view : {MatchSelect, CreateMatchRoom, JoinMatchRoom}) view->SetActive(false);
   MatchSelect->SetActive(true);
   ShowMarks(/*is_matched=*/false, /*is_waiting=*/false);
@@ -130,7 +130,8 @@ void FriendlyMatchingPopup::OnClickCancelMatching() {
 
 void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
   if (CompleteMatch) {
-    // Both players have met, but their battle can't begin any more, since the client had to move to another server.
+    // The server had already matched two players, but their battle can't begin, since the client had to move to another
+    // server. So the popup shows its first view again.
     SetPopup(type);
     return;
   }
@@ -143,8 +144,8 @@ void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
   SwitchView(*CreateMatchRoomTween, *MatchSelectTween, nullptr, nullptr);
 }
 
-// Closes the popup if it shows MatchSelect. From the other two views, the player returns to MatchSelect. Does nothing
-// once both players have met.
+// Closes the popup if it shows MatchSelect. If it shows one of the other two views, returns to MatchSelect. Does
+// nothing after the server has matched the two players.
 void FriendlyMatchingPopup::OnClick_Close() {
   if (CompleteMatch) return;
   if (!MatchSelect->active()) {

@@ -7,7 +7,8 @@ namespace engine {
 class TextInput;
 }
 
-// Here two friends meet for a battle: one of them creates a room, and the other joins it by typing its number.
+// The popup in which two friends arrange a battle: one of them creates a room, and the other joins it by typing the
+// number of the room.
 class FriendlyMatchingPopup : public UIPopupBase {
  public:
   Ref<Picture> CheckImage, WatingImage;
@@ -20,9 +21,10 @@ class FriendlyMatchingPopup : public UIPopupBase {
   Ref<Label> Join_TitleText, Join_MessageText;
   Ref<TweenScale> MatchSelectTween, CreateMatchRoomTween, JoinMatchRoomTween;
   Ref<Label> Title, Msg, BtnText;
+  // The buttons in CreateMatchRoom and JoinMatchRoom. They are hidden when the server has matched the players.
   Ref<Button> CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn;
-  List<Ref<Button>> OtherRoomButtons;  // hidden when both players have met, like the buttons above
-  bool CompleteMatch = false;          // both players have met, and can't close the popup any more
+  List<Ref<Button>> OtherRoomButtons;
+  bool CompleteMatch = false;  // the server has matched the players, who can't close the popup any more
   BattleZoneType MatchingBattleZoneType{};
 
   static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType);

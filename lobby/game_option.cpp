@@ -91,7 +91,9 @@ void GameOption::SaveOptions() {
 
 void GameOption::OnQuit() {
   SaveOptions();
-  LobbyCardPackSlot::ScheduleNotification();  // the slots would do this in the next frame, but there is none
+  // After SaveOptions, the slots of the packs would schedule their notification in the next frame. Since the game ends
+  // before that frame, the notification is scheduled here.
+  LobbyCardPackSlot::ScheduleNotification();
 }
 
 // If a panel is open, the Escape key only closes this panel.
@@ -101,7 +103,7 @@ void GameOption::OnEscape() {
     return;
   }
   CloseAllPopup();
-  SelectLanguage(VeltraneApp::Instance().UseLanguageType);  // undoes a selection in the language panel
+  SelectLanguage(VeltraneApp::Instance().UseLanguageType);  // undoes an unconfirmed choice of a language
 }
 
 // ---- panels in front of the window ----
@@ -134,7 +136,7 @@ void GameOption::ShowMessage(const std::string& Message, const std::string& Titl
   if (Message.empty()) return;
   MessageTitle->text = Title.empty() ? TBL::Text("Popup_Shortage_Title", "안내") : Title;
   MessageText->text = Message;
-  ShowGameOptionPopup(GameOptionPopup::None);  // despite its name, the panel that shows a message
+  ShowGameOptionPopup(GameOptionPopup::None);  // the message panel
 }
 
 void GameOptionMenuPopup::OnStart() {
@@ -178,8 +180,8 @@ void Show(GameOption& window, const Switch& option) {
   ShowSelected(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
 }
 
-// When the player chooses a toggle, the previous toggle goes off, and the handlers of both are called. With this
-// function, the handler of the previous toggle finds out that it must do nothing.
+// Returns whether `tab` is open and its toggle at `index` is on. When the player chooses a toggle, the previous toggle
+// is switched off, and the handlers of both are called. Only the handler of the chosen toggle must change the option.
 bool WasSwitchedOn(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }
@@ -210,7 +212,8 @@ int FrameRateToggle(int rate) {
 void GameOption::OnClickGameMenu_FixedFrame(int Index) {
   if (!WasSwitchedOn(*this, GameOptionTab::Game, GameMenu_Toggle_FixedFrame, Index)) return;
   int& rate = CurrentOptionInfo->Game_FixedFrame;
-  // If the settings file contains a frame rate without a toggle, such as 120, the toggles don't replace it.
+  // The settings file can contain a frame rate for which there is no toggle, such as 120. The player can't change such
+  // a frame rate here.
   if (FrameRateToggle(rate) >= 0) {
     rate = MinFrameRate + FrameRateStep * Index;
     VeltraneApp::Instance().SetFrameRate(rate);
@@ -265,7 +268,8 @@ void Show(GameOption& window, const Volume& volume) {
 
 void MoveSlider(GameOption& window, const Volume& volume) {
   const int value = (*window.CurrentOptionInfo).*volume.value;
-  // Slider::Set would also call ApplySlider, which would turn a volume of 59 into 58, since 0.59f * 100 is 58.999996.
+  // Unlike Set, SetQuietly doesn't call ApplySlider, which would calculate the volume from the slider's position. A
+  // volume of 59 would become 58, since 0.59f * 100 is 58.999996.
   (window.*volume.slider)->SetQuietly(static_cast<float>(value) / 100);
 }
 

@@ -11,7 +11,7 @@ class LanguageMenu;
 enum class GameOptionTab { None, Game, Push, Auth };
 // The panels that open in front of the options window.
 enum class GameOptionPopup {
-  None,  // despite its name, the panel that shows a message
+  None,  // the message panel, which ShowMessage opens
   Logout,
   LinkSocial,
   ChangeSocial,
@@ -22,8 +22,8 @@ enum class GameOptionPopup {
   Language
 };
 
-// The options window. It edits a copy of the options, and saves this copy when the window closes or the game ends. Only
-// a few options take effect at once: the volumes, the frame rate, and the display of the frame rate.
+// The options window. It edits a copy of the options, and saves this copy when the window closes or the game ends. Most
+// changes only take effect then. The volumes, the frame rate and the display of the frame rate change immediately.
 class GameOption : public UIPopupBase {
  public:
   Ref<SceneObject> GameTabOn, PushTabOn, AuthTabOn, GameTabPanel, PushTabPanel, AuthTabPanel;
@@ -74,7 +74,7 @@ class GameOption : public UIPopupBase {
   void ShowMessage(const std::string& Message, const std::string& Title = "");
   void CloseGameOption() { OnClick_Close(); }
   void OnCreated() override;
-  void OnDestroyed() override { SaveOptions(); }  // the window may be open when the game restarts or a battle begins
+  void OnDestroyed() override { SaveOptions(); }  // for a restart or a battle that begins while the window is open
   void OnQuit() override;
   void OnClick_Close() override;
   void OnEscape() override;

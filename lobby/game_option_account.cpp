@@ -34,7 +34,7 @@ struct TableText {
   const char *key, *fallback = "";
   std::string text() const { return Text(key, fallback); }
 };
-// How the tab shows a service with which players can sign in.
+// A way to sign in, and how the account tab shows it.
 struct Provider {
   AuthType type;
   Ref<Label> GameOption::* info;
@@ -128,7 +128,7 @@ void GameOption::OnClickLeavePopup_Ok() {
   SocialManager::Instance().DeleteAccount();
 }
 
-// ---- coupons and codes ----
+// ---- coupons and the password ----
 
 void GameOption::OnClickCouponPopup_Ok() {
   // The panel stays open if the server hasn't answered for the previous coupon yet, so that the player can try again.
@@ -155,7 +155,7 @@ void GameOption::OnClickRequestCode() {
   if (CurrentSelectTab == GameOptionTab::Auth) Popups().ShowRefusal(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
 }
 
-// Removes leading zeros. Returns an empty text if `text` isn't a number.
+// Returns the number without leading zeros, or an empty text if `text` isn't a number.
 static std::string NormalizedNumber(const std::string& text) {
   const auto number = engine::ParseNumber<std::int64_t>(text);
   return number ? std::to_string(*number) : "";

@@ -22,7 +22,7 @@ class DeckItem : public Component, public engine::DragTarget, public engine::Hov
   virtual void OnDropped() = 0;  // called when the player ends a drag that moved the item
 
  private:
-  // Whether the current drag scrolls the page. While a drag moves the item, BG is not touchable.
+  // Whether the current drag scrolls the page. If it moves the item instead, OnBeginDrag has made BG untouchable.
   bool IsScrolling() const { return BG->touchable; }
 };
 

@@ -35,7 +35,7 @@ void LobbyCardPackSlot::SetCardPack() {
   UpdateCardPackSlot();
 }
 
-// The pack will be unlocked at info->WaitTime, by the server's clock.
+// Returns the time until the pack is unlocked. info->WaitTime is the date of the unlocking, by the server's clock.
 TimeSpan LobbyCardPackSlot::Remaining() const { return info->WaitTime - Network().ServerClock(); }
 
 int LobbyCardPackSlot::UnpackingTime() const {
@@ -96,7 +96,8 @@ bool LobbyCardPackSlot::AnimateNewPack() {
   return true;
 }
 
-// Schedules or deletes the device's notification about an unlocked pack. All slots share this one notification.
+// Schedules a notification of the device for the time when all packs that are being unlocked are ready. Deletes the
+// notification if no pack is being unlocked, or if the player has switched it off. All slots share this notification.
 void LobbyCardPackSlot::ScheduleNotification() {
   constexpr int NotificationID = 1;
   TimeSpan remaining;

@@ -18,27 +18,28 @@ class LobbyCardPackSlot : public Component {
     NeedOpen,      // the player hasn't chosen to unlock the pack yet
     WaitTime,      // the pack is being unlocked
     CompleteOpen,  // the pack is unlocked
-    Reserve        // the pack will be unlocked next
+    Reserve        // the pack will be unlocked after the pack that is being unlocked now
   };
 
   Shared<CardPackInfo> info;
   Ref<Label> OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText;
-  Ref<SceneObject> NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ;  // each is shown in one CaraPackState
+  // Shown in the states NeedOpen, CompleteOpen, Reserve and WaitTime, in this order.
+  Ref<SceneObject> NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ;
   Ref<Label> PopUpNeedGoodsCount, PopUpWatiTime;  // labels in CardPackPopup that this slot updates; may be null
   Shared<const TBL::CARDPACKDATA> cardPackData;
   CaraPackState CurState{};
   Ref<SceneObject> LobbyCardPackSpineObject;
   Ref<LobbyCardPackSpine> LobbyCardPackSpineComponent;
-  bool NeedUpdateCardPackSlot = false;  // redraws the slot in the next frame
+  bool NeedUpdateCardPackSlot = false;  // whether OnFrame must update the slot
 
   void SetCardPack();  // must be called when `info` has changed
   void UpdateCardPackSlot();
-  bool AnimateNewPack();  // does nothing and returns false if the pack isn't new
+  bool AnimateNewPack();  // makes a new pack jump; returns false if the pack isn't new
   Routine Timer();
   void OnClick();
 
   TimeSpan Remaining() const;
-  int UnpackingTime() const;  // seconds; 0 for a pack that this client doesn't know
+  int UnpackingTime() const;  // seconds that the unlocking takes; 0 if CARDPACKDATA lacks the pack
 
   // The price in jewels for opening a pack now. Without paying, the player would have to wait for `seconds_left`.
   static int OpenNowPrice(double seconds_left);

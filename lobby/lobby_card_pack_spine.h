@@ -26,5 +26,5 @@ class LobbyCardPackSpine : public Component {
   void RefreshAnimation(LobbyCardPackState State);
 };
 
-// Not used.
+// An empty component, declared so that the game can load objects that contain it.
 class LobbyCardPackIcon : public Component {};

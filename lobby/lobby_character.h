@@ -14,17 +14,20 @@ class LobbyCharacter : public Component {
   Ref<Graphic> Face;                                                         // receives touches
   std::unordered_map<std::string, Ref<SceneObject>> LobbyCardPackPrefabDic;  // created packs; the keys are asset paths
   Ref<SceneObject> CardPackBoxDummy;                                         // where the avatar holds a pack
-  Ref<SceneObject> CardPackObj;    // the pack that the avatar holds; null if there is none
-  bool activeGetBag = false;       // the avatar holds a pack
-  int slotIndex = -1;              // slot of the pack that the avatar holds or last held
-  List<std::string> Base_Trigger;  // animations for successive touches while the avatar holds no pack
-  List<std::string> Bag_Trigger;   // animations for successive touches while the avatar holds a pack
-  int triggerIndex = 0;
+  Ref<SceneObject> CardPackObj;  // the pack that the avatar holds; null if there is none
+  bool activeGetBag = false;     // the avatar holds a pack
+  int slotIndex = -1;            // slot of the pack that the avatar holds or last held
+  // The animations that touches of the face play. Each touch plays the next animation of the list.
+  List<std::string> Base_Trigger;  // while the avatar holds no pack
+  List<std::string> Bag_Trigger;   // while the avatar holds a pack
+  int triggerIndex = 0;            // index of the animation that the next touch plays
   bool isMatching = false, isDrag = false;
 
   void OnClickFace();
-  void StartCardPack(int slot_index);                    // shows the avatar with the pack of this slot in its hands
-  void SetCardPack(int slot_index, bool replaces_pack);  // the same, but first shows how the avatar takes the pack
+  void StartCardPack(int slot_index);  // shows the avatar with the pack of this slot in its hands
+  // Plays the animation in which the avatar takes the pack of this slot. `replaces_pack` is true if the avatar already
+  // holds another pack.
+  void SetCardPack(int slot_index, bool replaces_pack);
   void ReleaseCardPack();
   void SetMatchingAnimation(bool is_matching);
   // Drags on the avatar are passed on to PanelHolder, which turns the pages of the lobby.

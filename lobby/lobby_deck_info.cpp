@@ -40,7 +40,8 @@ void LobbyDeckInfo::OnCreated() {
 }
 
 void LobbyDeckInfo::OnStart() {
-  static constexpr float LayoutTime = 2;  // seconds after which the page has certainly got its final layout
+  // Scrolls to the top of the page when the layout of the page is final, which takes less than LayoutTime.
+  static constexpr float LayoutTime = 2;  // seconds
   CoroutineEx::StartWaitThenCallback(*this, LayoutTime, {this, [this] { SetScrollRefresh(); }});
 }
 

@@ -44,7 +44,7 @@ class LobbyDeckInfo : public Component {
   tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;  // the collection: all cards that players can own, by id
   List<Ref<LobbyCard>> DeckCardList;                   // the slots of the current deck
   List<Ref<SceneObject>> DeckCardTransforms;           // parents of DeckCardList
-  List<Ref<TweenRotation>> DeckCardTransformTweens;    // make the slots of the deck wobble
+  List<Ref<TweenRotation>> DeckCardTransformTweens;    // make the slots wobble while the player chooses one
   List<Ref<Toggle>> DeckListToggle;                    // one per deck
   Ref<SceneObject> SwapArea;                           // shown while the player puts a card into the deck
   Ref<SceneObject> HaveCardList;                       // parent of the player's cards
@@ -52,7 +52,7 @@ class LobbyDeckInfo : public Component {
   Ref<SceneObject> NoneCardTitle;                      // heading of NoneCardList, hidden if that is empty
   int CurrentToggle = -1;                              // index of the current deck
   Ref<LobbyCard> CurSelectCard;
-  Ref<LobbyCard> PointingDeckCard;  // the card under the pointer, to be replaced by CurSelectCard
+  Ref<LobbyCard> PointingDeckCard;  // the card of the deck under the pointer, which CurSelectCard will replace
   DeckCardSort sortOrder{};
   Ref<Label> CardSortText;
   Ref<Picture> AsendingArrow, DesendingArrow;
@@ -75,11 +75,10 @@ class LobbyDeckInfo : public Component {
   void OnClickCard(Ref<LobbyCard> card);
   void SelectCard(Ref<SceneObject> anchor);
   void OnClickUseCard() { OnClickUseCard(nullptr); }
-  // Lets the player put `card` into the deck, and choose the card that it replaces. An empty `card` stands for the
-  // selected card.
+  // Lets the player choose the card of the deck that `card` will replace. If `card` is null, uses the selected card.
   void OnClickUseCard(Ref<LobbyCard> card);
   void ReleaseCard();       // ends the selection, and requests the exchange that the player has chosen, if any
-  void ResetReleaseCard();  // calls ReleaseCard and SetLobbyCardPosition
+  void ResetReleaseCard();  // calls ReleaseCard, and redraws the deck and the collection
   bool IsCurSelectCardDrag() const { return CurSelectCard && CurSelectCard->IsDragging; }
   void OnClickCardInfo();
   void OnClickDeckNameChange();
@@ -88,7 +87,8 @@ class LobbyDeckInfo : public Component {
   void RefreshCardDeckName();
   bool SwapAreaOBJ() const { return SwapArea->active(); }
   bool IsExchanging() const { return SwapAreaOBJ() || SwapEmoticonArea->active(); }
-  // Clears the selection and cancels an exchange. Called by SwapArea, SwapEmoticonArea, the Escape key and PanelHolder.
+  // Clears the selection, and cancels an exchange that the player has begun. Called when the player touches SwapArea or
+  // SwapEmoticonArea, presses the Escape key, or leaves the deck editor.
   void OnReleasePage();
 
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
@@ -96,7 +96,7 @@ class LobbyDeckInfo : public Component {
   List<Ref<LobbyEmoticon>> UsedEmoticonList;                   // the six slots with the emoticons for battles
   List<Ref<SceneObject>> EmoticonTransforms;                   // parents of UsedEmoticonList
   Ref<LobbyEmoticon> CurSelectEmoticon;
-  Ref<LobbyEmoticon> PointingEmoticon;  // the emoticon under the pointer, to be replaced by CurSelectEmoticon
+  Ref<LobbyEmoticon> PointingEmoticon;  // the emoticon under the pointer, which CurSelectEmoticon will replace
   Ref<Label> HaveEmoticonCount;
   Ref<SceneObject> HaveEmoticonList;  // parent of the player's emoticons
   Ref<SceneObject> NoneEmoticonList;  // parent of all other emoticons
@@ -112,7 +112,7 @@ class LobbyDeckInfo : public Component {
   void OnClickEmoticon(Ref<LobbyEmoticon> emoticon);
   void SelectEmotiocn(Ref<SceneObject> anchor);
   void OnClickUseEmoticon() { OnClickUseEmoticon(nullptr); }
-  // Lets the player choose the slot for `emoticon`. An empty `emoticon` stands for the selected emoticon.
+  // Lets the player choose the slot for `emoticon`. If `emoticon` is null, uses the selected emoticon.
   void OnClickUseEmoticon(Ref<LobbyEmoticon> emoticon);
   void ReleaseEmoticon();      // ends the selection, and requests the exchange that the player has chosen, if any
   void ResetRelaseEmoticon();  // calls ReleaseEmoticon and SetLobbyEmoticonPosition
@@ -151,7 +151,7 @@ class LobbyDeckInfo : public Component {
   void OpenMenu(Ref<SceneObject> anchor, std::initializer_list<Ref<Button>> buttons);
   void MoveMenu();
   void StartPlacing(DeckItem& item);     // moves the item to SwapCardPos, so that the player can put it into a slot
-  void StopPlacing(Ref<DeckItem> item);  // also hides the menu; `item` may be empty
+  void StopPlacing(Ref<DeckItem> item);  // lets drags scroll the page again, and hides the menu; `item` may be null
   static void PlaySelectSound();
   static void ClearNewFlag(bool& is_new);
   void ShowCollection();
@@ -161,5 +161,5 @@ class LobbyDeckInfo : public Component {
   static void MoveToList(DeckItem& item, const Ref<SceneObject>& list);
   static std::string CountText(int owned, size_t total);
 
-  Ref<SceneObject> menu_target_;  // the menu stays at the position of this object
+  Ref<SceneObject> menu_target_;  // the menu is shown at this object, and moves with it
 };

@@ -66,9 +66,9 @@ void LobbyDeckInfo::ClickToggle(int deck) {
   if (deck < 0 || deck >= static_cast<int>(DeckListToggle.size()) || CurrentToggle == -1) return;
   const Ref<Toggle>& toggle = DeckListToggle[deck];
   RefreshToggleTextColor(toggle);
-  // The toggle of the previous deck also calls this function, when it has been switched off.
+  // Ignores the call for the previous deck's toggle, which is switched off when the player chooses another deck.
   if (deck == CurrentToggle || !toggle->on()) return;
-  ReleaseCard();  // the player may have been putting a card into the previous deck
+  ReleaseCard();  // in case the player was putting a card into the previous deck
   User().CurDeckCardIndex = deck;
   CurrentToggle = deck;
   SetLobbyCardPosition();
@@ -209,8 +209,8 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   static constexpr float ScrollDelay = 0.1f;  // seconds after the menu has opened
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
-  // A card that the player doesn't own has a menu in the collection, but not in the deck. IsNonHaveCard tells the two
-  // apart, since it is always false for cards in the deck.
+  // A card that the player doesn't own has no menu if it is in a slot of the deck. IsNonHaveCard is only true for cards
+  // of the collection, so an unowned card without IsNonHaveCard is in a slot.
   const bool is_unowned_in_deck = card.CardData->CardCount == 0 && !card.IsNonHaveCard;
   if (is_unowned_in_deck) {
     SelectObj->SetActive(false);
@@ -271,7 +271,8 @@ void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDa
   const auto count_in_deck = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
   };
-  // A support card can't replace the deck's last character card, but a trap or util card can.
+  // Only support cards are refused here. If a trap or util card would replace the deck's last character card, the
+  // server refuses the request.
   const bool replaces_last_character_with_support =
       count_in_deck(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
       replaced.CardType == E_CARDTYPE::Character && chosen.CardType == E_CARDTYPE::Support;
@@ -293,7 +294,8 @@ void LobbyDeckInfo::ResetReleaseCard() {
 }
 
 void LobbyDeckInfo::OnReleasePage() {
-  // If the player is dragging an item over a slot, the slot must keep its old item.
+  // Without an item to be replaced, the functions below only end the selection. So a slot keeps its item, even if the
+  // player is dragging another item over the slot.
   PointingDeckCard = nullptr;
   PointingEmoticon = nullptr;
   ResetReleaseCard();

@@ -29,8 +29,8 @@ void LobbyMenu::OnFrame() {
   if (std::ranges::none_of(MenuBtnList, is_selected)) Close();
 }
 
-// These three buttons don't close the list, since they open no screen at once: the first two wait for the server's
-// answer, and the third opens a web page.
+// These three buttons leave the list open, because no other screen appears right after the press: the first two wait
+// for the server's answer, and the third opens a web page.
 void LobbyMenu::OnClickBattleRecord() { NetworkVeltrane::SendBattleRecordLoad(); }
 void LobbyMenu::OnClickRanking() { NetworkVeltrane::SendLoadRanking(); }
 void LobbyMenu::OnClickNaverLounge() {

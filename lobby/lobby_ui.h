@@ -3,7 +3,7 @@
 
 class PanelHolder;
 
-// Makes the lobby a page, so that the Escape key works there.
+// Makes the lobby a PageUI, because the Escape key calls OnClickClose of the current PageUI.
 class LobbyUI : public PageUI {
  public:
   Ref<PanelHolder> LobbyUIPanelHolder;

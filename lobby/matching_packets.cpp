@@ -138,7 +138,8 @@ void ClosePageAndShowMatchmaking(
 
 void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
   const auto popup = FindOpenFriendlyPopup();
-  // The player may have closed the popup meanwhile, and opened it again for the other kind of battle.
+  // The player may have closed the popup before this answer arrived, or may have opened it again for another type of
+  // battle. In both cases, the client leaves the new room.
   if (!popup || popup->MatchingBattleZoneType != type) {
     if (Network().TryCloseGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
     return;
@@ -230,9 +231,10 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(
         TBL::MessageWithResult("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
-    if (IsAboutToEnterBattle()) return;  // the server has found an opponent meanwhile
+    if (IsAboutToEnterBattle()) return;  // the server had already found an opponent, so the battle begins
   }
-  ResetMatching();  // also after an error, which means that the server knows of no matchmaking for this player
+  // Even after an error, the matchmaking is over: the error means that the server isn't looking for an opponent.
+  EndMatchingWithoutBattle();
 }
 
 void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
@@ -264,7 +266,7 @@ void ResetAfterFailedStart(BattleZoneType type) {
 // Tells the player that the server has found a match, and enters the battle a moment later.
 void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) {
   UI().CloseMatchingWaitUI(nullptr);
-  UI().ShowTouchBlock(type, true);  // the battle would soon close whatever the player opened now
+  UI().ShowTouchBlock(type, true);  // blocks touches, since the battle would soon close a window that opens now
   Popups().ShowTicker(TBL::Text("Matching_Found"));
   Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
   const int matching_id = Network().BattleMatchingID;
@@ -289,7 +291,8 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   }
   if (zone.Result() != 0) {
     ResetAfterFailedStart(zone.ZoneType());
-    if (IsMaze(zone.ZoneType()) && IsMazePageOutdated()) return;  // no fault: the stage belonged to the old theme
+    // The player chose a stage of the old theme, which has just ended. This needs no error message.
+    if (IsMaze(zone.ZoneType()) && IsMazePageOutdated()) return;
     SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
     return;
   }
@@ -354,7 +357,7 @@ void LoadBattleScene(BattleZoneType type, int map_id) {
   if (common_data)
     scenes.LoadScene(SceneChangeManager::SceneName_Battle, common_data->BattleMapSceneName);
   else
-    scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // the map is unknown, so its scene is left out
+    scenes.LoadScene(SceneChangeManager::SceneName_Battle);  // without scenery, since the map is unknown
 }
 
 void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
@@ -386,7 +389,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
 
 // Called after the sign-in if the player can't return to an unfinished battle.
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
-  // The login scene opens the lobby only after RecvLoadData is set.
+  // The login scene waits for the step RecvLoadData before it opens the lobby.
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);
 }
@@ -418,15 +421,15 @@ void OnRecvRequestFriendlyBattleZoneInfo(const S2C_Battle_Zone_Get_Room_Info& ro
 // Ignores the result, since the battle is over in any case.
 void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
   Network().SetPrevBattleZoneType(Network().BattleZoneType);
-  // If UniqueMapID stayed set, the client would disconnect again after the next reconnection, since it would assume
-  // that the player is still in this battle (see OnKeyLogin).
+  // After the battle, UniqueMapID must be 0. Otherwise, OnKeyLogin would assume that the player is still in the battle,
+  // and would disconnect the client after its next move to another server.
   Network().SetUniqueMapID(0);
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
 }
 
 }  // namespace
 
-void ResetMatching() {
+void EndMatchingWithoutBattle() {
   Network().UniqueMapID = 0;
   Network().BattleMatchingID = 0;
   const BattleZoneType type = std::exchange(Network().BattleMatchingZoneType, BattleZoneType::None);
@@ -438,7 +441,8 @@ void ResetMatching() {
     popup->RecvCancelMatching(type);
   const bool returns_to_mode_page = type == BattleZoneType::Coop_Matching || IsEventMode(type);
   UI().CloseMatchingWaitUI(returns_to_mode_page ? Action<>{&UI(), [type] { ReturnToPageFor(type); }} : nullptr);
-  // If a battle had already been announced, the waiting screen has closed without resuming the lobby's music.
+  // If a battle had already been announced, the waiting screen closed without resuming the lobby's music. This battle
+  // won't take place, so the music must resume now.
   LobbyBGMSound::EnsurePlaying();
 }
 

@@ -3,12 +3,14 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
+// Request types for Network().TryCloseGate<Type>(). Call this function before SendBattleMatchingExit or ExitBattleZone.
+// If it returns false, the previous request of this type is still unanswered, and no new one must be sent.
 struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;
 
-// Whether the server has announced a battle, so that the player can't start another one.
+// Returns true from the moment when the server announces a battle until the player has left this battle. During this
+// time, the player can't start another battle.
 bool IsAboutToEnterBattle();
 
 // ---- entering a battle ----
@@ -16,7 +18,7 @@ bool IsAboutToEnterBattle();
 // join, or 0. Does nothing while the previous request is unanswered, or if the player is about to enter a battle.
 void SendBattleMatchingEnter(BattleZoneType type, int room_number);
 void SendBattleMatchingExit();
-void ResetMatching();  // makes the lobby usable again when the matchmaking has ended without a battle
+void EndMatchingWithoutBattle();  // makes the lobby usable again after the matchmaking
 // Starts a battle without matchmaking. `stage_id` is the stage of a maze, or the level of AIEventMode. Does nothing
 // while the previous request is unanswered, or if the player is about to enter a battle.
 void CreateBattleZone(BattleZoneType type, int stage_id);
@@ -25,7 +27,7 @@ void SendBattleZoneEnter(int battle_id, int key_number);
 void SendBattleZoneReEnter(int battle_id);
 void SendRequestFriendlyBattleZoneInfo(int key_number);  // finds the battle by its key number, and enters it
 void SendBattleZoneLoadComplete();                       // tells the server that the client has loaded the battle
-void SendBattleZoneCharacterLoadComplete();              // tells the server that the fight of this round can begin
+void SendBattleZoneCharacterLoadComplete();  // tells the server that this client is ready for the fight of the round
 
 // ---- leaving a battle ----
 void SendBattleZoneGiveup();  // the player gives up, but still sees the result

@@ -27,7 +27,7 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// Begins the first step, unless the matchmaking has already ended and the screen is closing.
+// Begins the first step. If the matchmaking has already ended, the screen is closing, and must not start again.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }
@@ -96,7 +96,7 @@ void MatchingUI::OnHidden() {
   if (MatchingStep == MatchingUIStep::Close) FinishClosing();
 }
 
-// Only sends the request. The screen closes when the server has answered.
+// Asks the server to end the matchmaking. The screen stays open until the server has answered.
 void MatchingUI::OnClickCancel() {
   if (Network().TryCloseGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
 }

@@ -6,8 +6,8 @@
 
 enum class MatchingUIStep { None, Start, Idle, Close };
 
-// The waiting screen in the lobby, which is shown while the server looks for another player. Nollo is the mascot, which
-// appears, waits and leaves with the steps of the screen.
+// The screen that the lobby shows while the server looks for another player. Nollo, the game's mascot, appears in the
+// step Start, waits in the step Idle, and leaves in the step Close.
 class MatchingUI : public Component {
  public:
   Ref<SceneObject> NolloIntro_Object;
@@ -23,7 +23,7 @@ class MatchingUI : public Component {
   Ref<Label> WaitedText;  // time since this screen appeared, in minutes and seconds
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
-  bool OnClosePlayLobbyBGM = false;  // true: the lobby's music resumes after the closing, since no battle follows
+  bool OnClosePlayLobbyBGM = false;  // whether the lobby's music resumes after the closing; true if no battle follows
 
   BattleZoneType MatchingBattleZoneType() const { return CurrentMatchingBattleZoneType; }
   void MatchingBattleZoneType(BattleZoneType type) { CurrentMatchingBattleZoneType = type; }

@@ -28,7 +28,7 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<Label> Battle_Dec;
   Ref<Label> Info_HP, Info_SP, Info_ATTACK, Info_DEFFENCE, Info_ATTACK_SPEED, Info_SKILL_DEFFENCE, Info_CRITICAL,
       Info_ATTACK_RANGE, Info_CRITICAL_CHANCE, Info_MOVE_SPEED;
-  // How much the next level adds to some of these stats.
+  // These labels show by how much the next level increases HP, attack, defence and attack speed.
   Ref<Label> Info_NextHP, Info_NextATTACK, Info_NextDEFFENCE, Info_NextATTACK_SPEED;
   List<CardInfoStatusIcon> skillStatusIcon;
   Ref<Button> UseBtn;
@@ -41,11 +41,12 @@ class NewCardInfoPopup : public UIPopupBase {
   float LevelupOnBtnUpdateTime = 0;  // seconds since LevelupOnBtn switched between price and reward
   Ref<Button> CloseBtn, StarUpBtn;
   Ref<LobbyCard> CurlobbyCard;
-  int star = 1;                 // number of stars for which the stats are shown; a card gains stars during a battle
+  int star = 1;                 // the stats are shown for this number of stars; StarUpBtn changes it
   bool NeedVideoPause = false;  // whether a video that is still loading must pause as soon as it is ready
   Ref<SceneObject> TutorialObj;
 
-  static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);  // ignores `action`
+  // `action` has no effect, so callers pass null.
+  static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);
   void SetPopup(Ref<LobbyCard> lobbyCard);
   void Refresh(bool restarts_video);
   void SetVideoPause(bool is_paused);
@@ -66,6 +67,7 @@ class NewCardInfoPopup : public UIPopupBase {
   void ShowProgress();
   void ShowStats();
   void ShowBonuses(const List<int>& bonus_ids);
-  void RefreshLevelupButton(bool can_level_up, const std::string& off_text);  // `off_text` is for LevelupOffBtn
+  // `off_text` is the text of LevelupOffBtn, which is shown if `can_level_up` is false.
+  void RefreshLevelupButton(bool can_level_up, const std::string& off_text);
   void RefreshLevelupOnButton(bool shows_price, int value);
 };

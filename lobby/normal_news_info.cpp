@@ -21,8 +21,8 @@ void NormalNewsInfo::ResetNewsInfo() {
   NewMarkImage->SetObjectActive(false);
 }
 
-// Fills the row, and shows it if this version of the client knows the kind of news. The caller must have hidden the row
-// before.
+// Fills this row and shows it. If this version of the client doesn't know the kind of news, the row must stay hidden.
+// So the caller must hide the row before it calls this function.
 void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> news, Ref<NormalNewsUI> window) {
   ResetNewsInfo();
   if (!news || news->NewsType != GMNewsType::Normal) return;

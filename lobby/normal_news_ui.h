@@ -12,7 +12,7 @@ class NormalNewsUI : public UIPopupBase {
   Ref<Label> NewsInfo_TitleText, NewsInfo_InfoText;
   Ref<Button> NewsInfo_GotoLinkBtn;
   Ref<Label> NewsInfo_GotoLinkBtnText;
-  List<Ref<NormalNewsInfo>> NormalNewsList;  // all rows; rows that are not needed any more are hidden
+  List<Ref<NormalNewsInfo>> NormalNewsList;  // all rows; unused rows are hidden
   Shared<GameNewsInfo> CurShowNewsInfo;      // the news item in the panel, or null
 
   static Ref<NormalNewsUI> ShowNormalNewsUI();

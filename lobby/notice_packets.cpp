@@ -15,7 +15,7 @@
 namespace NetworkVeltrane {
 namespace {
 
-// Stores today's date on this device. Returns false if this date was already stored.
+// Records on this device that the news opened today. Returns false if this was already recorded.
 bool StoreNewsDate() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const DateTime now = DateTime::Now();
@@ -48,7 +48,7 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
 }
 
 constexpr float NoticeScrollTime = 8;  // seconds in which the text scrolls by 1080 canvas units (a phone's width)
-constexpr int NoticePlayCount = 3;     // shows the text twice: SetServerMSG expects one more than the number of times
+constexpr int NoticePlayCount = 3;     // SetServerMSG shows the text one time less than this, so twice
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
   if (!notice.SMessage1().empty())

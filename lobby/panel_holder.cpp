@@ -47,7 +47,7 @@ COMPONENT(PanelHolder, Component) {
       OnClickMazeTestEnter4, OnClickMazeTestEnter5, OnClickMazeTestEnter6, LoginTest, Test)
 }
 
-// Of two partly visible pages, the left one counts as the page in view until this fraction of it is hidden.
+// If two pages are partly visible, the left page is the current one until more than this fraction of it is hidden.
 static constexpr float MaxHiddenFraction = 0.7f;
 // After a short drag, the page turns only if the pointer's last movement is longer than this (in pixels).
 static constexpr float MinFlick = 14;
@@ -82,8 +82,8 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
-  // Fits the pages to the canvas whenever the canvas has changed its size. UIScale, which does the same after a short
-  // wait, can run too early.
+  // Fits the pages to the canvas after the canvas has changed its size. UIScale also does this, but may run before the
+  // canvas has its new size.
   const Ref<Canvas> canvas = UI().LobbyUICanvas;
   if (canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount) InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
@@ -131,7 +131,7 @@ void PanelHolder::InitUIScale() {
 
 // ---- moving to another page ----
 
-// Called before the pager leaves the current page. If that is the deck editor, clears the selection there.
+// Called before the player leaves the current page. If this page is the deck editor, clears its selection.
 void PanelHolder::ResetDeckSelection() {
   if (curIndex != Deck) return;
   if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) deck->OnReleasePage();
@@ -192,7 +192,7 @@ Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
   scrollbar->Set(endPos);
 }
 
-// Finds the page in view (see MaxHiddenFraction).
+// Sets targetIndex to the page in view, and returns the scrollbar position of this page.
 float PanelHolder::SetPos() {
   const float position = scrollbar->value();
   for (int i = 0; i < MenuCount; ++i) {
@@ -248,8 +248,8 @@ void PanelHolder::OnToggle(int index) {
 void PanelHolder::SetLobbyMenuToggle(int index) {
   const auto tab = static_cast<size_t>(index);
   const Ref<TweenGroup> group = tweenGroups[tab];
-  // When the player leaves a tab, its highlight plays backwards and is still active for a moment. So a tab is only the
-  // current one if its mark is shown as well.
+  // After the player has left a tab, the tab's highlight stays active while its motion plays backwards. The check mark
+  // disappears at once. So a tab is only the current one if both are active.
   const bool is_current = group && group->object().active() && checkMark[tab]->active();
   if (is_current) return;
   static constexpr const char* Views[] = {"Shop", "Deck", "Lobby"};

@@ -40,7 +40,7 @@ enum class RedDotContentsType {
 class PanelHolder : public Component, public ShowsDailyContent {
  public:
   enum Page { Shop, Deck, Home, Events };
-  static constexpr int MenuCount = 5;  // these four pages, and one that only announces future content
+  static constexpr int MenuCount = 5;  // the four pages above, and a page that only announces future content
 
   // ---- the pager (panel_holder.cpp) ----
   float Pos[MenuCount] = {};  // scrollbar position of each page, from 0 to 1
@@ -65,19 +65,23 @@ class PanelHolder : public Component, public ShowsDailyContent {
   Ref<SceneObject> LobbyMenuObject;
   Ref<LobbyMenu> menu;
 
-  void OnClick(int index) { OnClick(index, /*skips_motion=*/false); }  // moves to this page
+  void OnClick(int index) { OnClick(index, /*skips_motion=*/false); }  // scrolls to the page `index`
   void OnClick(int index, bool skips_motion);
-  // Shows the page at once. If `keeps_layout` is false, all pages first get the size of the canvas.
+  // Shows the page `index` without scrolling. If `keeps_layout` is false, first fits all pages to the canvas.
   void DirectSetIndex(int index, bool keeps_layout);
   void OnBeginDrag(const engine::PointerEvent& event);
   void OnDrag(const engine::PointerEvent& event);
   void OnEndDrag(const engine::PointerEvent& event);
-  void OnToggle(int index);            // marks this tab, but doesn't move to its page
-  void SetLobbyMenuToggle(int index);  // marks this tab, and updates what depends on the open page
-  void SetHolder();                    // called when the lobby has been loaded, to show the account's data
-  bool IsUncovered() const;            // no other screen, window, matchmaking or transition is in front of the lobby
-  void InitUIScale();                  // gives all pages the size of the canvas
-  void UpdateUI();                     // calls InitUIScale a moment later, when the canvas has its new size
+  void OnToggle(int index);  // highlights the tab `index`, and does nothing else
+  // Called when the page `index` becomes the current one. Highlights its tab, and updates the parts of the lobby that
+  // depend on the current page, such as the top bar and the list of events.
+  void SetLobbyMenuToggle(int index);
+  void SetHolder();          // called when the lobby has been loaded, to show the account's data
+  bool IsUncovered() const;  // no other screen, window, matchmaking or transition is in front of the lobby
+  void InitUIScale();        // gives all pages the size of the canvas
+  // Called when the screen's size has changed. The canvas gets its new size a moment later, so this function waits a
+  // moment, and then calls InitUIScale.
+  void UpdateUI();
   // Whether the player can enter battles from the current page.
   bool IsBattleTab() const { return curIndex == Home || curIndex == Events; }
 
@@ -145,10 +149,11 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void CashTextUpdate(int jewels);
   void TrophyUpdateAction(int added_trophies, int old_trophies, Action<> endAction);
   void StampUpdateAction(int added_points, int old_points, Action<> endAction);
-  void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);  // ignores `endAction`
+  // `endAction` has no effect, so callers pass null.
+  void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);
 
   // ---- badges (panel_holder_red_dots.cpp) ----
-  RedDotContentsType RedDotContentsUpdateType{};  // badges to redraw
+  RedDotContentsType RedDotContentsUpdateType{};  // groups whose badges must be redrawn
   double PrevRedDotContentsUpdateTime = 0;        // when badges were last redrawn, in seconds of game time
   List<Ref<RedDot>> RedDotList;
 
@@ -242,7 +247,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void ShowClass(int player_class);
   void AnimateNewClass(int old_class, int new_class, float gauge_fill);
   Routine ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint);
-  // Redraws all badges of this type. `reward_item` is the item whose picture they show, or 0.
+  // Shows or hides all badges of this type. They show the number `count` and the picture of the item `reward_item`, or
+  // no picture if `reward_item` is 0.
   void ShowDots(RedDotType type, bool is_shown, int count, int reward_item = 0);
   void ShowDots(RedDotType type, int count);  // hides the badges if `count` is 0
   void ShowDeckDots();
@@ -255,4 +261,5 @@ class PanelHolder : public Component, public ShowsDailyContent {
   Ref<Motion> class_motion_, banner_motion_;
 };
 
-void RefreshDot(RedDotContentsType type);  // marks the badges of these groups to be redrawn, if there is a lobby
+// Marks the badges of these groups to be redrawn. Does nothing during a battle, since the lobby doesn't exist then.
+void RefreshDot(RedDotContentsType type);

@@ -94,7 +94,7 @@ void PanelHolder::OnClickCooperation() {
 }
 
 void PanelHolder::OnClickDeathMatchEventMode() {
-  if (!IsUnlocked(COOP_Block)) return;  // the death match has no lock of its own
+  if (!IsUnlocked(COOP_Block)) return;  // the death match is unlocked together with co-op
   const auto open = [] { UI().SetDeathMatchEventModeUI(Network().EnteredEventModeID, /*hides_lobby=*/true); };
   UI().UIChangeEffect(open, nullptr, /*PlayTransitionEffect=*/true);
 }

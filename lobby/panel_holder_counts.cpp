@@ -1,5 +1,5 @@
-// Gold, jewels, trophies, season pass points and experience in the top bar. They count up to their new value when a
-// reward reaches them.
+// The numbers in the top bar: gold, jewels, trophies, season pass points and experience. When the player gets a reward,
+// they count up to their new value.
 #include "account/user_info_manager.h"
 #include "core/string_util.h"
 #include "engine/amount.h"
@@ -52,19 +52,18 @@ Routine PanelHolder::UpdateExpAction(
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
   Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // The gauge moves at a speed of `distance` points of experience in `duration` seconds. `distance` is used for nothing
-  // else.
-  std::int64_t distance = addEXP;
+  // The gauge moves by this many points of experience in `duration` seconds.
+  std::int64_t exp_per_duration = addEXP;
   if (addLevel > 0) {
-    distance = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
+    exp_per_duration = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
     if (new_level <= MaxLevel) {
       new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
-      // new_exp includes the experience of all earlier levels. So `distance` becomes greater than the experience by
-      // which the gauge really moves, and the gauge reaches its end before `duration` seconds have passed.
-      distance += new_exp;
+      // This adds the player's total experience, not only the part that belongs to the new level. So the gauge moves
+      // faster, and reaches its end before `duration` seconds have passed.
+      exp_per_duration += new_exp;
     }
   }
-  const int step = std::max(1, static_cast<int>(static_cast<float>(distance) / duration * StepTime));
+  const int step = std::max(1, static_cast<int>(static_cast<float>(exp_per_duration) / duration * StepTime));
   int shown_exp = ClampedDifference(old_exp, level_data->AccumulateExp);
 
   if (addLevel > 0) {
@@ -159,8 +158,8 @@ Routine PanelHolder::ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint) {
   User().AmountsChanged();
   if (AddLevel <= 0) co_return;
   const int new_level = User().m_level;  // another reward may raise the level again before the popup opens
-  // The popup waits until the lobby is visible, its pager stands still and no other window is open. In the tutorial, it
-  // opens at once, since the lesson continues with this popup.
+  // The popup waits until the lobby is visible, doesn't scroll to another page, and has no other window open. In the
+  // tutorial, the popup opens at once, since the lesson continues with this popup.
   const auto must_wait = [this] {
     return !UI().IsTutorial && (!IsLobbyShown() || ButtonPanelMoveOn || Popups().IsAnyOpen());
   };

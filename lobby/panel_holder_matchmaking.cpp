@@ -9,8 +9,8 @@
 #include "ui/ui_manager.h"
 
 static constexpr float SlideTime = 0.35f;  // seconds
-// Both top panels slide up by the same distance: the sum of their heights, plus MoveDistance_Top as set in the lobby's
-// template, plus ExtraDistanceTop. In the same way, both bottom panels slide down.
+// Each top panel slides up by the height of both top panels together, plus MoveDistance_Top from the lobby's template,
+// plus ExtraDistanceTop. Each bottom panel slides down by the corresponding distance.
 static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;
 static constexpr bool Up = true, Down = false;  // values for IsUpMove, the last parameter of PlayMatchingEffect
 
@@ -79,7 +79,7 @@ void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   }};
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
-  // A running drag of the pager ends here, since OnEndDrag does nothing during matchmaking.
+  // If the player is dragging the pages, the drag must end here, since OnEndDrag does nothing during matchmaking.
   isDrag = false;
 }
 

@@ -18,7 +18,8 @@ void PanelHolder::ProcessWindowQueue() {
   if (!EnableLobbyProcess || ButtonPanelMoveOn || UI().IsTutorial || UI().currentUI != CurrentUIType::Lobby) return;
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (!IsBattleTab()) return;
-  if (TouchBlock && TouchBlock->shown()) return;  // a battle is about to begin, and would close a new window
+  // TouchBlock is shown when a battle is about to begin. The battle would soon close a window that opens now.
+  if (TouchBlock && TouchBlock->shown()) return;
   if (UI().IsPageCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
     next_window_time_ = engine::Clock::now + WindowInterval;
   if (engine::Clock::now < next_window_time_) return;
@@ -39,12 +40,12 @@ bool PanelHolder::AnimateNewPacks() {
   return found_new_pack;
 }
 
-// Opens the next window, or returns false if none is waiting. Clears a window's flag before opening the window:
-// otherwise, a window that fails to open would be tried again in each frame.
+// Opens the next window, or returns false if none is waiting. The member that requests a window is reset before the
+// window opens. Otherwise, a window that fails to open would be tried again in each frame.
 bool PanelHolder::OpenNextWindow() {
   AppsFlyerManager& deep_links = AppsFlyerManager::Instance();
   if (UI().SeasonOpenRecvData) {
-    UI().ShowSeasonOpenData();
+    UI().ShowSeasonOpenData();  // also resets SeasonOpenRecvData
     return true;
   }
   if (deep_links.DeepLinkGotoActionType != AFDeepLinkActionType::None) {
@@ -79,7 +80,8 @@ void PanelHolder::ProcessLobbyGMEventUpdate() {
   if (!has_bonus && PVPGMEventUpdate) PVPGMEventUpdate->Stop();
 }
 
-// Updates the reward as well as the time, since the operators may have replaced the bonus by another one.
+// Updates the remaining time every second. Also updates the reward, since the operators can replace the bonus by
+// another one at any time.
 Routine PanelHolder::RefreshPVPGMEventInfo() {
   while (const auto info = GMEventManager::Instance().GetGMEventModeInfo(GMEventType::PVP_BonusItem)) {
     const auto item = TBL::ITEMDATA_TABLE::FindById(info->RewardItemID);

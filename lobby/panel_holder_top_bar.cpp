@@ -24,7 +24,8 @@
 #include "ui/portrait.h"
 #include "ui/ui_manager.h"
 
-static constexpr float HiddenBannerX = -477, ShownBannerX = 0;  // of the banner for a completed guide mission step
+// The x positions of the banner that announces a completed step of a guide mission.
+static constexpr float HiddenBannerX = -477, ShownBannerX = 0;
 
 void PanelHolder::UpdateUserInfo() {
   cashText->text = User().TotalJewel_Text();
@@ -65,7 +66,7 @@ void PanelHolder::UpdateLobbyQuestIconUI() {
   if (!quests) return;
   if (const auto pack = TBL::ITEMDATA_TABLE::FindById(quests->QuestCardPackID)) questIcon->sprite = pack->ImagePath;
   questGauge->fill = FilledFraction(User().m_iQuestPoint, quests->QuestCardPackNeedPoint);
-  // Updates the badge of the quest button when the next daily gift becomes available.
+  // Starts a countdown to the next daily gift. When it ends, the badge of the quest button is updated.
   const DateTime now = Network().ServerClock();
   const auto is_waiting = [&](const DailyRewardInfoData& gift) { return !gift.complete && gift.WaitTime > now; };
   if (const auto next_gift = First(quests->DailyQuestInfoList, is_waiting))
@@ -108,7 +109,7 @@ void PanelHolder::ShowClass(int player_class) {
   if (const auto data = TBL::CLASSDATA_TABLE::FindById(player_class)) classIcon->sprite = data->ImagePath;
 }
 
-// Fills or empties the gauge of the old class, and then shows the new class.
+// Fills the gauge if the new class is higher, or empties it if the new class is lower. Then shows the new class.
 void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_fill) {
   Motion& motion = Motion::Sequence(this);
   class_motion_ = &motion;
@@ -125,7 +126,8 @@ void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_fill
 }
 
 void PanelHolder::SetVisibleClassLevelUPMark(bool is_visible) {
-  User().HasUnseenClass = is_visible;  // a battle destroys this lobby, and the next lobby shows the mark again
+  // A battle destroys this page. The account keeps the value, so that the lobby shows the mark again after the battle.
+  User().HasUnseenClass = is_visible;
   classLevelUpMark->SetObjectActive(is_visible);
 }
 
@@ -171,7 +173,7 @@ void PanelHolder::MissionAction() {
   const BattleZoneType last_battle = Network().PrevBattleZoneType;
   const bool returns_to_mode_page = IsMaze(last_battle) || IsCoop(last_battle) || IsEventMode(last_battle);
   if (returns_to_mode_page) return;                        // the page of this mode opens instead of Home
-  if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue calls this function again
+  if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue repeats the call after the loading
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
   if (!User().MissionAction || curIndex != Home) return;
@@ -200,7 +202,7 @@ void PanelHolder::SeasonPassUpdate() {
     NolloPassCheck->SetActive(has_pass);
     NolloPassNotice->SetActive(!has_pass);
     if (UI().lobbyDeckInfo) UI().lobbyDeckInfo->UpdateToggle();  // the pass unlocks another deck
-    // The pass shortens the waiting times of card packs.
+    // The pass shortens the waiting times of card packs, so the slots must show the new times.
     for (const auto& slot : LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
     ShopManager::Instance().DisplayShopUI();  // the shop offers the pass only to players without one
   }

@@ -1,4 +1,4 @@
-// Profiles, names and records of past battles.
+// The requests about profiles, nicknames and past battles, and the handlers of the server's answers.
 #include "lobby/profile_packets.h"
 
 #include "account/mastery_info_data.h"
@@ -114,8 +114,8 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().OpenGate<C2S_User_Profile_Load>();
-  // SendUserProfileLoad closes a gate for each requested profile, and IsGateOpen only returns true if all of them are
-  // open. If one is still closed, the player has meanwhile requested another profile, which will be shown instead.
+  // IsGateOpen returns false while the answer to any request for a profile is missing. In this case, the player has
+  // meanwhile requested another profile, which will be shown in place of this one.
   if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;
   const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
   if (!has_left_page && !UI().IsPageCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));

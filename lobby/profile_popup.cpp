@@ -70,7 +70,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
     group->SetAllOff();
     if (const Ref first_toggle = group->object().GetInChildren<Toggle>()) first_toggle->SetQuietly(true);
   }
-  curIndex = 0;  // after SetAllOff, which calls UpdateMasteryDeck and so changes curIndex
+  curIndex = 0;  // SetAllOff has called UpdateMasteryDeck, which changes curIndex
   ShowStatistics();
   ShowSeason(/*is_current=*/true);
   ShowMazes();
@@ -108,7 +108,7 @@ void ProfilePopup::ShowOtherPlayer() {
   ShowIdentity({.name = info.NickName,
       .uid = info.UID,
       .trophies = info.Trophy,
-      .player_class = std::max(info.Class, 1),  // the profile of a deleted account is empty
+      .player_class = std::max(info.Class, 1),  // can be 0 in the profile of a deleted account
       .level = std::max(info.Level, 1)});
 }
 
@@ -186,7 +186,8 @@ void ProfilePopup::OnClickSeason() {
   const bool is_current = !CurSeasonOn->active();
   ShowSeason(is_current);
   const ProfileDataInfo& info = *infoData;
-  // After a click, the numbers intentionally have no thousands separators, unlike in a newly opened profile.
+  // ShowSeason shows these numbers with thousands separators. After a click, they are shown without separators. This
+  // difference is intended.
   SeasonPlay->text = engine::ToText(is_current ? info.CurSeasonPlay : info.PrevSeasonPlay);
   SeasonWin->text = engine::ToText(is_current ? info.CurSeasonWin : info.PrevSeasonWin);
 }

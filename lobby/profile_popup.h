@@ -21,10 +21,10 @@ struct ProfileDataInfo {
   int PvpWinCount = 0;  // in all seasons together
   float PvpWinRate = 0;
   int preferCardID = 0;
-  TimeSpan dateTime = {};    // the account's age
-  int TotalTrophyCount = 0;  // always the same as Trophy
-  int TotalCardCount = 0;
-  int CardCollectionCount = 0;          // number of different cards; TotalCardCount counts all copies
+  TimeSpan dateTime = {};               // the account's age
+  int TotalTrophyCount = 0;             // the same value as Trophy, for the label TrophyCount
+  int TotalCardCount = 0;               // number of cards, including all copies
+  int CardCollectionCount = 0;          // number of different cards
   std::map<int, int> MazeInfoDic = {};  // how often the player has played each maze theme, by theme id
   std::string NickName = {};
   int UAID = 0;
@@ -33,11 +33,11 @@ struct ProfileDataInfo {
   List<int> DeckList = {};        // ids of the cards in the deck
   List<int> LevelList = {};       // levels of these cards
   List<int> BadgeList = {};       // ids of the badges
-  List<int> BadgeValueList = {};  // for each badge, the rank that it shows; 0 for none
+  List<int> BadgeValueList = {};  // the rank that each badge shows; 0 if the badge shows no rank
   List<Shared<MasteryDeckInfoData>> MasteryDeckList = {};
   int MaxCoopRound = 0, CurRank = 0;
   int PrevRank = 0;      // in the previous season; 0 if the player was not ranked
-  int PrevTrophy = 0;    // always the same as PrevSeasonTrophy
+  int PrevTrophy = 0;    // the same value as PrevSeasonTrophy; the server sends both
   int MaxAllRank = 0;    // the best rank of all seasons; 0 if the player was never ranked
   int MaxAllTrophy = 0;  // the highest number of trophies of all seasons
 };
@@ -48,7 +48,7 @@ class ProfilePopup : public UIPopupBase {
   Ref<Picture> CharacterImageBG, UserCharacterImage, DecoImage, ClassIcon, RankingIcon, LevelIcon;
   Ref<Label> UID, Level, NicName, Trophy, ClassText, RankingText;
   Ref<SceneObject> SeasonPossible;    // shown if the player has enough trophies for the ranking
-  Ref<SceneObject> SeasonImpossible;  // shown otherwise
+  Ref<SceneObject> SeasonImpossible;  // shown if the player has too few trophies for the ranking
   Ref<SceneObject> CurSeasonOn, PrevSeasonOn, SeasonData;
   Ref<Button> CurSeasonBtn, PrevSeasonBtn;
   Ref<Picture> SeasonClassIcon;
@@ -66,7 +66,7 @@ class ProfilePopup : public UIPopupBase {
 
   Shared<ProfileDataInfo> infoData;
   DateTime ExpiredTime;  // end of the season
-  int curIndex = 0;      // index in MasteryDeckList of the masteries that are shown
+  int curIndex = 0;      // index in MasteryDeckList of the mastery deck that is shown
   List<Ref<BadgeIcon>> badgeIconList;
 
   static Ref<ProfilePopup> ShowProfilePopup(Shared<ProfileDataInfo> info);

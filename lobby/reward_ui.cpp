@@ -34,7 +34,8 @@ void RewardUI::SetRewardItem(
   size_t jewels_index = 0;
   for (size_t i = 0; i < list.size(); ++i) {
     const UserItemInfo& item = list[i];
-    // For an item that the player can't use, such as an avatar that is already owned, there is a replacement.
+    // If the player can't use an item, such as an avatar that is already owned, the CountOver members of the item say
+    // what the player gets instead.
     const bool has_replacement = item.CountOverRewardItemType != UserItemType::None;
     if (item.ItemCount <= 0 && !has_replacement) continue;
     switch (item.ItemType) {

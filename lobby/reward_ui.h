@@ -16,8 +16,9 @@ class RewardUI : public PageUI {
   int CurIndex = 0;  // index in List of the item that is shown next
   Ref<Button> CloseBtn, NextBtn;
 
-  // Shows the items of `list`, and runs `callback` when the page closes. `callback` can call UIManager::RewardAction,
-  // which makes gold and other rewards fly from `effectStartPos` to the place where the player's amount is shown.
+  // Shows the items of `list`, and runs `callback` when the page closes. Also stores the items and `effectStartPos` in
+  // UIManager. So if `callback` calls UIManager::RewardAction, gold and other rewards fly from `effectStartPos` to the
+  // place where the player's amount is shown.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
   // Does the same, with a start position for each item.
   void SetRewardItem(

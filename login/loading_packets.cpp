@@ -35,7 +35,8 @@ constexpr size_t DeckSize = 8;
 
 // ---- after the account is loaded ----
 
-// Lets the login scene open the lobby as soon as the second message with the account has arrived.
+// Tells the login scene that nothing else has to come before the lobby. The scene opens the lobby when the second
+// message with the account, S2C_User_Load_SubData, has arrived as well.
 void AllowLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
 
 void AskToResumeBattle(int battle_id) {
@@ -88,7 +89,7 @@ void ReadCards(const S2C_User_Load_Data& data) {
   User().PreferCardID = data.NPreferCardID() == 0 ? UserInfoManager::DefaultPreferCard : data.NPreferCardID();
 }
 
-void ReadDecks(const S2C_User_Load_Data& data) {
+void ReadNameAndDecks(const S2C_User_Load_Data& data) {
   List<List<int>> decks;
   for (const st_deck_info* deck : data.DeckInfos())
     if (deck->Deck().size() == DeckSize) decks.push_back(deck->Deck());
@@ -108,7 +109,7 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
   ReadCards(data);
   User().CreateUserMasteryList();
   User().m_level = data.NUserLevel();
-  ReadDecks(data);
+  ReadNameAndDecks(data);
   User().m_iClass = data.Userclass();
   User().MazeThemeID = data.NMazeThemeID();
   User().MazeThemeChangeRemainCount = data.NMazeChangeCount();

@@ -1,4 +1,5 @@
-// The first part of the login: updates the content, and then shows a prompt to touch the screen.
+// The first part of the login: checks the client's version, updates the content, and then asks the player to touch the
+// screen. The second part is in login_sign_in.cpp.
 #include "login/login.h"
 
 #include "app/veltrane_app.h"
@@ -29,8 +30,8 @@ COMPONENT(Login, PageUI) {
   CALLS(GuestLoginClick, GuestLoginCancelClick, ConnectToServer, DropdownValueChanged)
 }
 
-static constexpr float TitleCheckTime = 0.5f;  // seconds
-static constexpr float QuestionDelay = 0.5f;   // seconds
+static constexpr float TitleCheckInterval = 0.5f;  // seconds
+static constexpr float QuestionDelay = 0.5f;       // seconds
 
 void Login::OnStart() {
   VeltraneApp::Instance().InitializeLanguageInfo();
@@ -59,7 +60,7 @@ void Login::OnFrame() { ProcessLoginStep(); }
 
 Routine Login::WaitForTitle() {
   if (!TitleSpineObject || !TitleSpineObject->active()) LoginTitleStartComplete = true;
-  while (!LoginTitleStartComplete) co_await Seconds{TitleCheckTime};
+  while (!LoginTitleStartComplete) co_await Seconds{TitleCheckInterval};
   if (ConnectButton) ConnectButton->interactable = false;
   SocialManager::Instance().InitializeAuthInfo();
   CheckPatchServer();
@@ -103,9 +104,10 @@ void Login::CheckPatchServer() {
   }});
 }
 
-// Goes through the entries in the order of the file. The entry with this client's version code contains the addresses
-// of the servers. If an earlier entry is named "default", or is for a newer version and demands an update, this client
-// is too old.
+// Reads the entries in the order of the file, until one of these entries ends the search:
+// - The entry with this client's version code contains the addresses of the servers.
+// - An entry named "default", or one for a newer version that demands an update, means that this client is too old.
+// - After a faulty entry, there is no result.
 void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;
@@ -210,7 +212,7 @@ void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, con
 
 Routine Login::FinishDownload() {
   co_await UI().CompleteDownload();
-  // The content's version has changed if new content was published during the download.
+  // Shows the version again, since new content may have been published during the download.
   OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
   LoadContent();
 }

@@ -26,12 +26,14 @@ class Login : public PageUI {
   engine::AssetRef LoginBGMAudioClip;
   List<ResourceUpdatePopupInfo> PatchPopupInfoList;
 
-  // ---- data from the version file, and the state of the login ----
+  // ---- data from the version file ----
   std::string SeverIP_Patch;  // the game server's address in the version file
   std::string URL;            // address of the patch server
   std::string DonwURL;        // address of the store, if this client is too old
-  int selectIndex = -1;       // -1, or the index of the version file's entry that declares this client too old
-  std::string version;
+  int selectIndex = -1;       // index of the entry that declares this client too old; -1 if there is none
+
+  // ---- the state of the login ----
+  std::string version;  // as shown to the player
   bool LoginTitleStartComplete = false;
   std::string serverIP;  // the server to connect to: numeric address, followed by ":port" unless the port is 10000
   std::string UserID;

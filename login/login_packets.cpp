@@ -79,7 +79,9 @@ void SendRequestAccountDrop() { SendReliably<C2S_Account_Drop>(0); }
 namespace {
 
 constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a sign-in
-constexpr int MaxServerMoves = 5;  // after more moves, the servers are probably sending the client in a circle
+// A server can send the client to another server. If this happens more often than this during one sign-in, the client
+// gives up, since the servers are probably sending it in a circle.
+constexpr int MaxServerMoves = 5;
 
 // The game can't continue, so closing the popup does the same as pressing its button.
 void ShowFinalNotice(
@@ -111,8 +113,8 @@ void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState
   }});
 }
 
-// MoveToServer calls one of the following two functions when the client is connected to the new server. They only send
-// the request to sign in.
+// MoveToServer calls one of the following two functions after it has connected to the new server. Despite their names,
+// these functions don't connect, but send the request to sign in.
 void RecConnectLogin_ToLoginServer() {
   NetworkManager& manager = Network();
   if (manager.eRequestSocialAuthType != AuthType::None)
@@ -186,11 +188,13 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// Handles the answer to the sign-in after a move to another server (see OnReLogin). If the player is in a battle, the
-// client disconnects. The player must then restart the game, and can return to the battle unless it is over.
+// Handles the answer to the sign-in after a move to another server (see OnReLogin). After the move, the player can only
+// return to an unfinished battle by restarting the game. So if the player is in a battle, the client disconnects, which
+// makes the player restart.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
-  // If BattleMatchingID is set, the player has not entered the battle yet, and can simply search for another one.
+  // If BattleMatchingID is set, the player has not entered the battle yet. In this case, the client stays connected,
+  // and only the matchmaking ends.
   const bool is_in_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
   if (answer.NResult() != 0 || is_in_battle) {
     manager.DisconnectLoginServer();
@@ -205,13 +209,13 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
     return;
   }
   if (manager.BattleMatchingID == 0) return;
-  ResetMatching();
+  EndMatchingWithoutBattle();
   Popups().ShowTicker(TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
-  // If the linking has timed out, this device still signs in with the guest's tokens. A late answer must not delete
-  // them.
+  // If the request to link the guest account has timed out, eRequestSocialAuthType is None, and this device still signs
+  // in with the guest's tokens. So a late answer must not delete these tokens.
   const bool has_timed_out = Network().eRequestSocialAuthType == AuthType::None;
   if (has_timed_out) return;
   if (answer.NResult() == 0) {

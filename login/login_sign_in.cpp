@@ -1,4 +1,5 @@
-// The second part of the login: signs the player in, and then opens the lobby.
+// The second part of the login: signs the player in, and then opens the lobby. The first part, which updates the
+// content, is in login.cpp.
 #include "app/scene_change_manager.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
@@ -153,8 +154,8 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby if the account is loaded (RecvSubData) and nothing else has to come before the lobby (RecvLoadData),
-// such as the terms of use, the tutorial or an unfinished battle.
+// Opens the lobby when two steps are complete. RecvSubData means that the account is loaded. RecvLoadData means that
+// nothing else has to come before the lobby, such as the terms of use, the tutorial or an unfinished battle.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))

@@ -10,14 +10,16 @@ class Skeleton;
 // Animates the game's title: plays StartAnimationName once, and then repeats LoopAnimationName.
 class LoginTitleAni : public Component {
  public:
-  Ref<Login> LoginInstance;  // waits for the end of StartAnimationName; empty in the download screen
+  Ref<Login> LoginInstance;  // notified when StartAnimationName has ended; empty in the download screen
   std::string StartAnimationName, LoopAnimationName;
 
   void SetAnimation(const std::string& TitleAnimationName);
 
   void OnCreated() override;
-  void OnShown() override { UseSkinOfLanguage(); }  // the language may have changed since the screen was last shown
-  void OnStart() override { UseSkinOfLanguage(); }  // Login finds out the language after the scene has appeared
+  // The language may have changed since the screen was last shown.
+  void OnShown() override { UseSkinOfLanguage(); }
+  // When OnShown is called for the first time, Login has not set the language yet. So the skin is chosen again here.
+  void OnStart() override { UseSkinOfLanguage(); }
 
  private:
   void UseSkinOfLanguage();

@@ -19,7 +19,8 @@ static constexpr std::pair<const char*, eSocialPlatform> PlatformsByProvider[] =
     {"google", eSocialPlatform::GooglePlay}, {"apple", eSocialPlatform::AppleLogin},
     {"facebook", eSocialPlatform::Facebook}, {"twitter", eSocialPlatform::Twitter}};
 
-// Both enumerations list the platforms in the same order, but AuthType has an additional value (Dev) after None.
+// AuthType lists the platforms in the same order as eSocialPlatform, but has an additional value (Dev) after None. So
+// the number of each platform is higher by one in AuthType.
 static AuthType AuthTypeOf(eSocialPlatform platform) {
   return platform == eSocialPlatform::None ? AuthType::None : static_cast<AuthType>(static_cast<int>(platform) + 1);
 }
@@ -175,7 +176,8 @@ void SocialManager::StopLinkTimeout() {
   if (link_timeout_) link_timeout_->Stop();
 }
 
-// While a guest's account is being linked, all touches are blocked, so there must be a timeout.
+// The player can't press anything while a guest's account is being linked. If the linking takes longer than `seconds`,
+// FailLink ends the wait and tells the player.
 void SocialManager::StartLinkTimeout(float seconds) {
   StopLinkTimeout();
   link_timeout_ = CoroutineEx::StartWaitThenCallback(*this, seconds, FailLink);

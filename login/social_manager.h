@@ -3,8 +3,8 @@
 #include "login/social_platforms.h"
 #include "protocol/enums.h"
 
-// Signs the player in, either as a guest or through a provider such as Google. A guest's tokens are stored on this
-// device. An external identity service handles the providers.
+// Signs the player in, either as a guest or with an account of a provider such as Google. A guest's tokens are stored
+// on this device. For a provider's account, an external identity service issues the token for the game server.
 class SocialManager : public CSingletonMono<SocialManager> {
  public:
   eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current sign-in; OnSignOut resets it
@@ -27,7 +27,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void RequestGuestLink();
 
   void StartGuestLogin();
-  void CreateGuest(Action<> callback);  // not used: the first StartGuestLogin creates the guest's account
+  void CreateGuest(Action<> callback);  // not needed for StartGuestLogin, which creates the guest's account by itself
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void StopLinkTimeout();

@@ -16,7 +16,7 @@ std::unique_ptr<ISocialPlatform> ISocialPlatform::Create(eSocialPlatform platfor
   return nullptr;
 }
 
-engine::IdentityService::SignedIn ISocialPlatform::AnswerHandler(Action<bool> callback) {
+engine::IdentityService::SignedIn ISocialPlatform::MakeSignInCallback(Action<bool> callback) {
   return {this, [this, callback](Outcome outcome, std::string reason) {
     if (outcome == Outcome::Done) {
       const auto user = Services::Identity().CurrentUser();
@@ -31,7 +31,7 @@ engine::IdentityService::SignedIn ISocialPlatform::AnswerHandler(Action<bool> ca
 }
 
 void ISocialPlatform::SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback) {
-  Services::Identity().SignIn(credential, AnswerHandler(std::move(callback)));
+  Services::Identity().SignIn(credential, MakeSignInCallback(std::move(callback)));
 }
 
 namespace SocialPlatform {
@@ -60,15 +60,16 @@ void GooglePlayPlatform::SignIn(Action<bool> callback) {
 
 void GooglePlayPlatform::SignOut() { Services::Google().SignOut(); }
 
-// ---- Apple; the identity service itself asks Apple to sign the player in ----
+// ---- Apple ----
 
 void AppleLoginPlatform::Init(Action<bool> callback) {
   provider = {.id = "apple.com", .scopes = {"email", "name"}, .parameters = {{"language", "ko"}}};
   callback(true);
 }
 
+// There is no separate service for signing in with Apple. The identity service itself carries out the sign-in.
 void AppleLoginPlatform::SignIn(Action<bool> callback) {
-  Services::Identity().SignIn(provider, AnswerHandler(std::move(callback)));
+  Services::Identity().SignIn(provider, MakeSignInCallback(std::move(callback)));
 }
 
 // ---- Facebook ----

@@ -18,14 +18,15 @@ class ISocialPlatform : public engine::Object {
   // Signs in to the identity service with the credential that the provider has returned.
   void SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback);
   // Returns a function that logs the identity service's answer to a sign-in, and then runs `callback`.
-  engine::IdentityService::SignedIn AnswerHandler(Action<bool> callback);
+  engine::IdentityService::SignedIn MakeSignInCallback(Action<bool> callback);
 };
 
 namespace SocialPlatform {
 
 class GooglePlayPlatform : public ISocialPlatform {
  public:
-  static inline std::string WebClientId;  // id of the game at Google; must be set if the real Google service is used
+  // The game's id at Google. Not needed on a PC, where a stand-in replaces Google's sign-in.
+  static inline std::string WebClientId;
 
   eSocialPlatform PlatformType() const override { return eSocialPlatform::GooglePlay; }
   void Init(Action<bool> callback) override;
@@ -45,7 +46,7 @@ class AppleLoginPlatform : public ISocialPlatform {
   engine::IdentityService::OAuthProvider provider;
 };
 
-// Base of platforms that store the token from the provider.
+// Base of the platforms whose sign-in returns a token, which GetAccessToken passes on.
 class TokenPlatform : public ISocialPlatform {
  public:
   const std::string& Token() const { return m_Token; }

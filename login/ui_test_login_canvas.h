@@ -5,7 +5,7 @@
 
 namespace UITest {
 
-// Lets a developer sign in with an account id, in a scene of its own.
+// A screen for developers, who choose a server and sign in by entering an account id.
 class UITest_LoginCanvas : public Component {
  public:
   Ref<TextInput> InputText;

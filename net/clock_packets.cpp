@@ -7,7 +7,8 @@ namespace NetworkVeltrane {
 
 // Limits Unix seconds to the years 1970 to 9999. Otherwise, a faulty time from the server could overflow a DateTime.
 static std::int64_t ClampedTime(std::int64_t unix_time) {
-  return std::clamp<std::int64_t>(unix_time, 0, 253'402'214'399);  // 30 December 9999, since time zones can add hours
+  // The latest time is one day before the end of 9999, because a time zone can add hours.
+  return std::clamp<std::int64_t>(unix_time, 0, 253'402'214'399);
 }
 
 static void OnTimeSync(const S2C_Time_Sync& answer) {

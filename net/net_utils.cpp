@@ -7,7 +7,7 @@ COMPONENT(NetworkVeltrane::NetworkValidator, Component) {}
 
 namespace NetworkVeltrane {
 
-static constexpr float CounterStep = 0.05f;  // seconds
+static constexpr float CheckInterval = 0.05f;  // seconds
 
 void SessionCounter::WaitSecond(float waitSecond, Action<> action) {
   if (!action) return;
@@ -17,7 +17,7 @@ void SessionCounter::WaitSecond(float waitSecond, Action<> action) {
 
 Routine SessionCounter::Wait() {
   while (!waitDatas.empty()) {
-    co_await Seconds{CounterStep};
+    co_await Seconds{CheckInterval};
     const DateTime now = NetUtils::Sessions().TimeInSession();
     for (size_t i = waitDatas.size(); i-- > 0;) {
       if (waitDatas[i].FinishTimeStamp > now) continue;
@@ -37,7 +37,7 @@ void NetworkValidator::OnConnectedSession() {
 }
 
 void NetworkValidator::OnDisconnectedSession() {
-  // Although the connection has ended, Connected() still returns its session for a few seconds.
+  // Connected() still returns the session for a few seconds after its connection has ended.
   if (const Ref<Session> session = NetUtils::Connected(); session && session->SessionTitle == "Login") InitFlags();
 }
 

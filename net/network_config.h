@@ -4,11 +4,11 @@
 // The game servers that this client knows.
 struct ServerIPListData {
   struct Param {
-    std::string prefix;  // name in the list from which developers choose a server
+    std::string prefix;  // label in the developers' list, or the IP of another server with the same label
     std::string IP;      // numeric address, followed by ":port" unless the port is 10000
     bool Live = false;   // whether the server is for players, not for tests
   };
-  List<Param> param;
+  List<Param> param;  // the servers
 
   static std::pair<std::string, int> SplitAddress(const std::string& address);  // returns host and port
   bool IsLiveServer(std::string_view ip) const;  // `Live` of the first entry with this IP; false if there is none
@@ -18,7 +18,8 @@ struct ServerIPListData {
 struct NetworkConfig {
   ServerIPListData ServerIPList;
   std::string DefaultServerIP = "127.0.0.1", DeveloperServerIP = DefaultServerIP;
-  std::string LoginPassword;  // the same for all accounts; only sent when signing in with an account id (C2S_Login)
+  // Developers can sign in with an account id and this password (C2S_Login). The password is the same for all accounts.
+  std::string LoginPassword;
 
   static NetworkConfig Load();
 };

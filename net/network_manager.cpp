@@ -27,8 +27,8 @@ void NetworkManager::OnStart() {
   Validator = &object().Add<NetworkValidator>();
 }
 
-// Handles packets in the order of their arrival until the time for this frame is used up. The next frame handles the
-// remaining packets.
+// Handles packets in the order of their arrival. The remaining packets wait for the next frame if the time for this
+// frame is used up, and after a packet whose handler was added with AddRequiredAction.
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
   // With a simulated clock, as in tests, there is no limit, since the result must not depend on the machine's speed.
@@ -38,7 +38,7 @@ void NetworkManager::OnFrame() {
     const auto packet = SessionManager::Instance().NextPacket();
     if (!packet) break;
     handlers.DoAction(*packet);
-    if (handlers.IsRequiredPacket(packet->Id())) break;  // this packet must be the last one of its frame
+    if (handlers.IsRequiredPacket(packet->Id())) break;
   }
 }
 
@@ -46,7 +46,7 @@ void NetworkManager::OnFrame() {
 
 bool NetworkManager::SendToServer(const Packet& packet) {
   const bool sent = SessionManager::Instance().Login.SendToServer(packet);
-  if (!sent) std::erase_if(closed_gates_, [&](const Gate& gate) { return gate.request == packet.Id(); });
+  if (!sent) std::erase_if(pending_requests_, [&](const auto& request) { return request.packet_id == packet.Id(); });
   return sent;
 }
 
@@ -59,25 +59,25 @@ void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool
   if (is_answered)
     OpenGate(id);
   else if (IsGateOpen(id))
-    closed_gates_.push_back({id, 0});
+    pending_requests_.push_back({id, 0});
 }
 
 void NetworkManager::ClearPacketResponseInfo() {
-  closed_gates_.clear();
+  pending_requests_.clear();
   AllGatesOpened();
 }
 
-bool NetworkManager::TryCloseGate(const Gate& gate) {
-  if (std::ranges::count(closed_gates_, gate)) return false;
-  closed_gates_.push_back(gate);
+bool NetworkManager::TryCloseGate(const PendingRequest& request) {
+  if (std::ranges::count(pending_requests_, request)) return false;
+  pending_requests_.push_back(request);
   SessionManager::Instance().BeginPlayerWait();
   return true;
 }
 
-void NetworkManager::OpenGate(std::uint16_t request) {
-  const auto gate = std::ranges::find(closed_gates_, request, &Gate::request);
-  if (gate != closed_gates_.end()) closed_gates_.erase(gate);
-  SessionManager::Instance().ConfirmRequest(request);
+void NetworkManager::OpenGate(std::uint16_t packet_id) {
+  const auto oldest = std::ranges::find(pending_requests_, packet_id, &PendingRequest::packet_id);
+  if (oldest != pending_requests_.end()) pending_requests_.erase(oldest);
+  SessionManager::Instance().ConfirmRequest(packet_id);
 }
 
 // ---- connecting ----

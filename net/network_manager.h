@@ -25,7 +25,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   enum class eReLoginState { None, KeyLogin, ReConnect };
   // After the sign-in, the lobby opens when both bits are set.
   enum RecvUserData {
-    RecvLoadData = 1,  // nothing else has to come before the lobby, such as the terms of use or the tutorial
+    RecvLoadData = 1,  // all steps before the lobby are done, such as the terms of use and the tutorial
     RecvSubData = 2,   // the account is loaded
   };
 
@@ -35,12 +35,13 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   int iServerPort = 0;
   std::string VersionInfo;
   int AccountUID = 0;
-  // The player's kind of account, and its token. The members with "Request" in their names hold the values that the
-  // server has not accepted yet.
+  // The type of the player's account, such as Guest, and the token with which the client signs in to the account. The
+  // members with "Request" in their names hold new values until the server has accepted them.
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // must not be written to the log
-  // How the client signs in while it moves to another server: with a key from the old server (KeyLogin) or as usual
-  // (ReConnect). If the client is not moving, this is `None`. Only then is the player told of a lost connection.
+  // How the client will sign in to the server to which it is moving: with a key from the old server (KeyLogin) or as
+  // usual (ReConnect). `None` if the client is not moving to another server. During a move, the player is not told that
+  // the connection to the old server has ended.
   eReLoginState ReLoginState{};
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
@@ -72,30 +73,34 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OnStart() override;
   void OnFrame() override;  // handles packets that have arrived
 
-  // A gate keeps the client from sending a request again before the answer has arrived. TryCloseGate closes the gate,
-  // and the handler of the answer must call OpenGate.
+  // The following functions keep the client from sending a request again before the server has answered it. Call
+  // TryCloseGate before sending the request. If the result is false, the previous request of this type is still
+  // unanswered, and the new one must not be sent. The handler of the answer must call OpenGate.
   template <class Request>
-  bool IsGateOpen() const {
+  bool IsGateOpen() const {  // true if no request of this type is unanswered
     return IsGateOpen(PacketId<Request>);
   }
-  // Each `key`, such as the id of an item, has its own gate, so that several items can be requested at the same time.
+  // Requests with different keys, such as the ids of different items, may be unanswered at the same time.
   template <class Request>
-  bool TryCloseGate(int key = 0) {  // call before sending: closes the gate, or returns false if it is already closed
+  bool TryCloseGate(int key = 0) {
     return TryCloseGate({PacketId<Request>, key});
   }
+  // If requests with different keys are unanswered, the answer belongs to the oldest one, since the server answers in
+  // order.
   template <class Request>
-  void OpenGate() {  // if the gates of several keys are closed, opens the one that was closed first
+  void OpenGate() {
     OpenGate(PacketId<Request>);
   }
-  void ClearPacketResponseInfo();  // opens all gates; call when no answers are expected any more
-  Event<> AllGatesOpened;          // raised by ClearPacketResponseInfo, so that screens enable their buttons again
+  // Allows all requests to be sent again. Call this when no answers are expected any more.
+  void ClearPacketResponseInfo();
+  Event<> AllGatesOpened;  // raised by ClearPacketResponseInfo, so that screens enable their buttons again
 
-  // These functions use the same gates, but get the request as the two bytes of its packet id. SetPacketResponseInfo
-  // opens the gate if `is_answered` is true, and closes it otherwise.
+  // These functions do the same for a request that is given by the two bytes of its packet id: IsEnableSendPacket tells
+  // whether it can be sent, and SetPacketResponseInfo marks it as answered or unanswered.
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered);
 
-  // If the packet can't be sent, returns false and opens the gates of this type of request.
+  // Returns false if the packet can't be sent. TryCloseGate then allows the next attempt at once.
   bool SendToServer(const Packet& packet);
 
   // The ReqConnect functions do nothing if their connection already exists or is being established. `callback` also
@@ -141,23 +146,25 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 
   void UpdateNowServerTime(std::int64_t ServerTime);  // Unix seconds
   std::int64_t NowServerTime() const;                 // Unix seconds; 0 until the server has sent its time
-  DateTime ServerClock() const;  // the server's current time in UTC+9, like the dates from ConvertFromUnixTimestamp
+  DateTime ServerClock() const;  // the server's current time in UTC+9, the time zone that ConvertFromUnixTimestamp uses
   void SendRequestNowServerTime();
 
  private:
-  struct Gate {
-    std::uint16_t request;  // packet id
+  struct PendingRequest {
+    std::uint16_t packet_id;
     int key;
-    bool operator==(const Gate&) const = default;
+    bool operator==(const PendingRequest&) const = default;
   };
-  bool IsGateOpen(std::uint16_t request) const { return !std::ranges::count(closed_gates_, request, &Gate::request); }
-  bool TryCloseGate(const Gate& gate);
-  void OpenGate(std::uint16_t request);
+  bool IsGateOpen(std::uint16_t packet_id) const {
+    return !std::ranges::count(pending_requests_, packet_id, &PendingRequest::packet_id);
+  }
+  bool TryCloseGate(const PendingRequest& request);
+  void OpenGate(std::uint16_t packet_id);
   void Connect(Session& session, const std::string& ip, int port, Action<> callback);
 
   int RecvUserDataStep = 0;
   bool IsInit = false;
-  List<Gate> closed_gates_;
+  List<PendingRequest> pending_requests_;  // requests that the server has not answered yet, the oldest first
 };
 
 }  // namespace NetworkVeltrane

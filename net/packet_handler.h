@@ -51,13 +51,14 @@ class PacketHandler : public Singleton<PacketHandler> {
 
   // Returns false if the packet has no handler, or if its body is damaged. Damaged messages never reach their handler.
   bool DoAction(const Packet& packet) const;
+  // Whether the packets that follow this one must wait for the next frame (see AddRequiredAction).
   bool IsRequiredPacket(std::uint16_t id) const { return ActionMap.contains(id) && ActionMap.at(id).ends_frame; }
   int GetPacketMainCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id & 0xFF : 0; }
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
   static UserItemType GetItemType(int ItemID);  // None if the item is unknown
-  // Each of these functions adds a reward to the list. For copies that the player can't use, the server gives something
-  // else, such as gold. The new entry also contains this replacement.
+  // Each of these functions adds a reward to the list. If the player can't use the reward, for example because they
+  // already have this avatar, the server gives something else instead, such as gold. The new entry contains both.
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 
@@ -93,7 +94,6 @@ class PacketHandler : public Singleton<PacketHandler> {
     return ActionMap[PacketId<Message>] = {run, nullptr, ends_frame};
   }
 
-  // These are defined in the files that define the handlers.
   void AddClockHandlers();
   void AddLoginHandlers();
   void AddLoadingHandlers();

@@ -1,5 +1,6 @@
 #pragma once
-// Functions that build and send a request. Pass the values of all its fields, in the order of the .fbs file.
+// Functions that build a request and send it. Their arguments are the values of all fields of the request, in the order
+// in which the .fbs file declares the fields.
 //
 //   void SendPushToken(const std::string& token) { Send<C2S_PushCode_Set>(token); }
 #include "net/network_manager.h"

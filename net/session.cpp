@@ -15,8 +15,8 @@ bool Session::DataVerifier::IsSame(const Packet& packet) const {
   return !data_.Body().empty() && data_.Id() == packet.Id() && std::ranges::equal(data_.Body(), packet.Body());
 }
 
-// The parts of a connection that the I/O thread uses. Pending socket operations keep them alive after the session has
-// disconnected.
+// The parts of a connection that the I/O thread uses. Each pending socket operation holds a shared pointer to them, so
+// the I/O thread can still use them after the session has disconnected.
 struct Session::Stream {
   Stream(Session& session, const std::string& ip, int port)
       : session(&session), queue(session.Received), socket(ip, port) {}

@@ -18,8 +18,7 @@ enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 // puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // Recognises a packet that is sent twice in a row. Not in use: the session starts and stops the stopwatch, but never
-  // calls IsSkip.
+  // IsSkip recognises a packet that is sent twice in a row. Session never calls IsSkip, and also sends such packets.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }
@@ -30,7 +29,7 @@ class Session : public engine::Object {
     bool IsSkip(const Packet& packet) const { return stopWatch_.Milliseconds() <= skipTime_ && IsSame(packet); }
 
    private:
-    static constexpr int skipTime_ = 500;  // milliseconds after TimerStart; later, IsSkip always returns false
+    static constexpr int skipTime_ = 500;  // milliseconds after TimerStart during which IsSkip can return true
     Packet data_;
     Stopwatch stopWatch_;
   };

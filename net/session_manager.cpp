@@ -20,7 +20,9 @@ static constexpr float CheckInterval = 3;  // seconds between the calls of Check
 static constexpr int MaxMissedChecks = 5;  // after this number of checks without an answer, the client disconnects
 static constexpr double PingTimeout = 10;  // seconds
 
-static constexpr double NotSentYet = std::numeric_limits<double>::infinity();  // for UnconfirmedRequest::sent
+// The value of UnconfirmedRequest::sent for a request that was not sent yet. It is later than any time, so TimeSync
+// never takes such a request for confirmed.
+static constexpr double NotSentYet = std::numeric_limits<double>::infinity();
 
 static TimeSpan FromMilliseconds(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
 
@@ -98,7 +100,8 @@ bool SessionManager::IsConnect() {
 
 void SessionManager::TestConnection() { StartRoutine(Ping()); }
 
-// Opens a TCP connection, since an ICMP echo needs special rights on the device.
+// Measures the latency, or shows a notice if there is no internet connection. The test opens a TCP connection, since a
+// real ping (an ICMP echo) needs special rights on the device.
 Routine SessionManager::Ping() {
   const auto [host, port] = ServerIPListData::SplitAddress(ServiceConfig<PingConfig>("network_config").PingAddress);
   const auto answered = std::make_shared<std::atomic<bool>>(false);
@@ -220,7 +223,9 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   // The server handles requests in order. It has now answered a time request, so it has also handled all requests that
   // were sent before that one.
   std::erase_if(unconfirmed_, [this](const UnconfirmedRequest& request) { return request.sent < time_request_sent_; });
-  if (waiting_since_ > time_request_sent_) {  // the answered time request was sent before the player began to wait
+  // If the player began to wait after this time request was sent, only the answer to a new time request shows that the
+  // server still responds.
+  if (waiting_since_ > time_request_sent_) {
     SendTimeRequest();
     return;
   }

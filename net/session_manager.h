@@ -16,9 +16,9 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Ref<Session> Connected;                                    // the session that is used for synchronizing the clock
   bool InitializeComplete = false;
   Event<> OnSessionConnected, OnSessionDisconnected;
-  int Latency = 0;                   // milliseconds from the client to the server
+  int Latency = 0;                   // how long a packet takes to the server, in milliseconds
   DateTime AccessedTime;             // the server's time (UTC) when its last answer to a time request arrived
-  std::int64_t TimeInConnected = 0;  // the time on the stopwatch _timer when that answer arrived, in milliseconds
+  std::int64_t TimeInConnected = 0;  // what the stopwatch _timer showed at AccessedTime, in milliseconds
 
   void Init();
   std::optional<Packet> NextPacket();  // the next packet that has arrived, if any
@@ -35,8 +35,8 @@ class SessionManager : public CSingletonMono<SessionManager> {
   // isn't called in time.
   void AwaitAnswer(float seconds = 30);
   void StopAwaitingAnswer() { checks_until_timeout_ = 0; }
-  // Call this when the player begins to wait for an answer. Sends a time request to test whether the server responds.
-  // IsAnswerOverdue returns true if the server takes too long.
+  // Call this when the player begins to wait for an answer. It sends a time request to test whether the server
+  // responds. If the server takes too long, the client stays connected, but IsAnswerOverdue returns true.
   void BeginPlayerWait();
   bool IsAnswerOverdue() const;  // whether the player should be told that the server does not respond
 
@@ -73,7 +73,8 @@ class SessionManager : public CSingletonMono<SessionManager> {
 
   std::deque<ClientPopupEventArgs> _popupBox;
   List<UnconfirmedRequest> unconfirmed_;  // in the order of the calls of SendReliably
-  bool awaits_key_login_ = false;         // true after a move to another server, until that server accepts the player
+  // True after a move to another server, until that server has accepted the key with which the client signs in.
+  bool awaits_key_login_ = false;
   Stopwatch _timer;
   Ref<RunningRoutine> sync_routine_;
   bool _justOnceFlag = false;     // true while a time request is unanswered

@@ -23,7 +23,7 @@ class Stopwatch {
     running_ = false;
     Start();
   }
-  // Rounded down. A microsecond is added, so that a rounding error does not cost a whole millisecond.
+  // Rounded down. A microsecond is added first, since the calculation is not exact: 4.9999999 ms must give 5, not 4.
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(Seconds() * 1000 + 0.001); }
 
  private:

@@ -28,7 +28,8 @@ void ClassLevelUpPopup::SetPopup(int player_class) {
 }
 
 void ClassLevelUpPopup::OnClick_Close() {
-  const int current_class = User().m_iClass;  // lower than ClassLevel if the player has lost trophies in the meantime
+  // If the player has lost trophies since the popup was opened, the current class can be lower than ClassLevel.
+  const int current_class = User().m_iClass;
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
     lobby->SetLobbyAvatarEffect(std::min(ClassLevel, current_class), current_class >= ClassLevel);
   UIPopupBase::OnClick_Close();

@@ -25,7 +25,8 @@ class ClassProgressPage : public Component {
   List<Ref<SceneObject>> Objlist;              // parent objects of the rewards
   List<Ref<Picture>> progressImage;            // the progress bars, from the bottom up
   List<Ref<Picture>> progressHighTrophyImage;  // a highlight for each progress bar, shown while the bar is full
-  // Another bar below the first one, with its highlight. It is full if the player has reached this class, else empty.
+  // An additional progress bar below the first one, and the highlight of this additional bar. Both are full if the
+  // player has reached this class, and empty otherwise.
   Ref<Picture> SubProgressImage, SubProgressHighTrophyImage;
   List<Ref<Label>> ProgessTextList;
   Ref<Label> ProgessStart, ClassText, ClassNameBack, ClassName_1, ClassName_2;

@@ -31,7 +31,7 @@ void ClassProgressUI::OnShown() {
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->SetVisibleClassLevelUPMark(false);
 }
 
-// ---- the classes ----
+// ---- the pages, one for each player class ----
 
 static const char* TemplateOf(int player_class) {
   if (player_class <= 12) return "ClassProgressPage";
@@ -71,7 +71,7 @@ void ClassProgressUI::DragPage() {
   UpBtn->SetObjectActive(scroll_position < BtnValue - MaxDistanceWithoutButton);
 }
 
-// ---- the mark at the player's number of trophies ----
+// ---- the mark that shows the player's number of trophies ----
 
 void ClassProgressUI::InitializeUI() {
   UpBtn->SetObjectActive(false);
@@ -128,9 +128,10 @@ void ClassProgressUI::ScrollToMark(float seconds) {
 Vector3 ClassProgressUI::GetRewardEffectPos(int reward_id) const {
   // For example, 1203 is the third reward of class 12 (see TBL::ClassRewardKey).
   const auto page_index = static_cast<size_t>(reward_id / 100 - 1);
-  const auto card_index = static_cast<size_t>(reward_id % 100 - 1);
+  const auto reward_index = static_cast<size_t>(reward_id % 100 - 1);
   const auto page = page_index < PageList.size() ? PageList[page_index] : nullptr;
-  return page && card_index < page->list.size() ? engine::WorldPosition(page->list[card_index]->object()) : Vector3();
+  return page && reward_index < page->list.size() ? engine::WorldPosition(page->list[reward_index]->object())
+                                                  : Vector3();
 }
 
 void ClassProgressUI::OnClickClose(Action<> CallBack) {

@@ -10,8 +10,8 @@ class ClassProgressUI : public PageUI {
   Ref<ScrollView> scrollrect;
   List<Ref<SceneObject>> ObjList;         // parent objects of the pages, one for each class
   List<Ref<ClassProgressPage>> PageList;  // one for each class; null until the page is created
-  Ref<SceneObject> btn;                   // the mark
-  Ref<Button> UpBtn, DownBtn;             // scroll back to the mark; one is shown after scrolling away from it
+  Ref<SceneObject> btn;                   // the mark at the player's number of trophies
+  Ref<Button> UpBtn, DownBtn;             // scroll to the mark; shown while it is further up (UpBtn) or down (DownBtn)
   Ref<Label> UserTrophy;
   float BtnValue = 0;               // scroll position that centres the mark, 0 to 1
   int PrevIndex = -1;               // index of the class that was visible when DragPage was last called
@@ -20,9 +20,11 @@ class ClassProgressUI : public PageUI {
 
   void InitializeUI();
   void UpdateTrophies();
-  void FirstPage();  // updates BtnValue now, and sets onLoad to true half a second later
+  // Calculates BtnValue. Half a second later, when the opened page has scrolled to the mark, DragPage begins to work.
+  void FirstPage();
   void Refresh();
-  Vector3 GetRewardEffectPos(int reward_id) const;  // world position of the reward with this ClassProgressCard::ID
+  // The world position of a reward, from which the received items fly. `reward_id` is a ClassProgressCard::ID.
+  Vector3 GetRewardEffectPos(int reward_id) const;
 
   void DragPage();  // called when the list has scrolled
   void OnClickBtn();

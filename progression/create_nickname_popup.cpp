@@ -23,7 +23,7 @@ COMPONENT(CreateNicknamePopup, UIPopupBase) {
 }
 
 static constexpr float WelcomeSpeed = 15;   // letters per second
-static constexpr float AnswerTimeout = 15;  // seconds until the player can retry if no answer comes
+static constexpr float AnswerTimeout = 15;  // seconds; without an answer by then, the player can send a name again
 
 Ref<CreateNicknamePopup> CreateNicknamePopup::ShowCreateNicknamePopup() {
   return OpenWindow<CreateNicknamePopup>("CreateNicknamePopup");
@@ -51,7 +51,8 @@ bool CreateNicknamePopup::CheckingSpecialText(const std::string& text) {
   return ForbiddenWordManager::CheckingSpecialText(text);
 }
 
-// In the length of a name, an ASCII letter counts as 1, a Korean syllable as 2, and an emoji as 4.
+// Returns whether the name has an allowed length, and no blanks or forbidden characters. An ASCII letter adds 1 to the
+// length, a Korean syllable 2, and an emoji 4.
 bool CreateNicknamePopup::CheckNickNameLength(const std::string& text) {
   constexpr size_t MinLength = 4, MaxLength = 16;
   const std::u16string units = engine::ToUtf16(text);

@@ -14,7 +14,7 @@ class CreateNicknamePopup : public UIPopupBase {
   void SetPopup();
 
   void InputText() { btn->interactable = CheckNickNameLength(input->TextWithComposition()); }
-  static bool CheckNickNameLength(const std::string& text);  // also returns false for forbidden characters
+  static bool CheckNickNameLength(const std::string& text);  // false for a wrong length or forbidden characters
   static bool CheckingSpecialText(const std::string& text);  // true if the text contains a forbidden character
 
   void OnClickCreateNickname();
@@ -26,7 +26,8 @@ class CreateNicknamePopup : public UIPopupBase {
   Routine TouchCheckTweener(Ref<Motion> tweener);
 
   void OnStart() override;
-  void OnFrame() override { InputText(); }  // the text field doesn't call InputText until a Korean syllable is complete
+  // Calls InputText in each frame, since the text field only calls it when a Korean syllable is complete.
+  void OnFrame() override { InputText(); }
 
  private:
   Ref<RunningRoutine> answer_timeout_;

@@ -87,7 +87,8 @@ void DeathMatchEventModeUI::RefreshRewardItemInfo() {
       *RewardItemObject_2, *RewardItem_2, *RewardItemCount_2, reward->RewardID_1, reward->RewardAmount_1);
 }
 
-// The icon of a card pack has a tooltip, which a press opens. Other icons don't react to presses.
+// Shows a reward, or hides `object` if there is no reward. Only the icon of a card pack can be pressed, which opens a
+// tooltip.
 void DeathMatchEventModeUI::RefreshRewardItemUI(
     SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount) {
   const bool has_reward = ItemID > 0 && ItemCount > 0;

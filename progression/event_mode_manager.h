@@ -17,7 +17,7 @@ struct AIEventModeRewardInfo {
 
   int AIEventModeLevelID = 0;  // EVENTMODEAIDATA id
   int GetReward = NotCleared;  // one of the values of State
-  int GetClass = 1;            // not used; the player's class when the server sent this progress
+  int GetClass = 1;            // the player's class, as sent with the progress; the client doesn't use it
   int RewardItemID = 0;
 
   void SetData(int level, int state, int player_class, int item) { *this = {level, state, player_class, item}; }
@@ -43,7 +43,7 @@ struct EventModeGameInfo {
   Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
   List<Shared<AIEventModeRewardInfo>> AIEventModeRewardInfos;
   List<int> AIEventModeLevelInfos;      // EVENTMODEAIDATA ids of all levels, in the order of the table
-  int RandomDeckEventModeRewardID = 1;  // in random deck and mirror events: RANDOMDECKREWARDDATA id of the next reward
+  int RandomDeckEventModeRewardID = 1;  // RANDOMDECKREWARDDATA id of the next reward in a random deck or mirror event
   List<RankingUserInfo> DeathMatchRankingList;
   int DeathMatchWinCount = 0;  // the player's wins in a row
 
@@ -60,8 +60,9 @@ struct EventModeGameInfo {
   bool CanBePlayed() const;  // true if the event is running, and the player has a ticket or needs none
 
   void AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record);
-  int GetCurrentAIEventModeLevelIndex() const;  // the first level not cleared, or the last one if all are cleared
-  int GetAIEventModeLevelID(int Index) const;   // -1 if there is no such level
+  // The index of the first level that is not cleared, or of the last level if all are cleared.
+  int GetCurrentAIEventModeLevelIndex() const;
+  int GetAIEventModeLevelID(int Index) const;  // -1 if there is no such level
   bool IsAllClearAIEventModeLevel() const;
   Shared<AIEventModeRewardInfo> GetAIEventModeRewardInfo(int EventModeLevelID) const;
   int GetLastAIEventModeLevelIndex() const;

@@ -42,8 +42,10 @@ class EventModePanel : public Component, public ShowsDailyContent {
   Ref<SceneObject> ContentGroupTransform;
   List<Ref<EventModeItem>> AIEventModeItemList;  // the entries of all event modes, not only of AI events
 
-  void RefreshUI();
-  void RefreshEventModeUI();  // called each time the lobby shows this page
+  void RefreshUI();  // shows the list of events
+  // Called each time the lobby shows this page. Updates the tickets, and starts the tutorial if the player has not done
+  // it yet.
+  void RefreshEventModeUI();
   void RefreshEventModeTicketInfo();
   Ref<EventModeItem> GetEventModeItem(int EventModeID) const;
   Vector3 GetEventModeItemPosition(EventModeType ModeType) const;

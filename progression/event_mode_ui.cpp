@@ -26,7 +26,7 @@ void EventModeUI::OnShown() {
   RefreshUI();
 }
 
-// The event may begin or end while the page is open.
+// Updates the button in each frame, since the event may begin or end while the page is open.
 void EventModeUI::OnFrame() { RefreshBattleEnterButtonState(); }
 
 void EventModeUI::SetEventModeInfo(int EventModeID) {
@@ -101,7 +101,8 @@ void EventModeUI::RefreshClearReward() {
 }
 
 void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
-  // Near the ends of the row, a reward can't be in the middle of the view. There, the row scrolls to its start or end.
+  // Rewards near the start or the end of the row can't be in the middle of the view. For them, the row is scrolled to
+  // its start or its end.
   static constexpr int LastIndexAtStart = 4, FirstIndexAtEnd = 9;
   const Ref<EventModeRewardItem> reward = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
   if (!reward) return;

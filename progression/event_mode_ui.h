@@ -8,7 +8,7 @@ class EventModeRewardItem;
 class ItemIcon;
 struct EventModeGameInfo;
 
-// The page of an AI event: a series of computer opponents, each with its own deck.
+// The page of an event in which the player fights a series of computer opponents, each with its own deck.
 class EventModeUI : public BattleEntryPage, public ShowsDailyContent {
  public:
   Ref<ItemIcon> InfoObject;

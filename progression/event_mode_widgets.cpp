@@ -78,7 +78,7 @@ void EventModeRewardItem::OnClickReceive() {
     NetworkVeltrane::SendAIEventModeGetReward(EventModeLevelID);
 }
 
-// For gold and jewels, the picture depends on the amount.
+// Returns the picture of a reward. For gold and jewels (Cash and ChargedCash), the picture depends on the amount.
 std::string EventRewardPicture(const TBL::ITEMDATA& item, int count) {
   switch (item.ItemType) {
     case UserItemType::Gold:

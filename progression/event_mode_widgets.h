@@ -8,7 +8,7 @@ namespace TBL {
 struct ITEMDATA;
 }
 
-// A card of the opponent's deck.
+// Shows a card from the deck of an event's computer opponent.
 class EventModeCard : public Component {
  public:
   Ref<Card> card;

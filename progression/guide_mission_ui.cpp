@@ -90,7 +90,7 @@ void GuideMissionUI::ShowSteps(const List<int>& steps) {
     slot->SetSiblingIndex(0);
     slotList.push_back(slot->Get<SubMissionSlot>());
   }
-  const auto& reached = User().subMissionList;
+  const auto& reached_steps = User().subMissionList;
   for (size_t i = 0; i < slotList.size(); ++i) {
     SubMissionSlot& slot = *slotList[i];
     const bool is_last = i + 1 == steps.size();
@@ -102,7 +102,7 @@ void GuideMissionUI::ShowSteps(const List<int>& steps) {
     else if (ShowsFutureMission())
       slot.SetPrevSlot(steps[i], is_last);
     else
-      slot.SetSlot(steps[i], i < reached.size() ? reached[i] : nullptr, is_last);
+      slot.SetSlot(steps[i], i < reached_steps.size() ? reached_steps[i] : nullptr, is_last);
   }
 }
 
@@ -118,15 +118,16 @@ void GuideMissionUI::ShowProgress(int step_count) {
 }
 
 Routine GuideMissionUI::ShowCurrentStep(bool scroll) {
-  co_await NextFrame{};  // new steps only get their positions in the next frame, and scrolling needs these
+  co_await NextFrame{};  // new slots have no position until the next frame, so the page can't scroll to them yet
   if (CurMissionPageIndex != ActiveMissionPage) {
     constexpr float LastStep = 1, FirstStep = 0;  // scroll positions
     if (scroll) scrollRect->SetVertical(ShowsPassedMission() ? LastStep : FirstStep);
     co_return;
   }
-  const size_t reached = User().subMissionList.size();
-  if (reached == 0 || reached > slotList.size()) co_return;  // the server has not sent the next mission's steps yet
-  const SubMissionSlot& newest_slot = *slotList[reached - 1];
+  // After the player has completed a mission, this is 0 until the server sends the first step of the next mission.
+  const size_t reached_count = User().subMissionList.size();
+  if (reached_count == 0 || reached_count > slotList.size()) co_return;
+  const SubMissionSlot& newest_slot = *slotList[reached_count - 1];
   if (scroll) SetSelectUI(newest_slot.object());
   const auto step = TBL::SUBMISSIONDATA_TABLE::FindById(newest_slot.subMissionID);
   if (!step) co_return;
@@ -190,7 +191,7 @@ void GuideMissionUI::ContinueSwipe() {
   if (movement == Vector2()) return;
   const bool is_vertical = std::abs(movement.x) < std::abs(movement.y);
   if (is_vertical) {
-    startDragRect = nullptr;  // this is no longer a swipe: it scrolls the list
+    startDragRect = nullptr;  // the player is scrolling the list, not turning the page
     return;
   }
   const Ref<Rectangle>& opposite_side = startDragRect == left ? right : left;
@@ -214,7 +215,7 @@ void GuideMissionUI::OnClickMissionReward() {
 
 void GuideMissionUI::OnClickClose(Action<> CallBack) {
   const Action<> while_covered{this, [] {
-    User().MissionAction = false;  // the lobby need not announce a step that this page has shown
+    User().MissionAction = false;  // keeps the lobby from announcing a step that the player has seen here
     UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
     RefreshDot(RedDotContentsType::GuideMission);
   }};

@@ -30,16 +30,18 @@ class GuideMissionUI : public PageUI {
   Color startColor, endColor;
   Curve ActionCurve;
   Ref<Motion> EffectAction;      // highlights a step that has just begun; fades from startColor to endColor
-  bool isChange = false;         // true if the current swipe is long enough to turn the page
+  bool isChange = false;         // whether the page will turn when the current swipe ends
   Ref<Rectangle> startDragRect;  // `left` or `right` during a swipe that began there, otherwise empty
 
   void GuideMissionChapterUpdate();
-  void GuideMissionUpdate(int missionID, bool scroll);  // shows this mission or, for 0, the player's current mission
+  void GuideMissionUpdate(int missionID, bool scroll);  // for `missionID` 0, shows the player's current mission
   void SetMissionPage(const TBL::MISSIONDATA& missionData, bool scroll);
-  void SetSelectUI(const SceneObject& obj);                 // scrolls until obj is in the middle of the visible area
-  void OnMissionUpdate(bool is_same_mission);               // called after the server has sent new progress
-  void DelayNextMission() { delays_next_mission_ = true; }  // until MissionClearPopup closes
-  Vector3 RewardPosition(int subMissionID) const;           // world position of the icon for this step's reward
+  void SetSelectUI(const SceneObject& obj);  // scrolls until obj is in the middle of the visible area
+  // Called after the server has sent new progress. `is_same_mission` is false if a new mission has begun.
+  void OnMissionUpdate(bool is_same_mission);
+  // Keeps the completed mission on the screen until MissionClearPopup closes.
+  void DelayNextMission() { delays_next_mission_ = true; }
+  Vector3 RewardPosition(int subMissionID) const;  // world position of the icon for this step's reward
 
   void LeftMove() { TurnPage(LeftBtn, -1); }
   void RightMove() { TurnPage(RightBtn, 1); }

@@ -28,7 +28,7 @@ static constexpr double CodeEntryPeriod = 7 * 24 * 60 * 60;  // seconds
 enum Tab { Invitations, Inviter };
 
 void InviteFriendUI::OnCreated() {
-  // Turns small letters into capital ones.
+  // Converts each typed letter to upper case.
   InviteNumberField->validator = [](const std::string&, size_t, char32_t typed) {
     return typed >= 'a' && typed <= 'z' ? typed - 'a' + 'A' : typed;
   };

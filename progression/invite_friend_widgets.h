@@ -29,7 +29,8 @@ class InviteFriendSlot : public Component {
   void OnClickFriendProfile();
 };
 
-// The reward that the player gets when an invited friend has won enough trophies for a certain class.
+// Shows the reward that the player gets when an invited friend reaches a certain class. Players reach a higher class by
+// collecting trophies.
 class InviteFriendRewardSlot : public Component {
  public:
   Ref<SceneObject> CompleteObj;

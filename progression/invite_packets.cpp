@@ -22,7 +22,7 @@ void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
   SendOnceFor<C2S_User_InviteFriend_GetReward>(/*key=*/inviteRewardID, friendID, inviteRewardID);
 }
 
-// ---- answers ----
+// ---- messages from the server ----
 
 void ReadFriend(const InviteFriendInfo& record, InviteFriendInfoData& slot) {
   slot = {.id = slot.id,

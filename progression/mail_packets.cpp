@@ -20,11 +20,11 @@ namespace NetworkVeltrane {
 void SendMailRead(int MailID) { SendOnceFor<C2S_User_Post_Read>(/*key=*/MailID, MailID); }
 void GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
 
-// ---- answers ----
+// ---- messages from the server ----
 
 namespace {
 
-constexpr float GateDelay = 0.5f;  // seconds after an answer until the next mail's items can be taken
+constexpr float PauseAfterAnswer = 0.5f;  // seconds until the player can take the items of another mail
 
 // Updates the mailbox, and closes the popup of a mail that no longer exists.
 void RefreshMailScreens() {
@@ -59,8 +59,8 @@ void OnUserPostRead(const S2C_User_Post_Read& answer) {
 }
 
 void OnUserPostGet(const S2C_User_Post_Get& answer) {
-  const engine::Finally reopen_gate{[] {
-    CoroutineEx::StartWaitThenCallback(GateDelay, {&Network(), [] { Network().OpenGate<C2S_User_Post_Get>(); }});
+  const engine::Finally allow_next_request{[] {
+    CoroutineEx::StartWaitThenCallback(PauseAfterAnswer, {&Network(), [] { Network().OpenGate<C2S_User_Post_Get>(); }});
   }};
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(

@@ -125,7 +125,7 @@ void MailPopup::ShowItems(const List<UserItemInfo>& items) {
           /*shows_placeholder=*/false, /*BattleResultReward=*/false);
     itemList[i]->SetObjectActive(has_item);
   }
-  row.position = Vector3();  // the previous mail's items may have been scrolled
+  row.position = Vector3();  // the player may have scrolled the items of the previous mail
   engine::Arrange(row);
   itemScroll->SetHorizontal(0);
 }

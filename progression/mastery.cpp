@@ -102,7 +102,7 @@ void Mastery::ShowLevel() {
   ShowFraction(*ExpGauge, *Exp, TBL::ExpInLevel(*level, User().m_iEXP), level->Exp);
 }
 
-// The last preset is locked for players without a season pass.
+// Shows a button for each preset of masteries. The last preset is locked for players without a season pass.
 void Mastery::ShowPresets() {
   const int count = User().GetUserMasteryDeckCount();
   for (int i = 0; i < static_cast<int>(DeckToggleList.size()); ++i) {

@@ -7,8 +7,8 @@ namespace TBL {
 struct MASTERYDATA;
 }
 
-// A button that selects one of the player's presets. Each preset has its own levels of the masteries, which strengthen
-// the player in battles.
+// A button that selects one of the player's presets. Masteries strengthen the player in battles, and each preset has
+// its own level for each mastery.
 class MasteryDeckToggle : public Component {
  public:
   Ref<SceneObject> ToggleOnObject, LockObject;

@@ -80,7 +80,8 @@ void Maze::ShowTries() {
       engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
 }
 
-// Does not change the theme: the server sends a message when the theme changes.
+// Updates the number of tries and the state of the stages. If the maze also gets a new theme, RecvMazeThemeChange shows
+// it.
 void Maze::RefreshDailyContent() {
   ShowTries();
   for (const Ref<MazeItem>& item : list) item->SetMazeData(item->MazeID);
@@ -155,7 +156,7 @@ void Maze::OnClickThemeChange() {
   if (User().MazeThemeChangeRemainCount > 0) {
     if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;  // the last request is still unanswered
     const Action<> change{this, [theme = User().MazeThemeID] {
-      // A new day may have changed the theme while the popup was open.
+      // If a new day has changed the theme while the popup was open, the player did not ask to replace the new theme.
       if (User().MazeThemeID != theme) return;
       if (Network().TryCloseGate<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
     }};
@@ -198,7 +199,7 @@ void Maze::RecvMazeThemeChange(int, bool IsAutoUpdate) {
     play_change();
     return;
   }
-  // The page shows the new theme when the player presses OK, and also when the player closes the popup in another way.
+  // The page shows the new theme, whether the player presses OK or closes the popup in another way.
   CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
       Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
       Text("Button_Ok", "확인"), play_change, play_change);
@@ -215,7 +216,7 @@ Routine Maze::PlayThemeChangeEffect() {
   ThemeChangeTransition->SetObjectActive(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
-  SetMazePage(User().MazeThemeID);  // the account's theme, which may have changed again during the wait
+  SetMazePage(User().MazeThemeID);  // reads the theme after the wait, since it may have changed again
   ThemeChangeTransition->Uncover();
   co_await Seconds{ThemeChangeTransition->duration};
   SelectFirstSlot();

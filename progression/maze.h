@@ -26,7 +26,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<SceneObject> EffectObject;
   Ref<ScreenTransition> ThemeChangeTransition;
   bool NeedWatchAdRequest = false;       // if true, an advert starts in the next frame
-  int LastPlayMazeID = 0;                // the stage of the last battle, if the player has just returned from it
+  int LastPlayMazeID = 0;                // the stage of the battle from which the player has just returned, or 0
   bool IsPlayThemeChangeEffect = false;  // the page can't be closed while this is true
 
   void SetMazePage(int MazeThemeID);
@@ -51,18 +51,18 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
  private:
   void ShowTries();
   void SetScrollPos(float distance, float seconds);
-  void WatchAdsAfterThemeChangeCountCharge();  // shows an advert, which gives one more change of the theme
+  void WatchAdsAfterThemeChangeCountCharge();  // shows an advert; then the player can change the theme again
   Routine PlayThemeChangeEffect();
 
   Ref<Motion> scroll_motion_;
 };
 
 // Returns the stage that the player will probably play next. The maze page unfolds this stage.
-// - After a victory, if the player has cleared no higher stage: the next stage, or the same stage again if there is no
-//   next one.
-// - After any other battle: the same stage again.
-// - If the player doesn't come from a battle: the stage after the highest cleared one, or 0 if the player has cleared
-//   either no stage or all stages.
+// - After a defeat: the same stage again.
+// - After a victory in the highest stage that the player has cleared: the next stage.
+// - After a victory in a lower stage: the same stage again.
+// - If the player doesn't come from a battle: the stage after the highest one that the player has cleared.
+// If the player has cleared all stages or none, returns `last_played`.
 // `last_played` is the stage of the battle that has just ended, or 0 if the player doesn't come from a battle.
 // `highest_cleared` is 0 if the player has cleared no stage.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

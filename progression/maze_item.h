@@ -16,7 +16,7 @@ class MazeItem : public Component {
   static const Curve SmoothStep;
 
   float MazeMotionTime = 0.3f;
-  Ref<Picture> MoveSubImage;  // the part that unfolds
+  Ref<Picture> MoveSubImage;  // the stage's monsters and rewards, which slide into view when the stage unfolds
   Ref<Toggle> toggle;
   int index = 0;
   Ref<Maze> maze;

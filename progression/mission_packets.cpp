@@ -23,7 +23,7 @@ void SendSubMissionReward(int SubMissionID) {
 }
 void SendMissionReward() { SendOnce<C2S_User_MissionReward_Get>(User().MissionID); }
 
-// ---- answers ----
+// ---- messages from the server ----
 
 namespace {
 
@@ -51,7 +51,8 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
   User().MissionID = notice.NMissionID();
   const auto records = notice.StUserSubMissionInfoList();
   for (const UserSubMissionInfo* record : records) User().ActiveSubMission = UpdateStep(*record);
-  // Usually, the server sends only the current step. When a new step begins, it also sends the earlier ones.
+  // Usually, the server sends only the current step of the mission. When a new step begins, the server also sends all
+  // earlier steps, and the new one last.
   const bool has_new_step = records.size() > 1;
   if (has_new_step) {
     User().ActiveSubMission->isEffect = true;

@@ -23,7 +23,7 @@ void SendMazeThemeChangeCountCharge() { SendReliably<C2S_User_MazeTheme_CountCha
 void SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }
 void SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>(0); }
 
-// ---- answers ----
+// ---- messages from the server ----
 
 namespace {
 

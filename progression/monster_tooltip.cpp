@@ -11,7 +11,7 @@ COMPONENT(MonsterIcon, Component) {
   CALLS(Enter)
 }
 
-// Puts the lower left corner of the tooltip at `position`, whatever `pivot` is.
+// Shows the tooltip in the next frame, with its lower left corner at `position`. Ignores `pivot`.
 void MonsterTooltip::SetToolTip(int id, Vector3 position, SpriteAlignment /*pivot*/) {
   if (const auto monster = TBL::MONSTERDATA_TABLE::FindById(id)) {
     monsterName->text = TBL::Text(monster->MonsterName);

@@ -52,7 +52,7 @@ void RefreshLobbyIcon() {
 
 enum QuestResult { NoMoreLeft = 3, WrongState = 4, CannotAfford = 5 };
 
-// Does nothing if the player doesn't have the quest's slot.
+// Stores the quest in its slot of the account. Does nothing if the account has no such slot.
 void UpdateQuest(const QuestInfo& quest) {
   if (const auto slot = User().GetQuestInfoData(quest.NSlot()))
     *slot = {quest.NSlot(), quest.NID(), quest.EState(), quest.NCompleteCount()};
@@ -115,7 +115,7 @@ void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
   RefreshQuestDot();
 }
 
-std::string ChangeFailureText(int result) {
+std::string QuestChangeErrorText(int result) {
   if (result == NoMoreLeft) return TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.");
   if (result == CannotAfford) return TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.");
   const bool is_wrong_quest = result > 0 && result < CannotAfford;
@@ -127,7 +127,7 @@ std::string ChangeFailureText(int result) {
 void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   Network().OpenGate<C2S_User_Quest_ChangeQuest>();
   if (answer.NResult() != 0) {
-    Popups().ShowRefusal(ChangeFailureText(answer.NResult()));
+    Popups().ShowRefusal(QuestChangeErrorText(answer.NResult()));
     return;
   }
   UpdateQuest(*answer.StChangedQuestInfo());
@@ -137,7 +137,7 @@ void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
   RefreshSlots();
 }
 
-std::string AddFailureText(int result) {
+std::string QuestAdditionErrorText(int result) {
   switch (result) {
     case NoMoreLeft: return TBL::Text("Popup_QuestFailAdd_Info_2", "최대 퀘스트 발급 횟수 초과입니다.");
     case WrongState: return TBL::Text("Popup_QuestFailAdd_Info_3", "퀘스트 발급이 불가능한 상태입니다.");
@@ -152,7 +152,7 @@ void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
   Network().OpenGate<C2S_User_Quest_AddQuest>();
   if (answer.NResult() != 0) {
     CommonPopup::ShowNotice(
-        TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), AddFailureText(answer.NResult()));
+        TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), QuestAdditionErrorText(answer.NResult()));
     return;
   }
   UpdateQuest(*answer.StChangedQuestInfo());

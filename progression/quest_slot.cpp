@@ -82,8 +82,8 @@ void QuestSlot::Timer() {
 
 void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
-  // Each exchange of a quest can change the price of the next one. Until the server has answered the last exchange, the
-  // popup would show the old price.
+  // The popup shows the price of an exchange, and the server's answer to an exchange can contain a new price. So the
+  // popup doesn't open until the previous exchange has been answered.
   if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
     Popups().ShowRefusal(

@@ -22,7 +22,7 @@ class QuestSlot : public Component {
   Ref<SceneObject> CoverImage, CoverLockImage, contents;
   Ref<Button> RefreshBtn;
   Color NormalColor, LockColor;
-  Shared<QuestInfoData> questInfoData;  // null if the server has not sent this slot
+  Shared<QuestInfoData> questInfoData;  // null if the server has sent no data for this slot
   int questID = 0, slotID = 0;
   openType type = openType::Paly;
   DateTime refreshTime;  // when the slot gets its next quest

@@ -70,7 +70,8 @@ void QuestUI::RefreshQuestCardPackRewardUI() {
   const auto info = User().GetUserQuestInfo();
   if (!info) return;
   cardPackIcon->ID = info->QuestCardPackID;
-  if (!QuestPointAction) {  // no new points are flying to the gauge or being counted
+  // While new points fly to the gauge or are counted up, the gauge must not show the new total yet.
+  if (!QuestPointAction) {
     questPointAction->ResetTo();
     questPointAction->SetEnabled(false);
     UpdateQuestCardPackEnableState();
@@ -171,10 +172,11 @@ void QuestUI::QuestPointUpdate(int added) {
 Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ended) {
   constexpr float Step = 0.1f;  // seconds
   TotalQuestAddPoint = User().m_iQuestPoint;
-  const bool is_counting = NowViewCount != 0;  // the gauge is still counting previous points, and continues from there
+  // If the gauge is still counting up earlier points, it continues from the number that it shows now.
+  const bool is_counting = NowViewCount != 0;
   if (!is_counting) NowViewCount = ClampedDifference(TotalQuestAddPoint, added);
   const int missing_points = ClampedDifference(TotalQuestAddPoint, NowViewCount);
-  // This formula is only right for a duration of one second, but no other is used.
+  // This is only correct if `duration` is 1, as in all calls. In general, it should divide by `duration`.
   const int points_per_step = std::max(1, static_cast<int>(Step * duration * static_cast<float>(missing_points)));
   if (User().GetUserQuestInfo()) {
     for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {

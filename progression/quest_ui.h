@@ -19,7 +19,7 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   Ref<Picture> cardPackImage, cardPackButtonBG_ON, cardPackButtonBG_OFF, SuccessGauge, cardPackGageImage;
   Ref<TweenScale> questPointAction;  // makes the gauge of quest points pulse when new points arrive
 
-  // The gauge of quest points counts up when the player gets new ones.
+  // When the player gets quest points, the gauge counts up to the new total.
   int TotalQuestAddPoint = 0;  // the number at which the gauge stops; 0 while it isn't counting up
   int NowViewCount = 0;        // the number that the gauge shows now; 0 while it isn't counting up
   // True while new points fly to the gauge, and while it counts them up. During this time, a refresh of the page
@@ -42,9 +42,10 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
 
   void SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool is_daily);
   Vector3 RewardPosition() const;  // world position of the taken reward's icon
-  void QuestItemUpdate();          // lets the items in `list` fly to where their amounts are shown
+  void QuestItemUpdate();          // lets the items in `list` fly to the player's totals, such as the amount of gold
   void QuestPointUpAction(int added, const SceneObject& from);  // lets new points fly to the gauge
-  void QuestPointUpdate(int added);  // lets the gauge count up by `added` points, which the account already has
+  // Lets the gauge count up by `added` points. Call this after adding the points to the account.
+  void QuestPointUpdate(int added);
   Routine UpdateQuestPointAction(float duration, int added, Action<> ended);
 
   void RefreshDailyContent() override { RefreshQuestUI(); }

@@ -50,7 +50,7 @@ void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitT
   const auto reward = TBL::DAILYREWARDDATA_TABLE::FindById(dailyID);
   const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
   if (!item) return;
-  // If the player must take another reward first, the server sends the time 0, which is in 1970.
+  // If the player must take another reward first, the server sends 0 as the time, and `waitTime` is a date in 1970.
   const bool is_next = !is_taken && waitTime.Year() != 1970;
   const bool can_be_taken = is_next && waitTime <= Network().ServerClock();
   SetIcon(*item, reward->RewardAmount, reward->QuestRewardPoint, can_be_taken ? TBL::Text("Button_Reward") : "",

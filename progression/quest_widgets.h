@@ -17,9 +17,10 @@ class QuestRewardIcon : public Icon {
   int QuestID = 0;  // QUESTDATA id, or for a daily reward the DAILYREWARDDATA id
   bool isDailyReward = false;
   int DailyRewardSlotID = 0;
-  DateTime WaitTime;       // from this time on, the player can take the daily reward
-  bool IsOpen = false;     // true if the reward can be taken
-  bool IsTooltip = false;  // the reward is a card pack; pressing the icon too early shows what the pack contains
+  DateTime WaitTime;    // from this time on, the player can take the daily reward
+  bool IsOpen = false;  // true if the reward can be taken
+  // True if the reward is a card pack that was not taken yet. Until it can be taken, a press shows the pack's contents.
+  bool IsTooltip = false;
 
   void SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool is_taken,
       bool can_be_taken, int questID);
@@ -40,7 +41,7 @@ class QuestPopup : public UIPopupBase, public ShowsDailyContent {
 
   static Ref<QuestPopup> ShowQuestPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
   void SetPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
-  void RefreshDailyContent() override { OnClick_Close(); }  // on a new day, the quest and the price change
+  void RefreshDailyContent() override { OnClick_Close(); }  // the price is only valid for one day
   void OnClick_OK() override;
 };
 

@@ -20,8 +20,8 @@ static std::string HexColor(const Color& color) {
   return fmt::format("{:02X}{:02X}{:02X}", channel(color.r), channel(color.g), channel(color.b));
 }
 
-// Shows the emblem of a range of ranks, with one to three stars. A single star is the middle one of `stars`, and two
-// stars are the outer ones.
+// Shows the emblem of a range of ranks, and the range's one to three stars. `stars` holds three objects in a row. A
+// single star is shown in the middle, and two stars are shown at the sides.
 static void ShowRankEmblem(const TBL::RANKINGLOADINGDATA& range, Picture& image, const List<Ref<SceneObject>>& stars) {
   image.sprite = range.RankingGroupIcon;
   for (size_t i = 0; i < stars.size(); ++i) {

@@ -8,7 +8,7 @@ class RankingEffectPopup : public UIPopupBase {
  public:
   Ref<Label> RankingText, NowRankText;
   Ref<Picture> OnRankImage;
-  List<Ref<SceneObject>> OnStar;  // the three stars of the emblem; some may be hidden
+  List<Ref<SceneObject>> OnStar;  // three stars, of which the emblem shows one, two or all
   Color NowRankColor;
 
   void Close() { OnClick_Close(); }

@@ -55,8 +55,7 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   }
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsUncovered()) return;
-  // The page announces that the player has reached another range of ranks (such as 11 to 50), but only on the first
-  // visit of the day.
+  // On the first visit of each day, the page tells the player about a move to another range of ranks, such as 11 to 50.
   constexpr const char* LastVisitKey = "RankingCheckDate";
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const std::string day = SystemDef::ConvertFromUnixTimestamp(answer.TRankingCheckTime()).ToString("dd-MM-yyyy");

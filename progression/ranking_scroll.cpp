@@ -31,7 +31,7 @@ void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
   SlotBG_1->SetActive(!is_player && listIndex % 2 == 0);
   SlotBG_2->SetActive(!is_player && listIndex % 2 != 0);
   SlotBG_3->SetActive(is_player);
-  ShowBadge();
+  ShowRankDecoration();
   ShowChange();
   rankingNum->text = engine::ToText(data->Rank);
   UserNickName->text = data->NickName;
@@ -40,7 +40,7 @@ void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
 }
 
 // The best ranks have a picture behind their number, a frame around the portrait, or both.
-void RankingSlot::ShowBadge() {
+void RankingSlot::ShowRankDecoration() {
   const auto row = TBL::RANKINGFRAMEDATA_TABLE::FindById(curData->Rank);
   const auto show = [](Picture& picture, const std::string& sprite) {
     picture.SetObjectActive(!sprite.empty());
@@ -107,7 +107,8 @@ void RankingScroll::ShowSeason() {
 
 // Creates and destroys rows until there are just enough to fill the view.
 void RankingScroll::AdjustRowCount() {
-  // Two rows can be partly visible, at the top and at the bottom, and ShowRows may begin one row above the view.
+  // Besides the rows that fit completely into the view, one row can be cut off at the top, and one at the bottom. The
+  // third extra row is needed because ShowRows may begin one row above the view.
   constexpr size_t ExtraRows = 3;
   const size_t full_rows = static_cast<size_t>(ViewHeight() / RowHeight());
   const size_t row_count = std::min(full_rows + ExtraRows, curList.size());
@@ -126,8 +127,8 @@ void RankingScroll::ShowRows() {
   thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, RowTop(curList.size()) + space_below};
   AdjustRowCount();
   for (const auto& row : itemList) row->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
-  // The number of rows above the view. The formula always subtracts the height of the divider, even if the divider is
-  // further down. The result can then be one too small, so ExtraRows includes a row for this case.
+  // The number of rows above the view. For simplicity, this subtracts the height of the divider even if the divider is
+  // not above the view. The result can then be one too small. AdjustRowCount creates an extra row for this case.
   const float hidden_rows =
       (thisRect->object().position->y - HeaderHeight() - DivideUIRect->rect().height) / RowHeight();
   const auto first = static_cast<size_t>(std::max(hidden_rows, 0.f));

@@ -10,7 +10,7 @@ enum class RankingType { CurrentSeason, PrevSeason };
 // A row of the ranking, which shows one player.
 class RankingSlot : public Component {
  public:
-  Ref<SceneObject> SlotBG_1, SlotBG_2;  // backgrounds of rows with an even and an odd index
+  Ref<SceneObject> SlotBG_1, SlotBG_2;  // backgrounds: SlotBG_1 for rows with an even index, SlotBG_2 for an odd index
   Ref<SceneObject> SlotBG_3;            // background of the player's own row
   Ref<Label> rankingNum, RankingChangeCount, UserNickName, TrophyCount;
   Ref<Picture> CharacterImage, CharacterBG, RankingFrame, RankingBG;
@@ -22,12 +22,13 @@ class RankingSlot : public Component {
   void OnClick();
 
  private:
-  void ShowBadge();
+  void ShowRankDecoration();
   void ShowChange();
 };
 
-// The list of the ranking page. Shows the season and its best hundred players. If the player is not one of these, the
-// player's own row follows below a divider. Only as many rows exist as fit into the view; scrolling reuses them.
+// The list of the ranking page. Shows the best hundred players of a season. If the user is not among the best hundred
+// of the current season, the user's own row follows below a divider. There are only as many row objects as fit into the
+// view, and scrolling reuses them.
 class RankingScroll : public Component, public engine::DragTarget {
  public:
   List<Ref<RankingSlot>> itemList;  // the rows; itemList[n % itemList.size()] shows the player with index n in the list

@@ -43,7 +43,7 @@ void RankingUI::AnnounceRankRangeChange() const {
   const RankingInfoData& player = *User().CurSeasonRankingList[MyRankDataIndex];
   const auto range = [](int rank) {
     const auto row = TBL::RankRange(rank);
-    // A rank that the table doesn't cover counts as being in the first range.
+    // Ranks that are in no range of the table are treated like those of the first range.
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
   if (range(player.Rank) == range(ClampedSum(player.Rank, player.ChangeRank))) return;

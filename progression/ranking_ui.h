@@ -10,9 +10,10 @@ class RankingUI : public PageUI {
   Ref<SceneObject> CurSeasonTab, PrevSeasonText;
   Ref<Button> MyRankBtn, TopRankBtn;
   int MyRankDataIndex = -1;  // the player's index in the list of the current season; -1 if the player is not in it
-  int SeasonID = 0;          // the current season at the time when the page was filled
+  int SeasonID = 0;          // id of the season that was running when the page was last filled
 
-  // Fills the page. Can also announce that the player has entered a higher or lower group of ranks, such as the top 10.
+  // Fills the page. If `announces_new_rank_range` is true, also tells the player about a move to a higher or lower
+  // range of ranks, such as the top 10.
   void SetRankingUI(bool announces_new_rank_range);
   void OnClickPrevSeason();
   void OnClickCurrentSeason();

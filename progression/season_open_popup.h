@@ -19,8 +19,8 @@ class ClassIcon : public Component {
   void OnClick() {}
 };
 
-// Announces a new season. Players who took part in the previous season see their old and new class (SeasonInfo), other
-// players a short welcome (NonSeasonInfo).
+// Announces a new season. Players who took part in the previous season see SeasonInfo with their old and new class. All
+// other players see NonSeasonInfo, which contains a short welcome.
 class SeasonOpenPopup : public PageUI {
  public:
   Ref<SceneObject> NonSeasonInfo, SeasonInfo;

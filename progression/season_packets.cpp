@@ -1,4 +1,4 @@
-// Messages about the rewards for reaching a class (a rank), the season pass and new seasons.
+// Messages about the season pass, about new seasons, and about the rewards for reaching a class (a rank).
 #include "progression/season_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -33,7 +33,8 @@ namespace NetworkVeltrane {
 void SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
 void SendSeasonPassUnlock() { SendOnce<C2S_User_SeasonPass_Unlock>(0); }
 void SendSeasonPassGet(int tier, bool free, bool paid) {
-  const int key = 2 * tier + paid;  // each reward has its own key, so several rewards can be requested at once
+  // Each reward has its own key, so that the player can request several rewards without waiting for the answers.
+  const int key = 2 * tier + paid;
   SendOnceFor<C2S_User_SeasonPass_Get>(key, tier, std::uint8_t{paid}, std::uint8_t{free});
 }
 void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
@@ -91,7 +92,6 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   constexpr int NotEnoughJewels = 3;
   Network().OpenGate<C2S_User_SeasonPass_Unlock>();
   if (answer.NResult() == NotEnoughJewels) {
-    // The popup only asks "Would you like more jewels?", without saying that there are too few.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
     return;
   }
@@ -104,7 +104,8 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();
   if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
-  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();  // the popup must not cover others
+  // If another popup is open, this one would cover it.
+  if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();
   RefreshDot(RedDotContentsType::SeasonPass);
 }
 

@@ -13,9 +13,10 @@ class SeasonPassItem : public Component {
   Ref<Picture> LockIcon;                                 // shown while the pass reward is locked
   Ref<SceneObject> ReceiveComplete;                      // shown after the pass reward was taken
   Ref<SceneObject> ReceiveObj;                           // shown while the pass reward can be taken
-  Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;  // the same for the free reward
+  Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;  // the same two objects for the free reward
   Shared<const TBL::SEASONPASSDATA> data;
-  std::string dataText;        // name of the pass reward if SeasonPassUI announces it in a banner, otherwise empty
+  // The name of the pass reward, if it is a special one that SeasonPassUI announces in a banner. Empty for all others.
+  std::string dataText;
   bool isReceiveFree = false;  // the free reward was taken
   bool isReceive = false;      // the pass reward was taken
   bool isOn = false;           // the player has reached the tier

@@ -62,7 +62,8 @@ void SeasonPassUI::MakeTiers() {
 Routine SeasonPassUI::FirstPage() {
   co_await NextFrame{};  // objects that were just created only get their positions in the next frame
   scrollrect->StopMoving();
-  // `pivot` marks the current tier. After the last tier, it is hidden, and the list scrolls to the gold box at its end.
+  // `pivot` marks the current tier. If the player has completed all tiers, `pivot` is hidden, and the list scrolls to
+  // the gold box at its end.
   scrollrect->SetVertical(pivot->active() ? ScrollPositionToCenter(*scrollrect, *pivot) : 0);
   DragPage();
 }
@@ -132,7 +133,7 @@ void SeasonPassUI::OnClickSeasonPass() {
       UserItemType::SeasonPassTicket, /*mentions_shortage=*/true, nullptr);
 }
 
-// ---- the banner for a special reward below the visible area ----
+// ---- the banner that announces a special reward further down ----
 
 void SeasonPassUI::SetMark() {
   MarkItems.clear();
@@ -160,19 +161,21 @@ void SeasonPassUI::OnClickMark() {
   scrollrect->SetVertical(ScrollPositionToCenter(*scrollrect, MarkItems[MarkIndex]->object()));
 }
 
-// ---- start positions of flying rewards, and closing ----
+// ---- the positions from which taken rewards fly to the player's totals ----
 
 Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool is_pass_reward) const {
   const auto item = Tier(number);
   if (!item) return Vector3();
-  // No reward can be taken twice. So if the page already shows the pass reward as taken, the player has now taken the
-  // free reward, even if `is_pass_reward` is true.
+  // No reward can be taken twice. If the page already shows the pass reward as taken, the new reward must be the free
+  // one, so `is_pass_reward` is ignored.
   return engine::WorldPosition((is_pass_reward && !item->isReceive ? item->passItem : item->freeItem)->object());
 }
 
 Vector3 SeasonPassUI::GetGoldRewardEffectPos() const {
   return goldBoxItem ? goldBoxItem->GetGoldBoxPos() : engine::WorldPosition(object());
 }
+
+// ---- closing ----
 
 void SeasonPassUI::OnClickClose(Action<> CallBack) {
   const Action<> on_leaving{this, [] {

@@ -4,10 +4,11 @@
 class SeasonPassItem;
 class SeasonPassItemGoldBox;
 
-// The page of the season pass. Lists its tiers from the top down, and below them the gold box.
+// The page of the season pass. Lists the tiers, with the first one at the top. Below the last tier is the gold box,
+// which turns further points into gold.
 class SeasonPassUI : public PageUI {
  public:
-  static constexpr int LastTier = 34;  // the first tier is 0; after the last tier, points go into the gold box
+  static constexpr int LastTier = 34;  // number of the last tier; the first one has the number 0
 
   Ref<SceneObject> Contens;  // holds the tiers
   Ref<SceneObject> pivot;    // marks the current tier
@@ -31,13 +32,13 @@ class SeasonPassUI : public PageUI {
   List<Ref<SeasonPassItem>> itemList;  // in the order of the tiers
   Ref<SeasonPassItemGoldBox> goldBoxItem;
   List<Ref<SeasonPassItem>> MarkItems;  // tiers with a special reward that was not taken yet
-  int MarkIndex = -1;                   // index in MarkItems of the tier that MarkObj announces; -1 while it is hidden
+  int MarkIndex = -1;                   // index in MarkItems of the tier in the banner; -1 while the banner is hidden
 
   void SetSesonPass();
   void Refresh();
   void SetNowTier();  // moves `pivot` to the current tier
-  // Returns the world position of the tier's pass reward or free reward. Must be called before Refresh: once the page
-  // shows the pass reward as taken, this function always returns the position of the free reward.
+  // Returns the world position of the tier's pass reward or free reward. Call this before Refresh, which marks taken
+  // rewards: if the pass reward is marked as taken, the result is always the position of the free reward.
   Vector3 GetRewardEffectPos(int Tier, bool is_pass_reward) const;
   Vector3 GetGoldRewardEffectPos() const;
 
@@ -57,5 +58,5 @@ class SeasonPassUI : public PageUI {
   void UpdateNextTierOffer();  // updates UnLockBtn, and closes SeasonPassUnLockPopup if it shows an old price
   void SetMark();
   Routine FirstPage();                         // scrolls to the current tier
-  Ref<SeasonPassItem> Tier(int number) const;  // null if the table has no such tier
+  Ref<SeasonPassItem> Tier(int number) const;  // null if there is no such tier
 };

@@ -34,7 +34,6 @@ void SeasonPassUnLockPopup::OnClickBuy() {
   if (User().NeedCostItemCount(UserItemType::Cash, cost))
     NetworkVeltrane::SendSeasonPassUnlock();
   else
-    // The popup only asks "Would you like more jewels?", without saying that there are too few.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
 }
 

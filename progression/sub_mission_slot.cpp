@@ -118,7 +118,7 @@ static void OpenShortcut(E_SHORTCUT shortcut) {
     case E_SHORTCUT::Shortcut_Season: lobby.OnClickSeasonPass(); return;
     case E_SHORTCUT::Shortcut_Mail: lobby.OnClickMail(); return;
     case E_SHORTCUT::Shortcut_History: lobby.menu->OnClickBattleRecord(); return;
-    default: return;  // Shortcut_Lobby: the lobby is already open
+    default: return;  // Shortcut_Lobby needs no action, since the lobby is already open
   }
 }
 

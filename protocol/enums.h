@@ -29,9 +29,9 @@ constexpr bool IsEventMode(BattleZoneType type) {
 constexpr bool IsDuel(BattleZoneType type) {  // one player against another player or a computer
   return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::PVP_Matching || IsEventMode(type);
 }
-constexpr bool IsFriendly(BattleZoneType type) {  // with an invited player
+constexpr bool IsFriendly(BattleZoneType type) {  // against or together with an invited player
   return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::Coop_Friendly;
 }
-constexpr bool UsesMatchmaker(BattleZoneType type) {  // the player must first wait for another one to join
+constexpr bool UsesMatchmaker(BattleZoneType type) {  // the battle begins only when a second player has joined
   return IsCoop(type) || (IsDuel(type) && type != BattleZoneType::AIEventMode);
 }

@@ -24,7 +24,8 @@ std::span<std::uint8_t> FrameReader::PrepareSpace() {
 }
 
 std::optional<Packet> FrameReader::Next() {
-  if (end_ - begin_ <= FrameHeaderSize) return {};  // the header or the first byte of the body is missing
+  // Waits for the complete header and the first byte of the body. The game sends no packets without a body.
+  if (end_ - begin_ <= FrameHeaderSize) return {};
   const std::uint8_t* const frame = &buffer_[begin_];
   const std::size_t length = frame[2] | frame[3] << 8;
   const std::uint16_t id = frame[4] | frame[5] << 8;

@@ -26,8 +26,8 @@ class FrameReader {
   void Received(std::size_t count) { end_ += count; }
   // Returns the next packet, or nothing if it has not arrived completely. Throws if the header is invalid. In this
   // case, the caller must close the connection, since the start of the next frame is unknown.
-  // A packet without a body is only returned after the first byte of the next packet has arrived. The game sends no
-  // packets without a body.
+  // A packet without a body is only returned after the first byte of the next packet has arrived. This does no harm,
+  // since the game sends no packets without a body.
   std::optional<Packet> Next();
 
  private:

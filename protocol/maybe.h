@@ -60,7 +60,7 @@ class Maybe<flatbuffers::Vector<T>> {
   {
     return {begin(), end()};
   }
-  // For names that are sent in UTF-16.
+  // Converts a text that was sent in UTF-16, as a list of 16-bit numbers, to UTF-8.
   operator std::string() const
   requires std::same_as<T, std::uint16_t>
   {

@@ -3,7 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// The record, or an empty one if the sender left it out.
+// Returns the record in `field`. If the message doesn't contain the record, returns one whose fields have their default
+// values.
 template <class T>
 const T& OrEmpty(const Maybe<T>& field) {
   static const flatbuffers::DetachedBuffer empty = [] {

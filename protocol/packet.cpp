@@ -7,7 +7,7 @@
 namespace NetworkVeltrane {
 
 template <class Message>
-constexpr std::uint16_t ListedId = 0;  // specialized below for each message in packet_ids.inc
+constexpr std::uint16_t ListedId = 0;  // value of PacketId, specialized below for each message in packet_ids.inc
 template <class Message>
 const std::uint16_t PacketId = ListedId<Message>;
 

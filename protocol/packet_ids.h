@@ -1,5 +1,6 @@
 #pragma once
-// The ids of messages. This header doesn't list the messages, so that a new one does not cause a rebuild of all files.
+// The ids of messages. The messages are listed in packet_ids.inc instead of this header, so that a new message does not
+// cause a rebuild of all files that include this header.
 #include <cstdint>
 
 namespace NetworkVeltrane {

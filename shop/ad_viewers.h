@@ -11,8 +11,8 @@ enum class ADVideoPlayState { None, Play, Finish, ShowFail };
 // The arguments are the ad network, and whether it has loaded a video.
 using AdLoadCallback = Action<AdModuleActiveType, bool>;
 
-// Plays the rewarded videos of one ad network. The network's callbacks only store how a video ended. The player gets
-// the reward in the next frame (see ProcessADFinish).
+// Plays the rewarded videos of one ad network. The network's callbacks only store how a video ended. ProcessADFinish,
+// which runs in each frame, then gives the player the reward.
 class RewardVideoPlayer : public engine::Object {
  public:
   bool LoadAdComplete = false, IsRecvLoadFail = false;
@@ -22,7 +22,7 @@ class RewardVideoPlayer : public engine::Object {
   Action<int> WatchAdCompleteCallback;
 
   void WatchAd(ADRequestType type, Action<int> callback);
-  void ProcessADFinish();  // called in each frame; after a video, gives the reward and loads the next video
+  void ProcessADFinish();  // after a video, gives the reward and loads the next video
   void RetryFailedLoad() {
     if (IsRecvLoadFail) Load();
   }

@@ -100,7 +100,7 @@ void CardPack::FinishOpening() {
 // Puts the current item into the summary. Must be called before the item is added to the account: the summary marks a
 // card as new if the account doesn't have it yet.
 void CardPack::FillSummaryCard() {
-  const bool is_already_added = is_added_[Index];  // true if a skip has added the card to the account and the summary
+  const bool is_already_added = is_added_[Index];  // ProcessSkip has already put the card into the summary
   if (Index >= std::ssize(cardDisplayList) || is_already_added) return;
   const UserItemInfo& item = CurrentItem();
   DisplayCarPackCard& summary_card = *cardDisplayList[Index];
@@ -204,7 +204,7 @@ void CardPack::StartCardCountAction() {
   if (!info) return;
   const bool is_new = info->CardCount == 0;
   const int old_copies = info->NowCardCount, copies_for_next_level = info->NextCardLevelCount;
-  const bool is_added_now = AddCardToAccount(static_cast<size_t>(Index));  // false if a skip has already added the card
+  const bool is_added_now = AddCardToAccount(static_cast<size_t>(Index));  // false if ProcessSkip has already added it
   if (is_added_now) {
     if (is_new) {
       newCardObj->SetActive(true);
@@ -249,8 +249,8 @@ void CardPack::StartCounting(int from, int amount, float seconds, Action<int> sh
 Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
   const int end = ClampedSum(from, amount);
-  // If `seconds` is 1, the number grows evenly to `end`. If `seconds` is less, the number grows only part of the way,
-  // and then jumps to `end`.
+  // This step is only large enough if `seconds` is 1. If `seconds` is less, the number grows only part of the way, and
+  // then jumps to `end`.
   const int step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {
@@ -262,7 +262,7 @@ Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show
   show(end);
 }
 
-// ---- skipping to the next SSR card or to the summary ----
+// ---- skipping to the next SSR card (the highest rating) or to the summary ----
 
 int CardPack::GetSSRCardIndex() const {
   for (int i = Index + 1; i < std::ssize(itemList); ++i)

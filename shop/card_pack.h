@@ -39,7 +39,7 @@ class CardPack : public Component {
   List<Ref<DisplayCarPackCard>> cardDisplayList;
   Ref<CardPackOpenPopup> cardPackUI;
   int Index = -1;              // index of the current item in itemList; -1 before the first
-  int SSRCardIndex = -1;       // index of the SSR card (the highest rating) at which the latest skip stopped, or -1
+  int SSRCardIndex = -1;       // index of the SSR card (the highest rating) at which ProcessSkip stopped, or -1
   bool IsOpenProcess = false;  // the current item is still coming out of the bag
   bool IsSkipProcess = false;
   bool IsFirstOpen = false;  // the current item is the first one that is shown
@@ -50,10 +50,12 @@ class CardPack : public Component {
   void SetCardData(bool first_flag);  // reveals the current item; `first_flag` is always false
   void ProcessSkip();
   void SetSkipCardData(bool adds_ssr_card);
-  void SetCardDisplay();           // fills the large card with the current item
-  void FirstCard();                // for a new card: sets its copies to 0, and looks up how many the next level needs
+  void SetCardDisplay();  // shows the picture, name and number of the current item
+  // Call this only if the current item is a card that the player didn't own before. Sets the card's number of copies to
+  // 0, and looks up how many copies the next level needs.
+  void FirstCard();
   void CountingUI();               // shows the number of items in the bag, and the skip button
-  void StartCardCountAction();     // shows the amount counting up; if the item is a card, also adds it to the account
+  void StartCardCountAction();     // starts to count up the shown amount; if the item is a card, adds it to the account
   int RemainingItemCount() const;  // number of items after the current one
   int GetSSRCardIndex() const;     // index of the next SSR card, or -1
   void AddRemainingCardsToAccount();

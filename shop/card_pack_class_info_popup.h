@@ -14,7 +14,7 @@ class CardPackClassInfoPopup : public UIPopupBase {
   Ref<Label> ClassText;
   Ref<Button> Prev, Next;
   int SelectClass = 1;
-  Shared<const TBL::CARDPACKHELPDATA> cardPackHelpData;  // the table's row for SelectClass
+  Shared<const TBL::CARDPACKHELPDATA> cardPackHelpData;  // the table row for the class SelectClass
 
   static Ref<CardPackClassInfoPopup> ShowCardPackClassInfoPopup();
   static Ref<CardPackClassInfoPopup> GetPopup();

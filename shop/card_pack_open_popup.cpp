@@ -77,7 +77,7 @@ Routine CardPackOpenPopup::ShowSummary() {
   // Each item appears after a delay. But all are activated now, so that the grid doesn't rearrange them later.
   for (size_t i = 0; i < shown_count; ++i) {
     DisplayCarPackCard& card = *cardDisplayList[i];
-    card.ResetCountOverRewardInfo();  // the summary doesn't show the rewards for surplus copies
+    card.ResetCountOverRewardInfo();  // the summary doesn't show what the player gets for surplus copies
     if (const Ref appearance = card.object().Get<TweenScale>()) appearance->delay = CardDelay * static_cast<float>(i);
     card.SetObjectActive(true);
   }
@@ -87,7 +87,7 @@ Routine CardPackOpenPopup::ShowSummary() {
   }
 }
 
-// AddReward ignores cards; CardPack adds them.
+// AddReward adds everything in the list except for the cards. CardPack adds the cards.
 void CardPackOpenPopup::AddContentsExceptCards() { User().AddReward(std::exchange(pending_contents_, {})); }
 
 void CardPackOpenPopup::OnDestroyed() {

@@ -24,7 +24,8 @@ class CardPackOpenPopup : public PageUI {
   void OnClickClose(Action<> CallBack = nullptr) override;
   void BoxOpenEnd();  // shows the summary, after the last item
 
-  void OnDestroyed() override;  // adds the contents to the account if the player hasn't closed the page
+  // Adds the pack's contents to the account, unless OnClickClose has already done this.
+  void OnDestroyed() override;
 
  private:
   void ResetSummary();
@@ -32,6 +33,6 @@ class CardPackOpenPopup : public PageUI {
   void AddContentsExceptCards();
   Routine ShowSummary();
 
-  // The pack's contents. AddContentsExceptCards adds them to the account, except for the cards, which CardPack adds.
+  // The pack's contents, until AddContentsExceptCards adds them to the account. CardPack adds the cards.
   List<UserItemInfo> pending_contents_;
 };

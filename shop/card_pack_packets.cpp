@@ -40,7 +40,7 @@ namespace {
 
 using State = LobbyCardPackSlot::CaraPackState;
 
-// Returns the player's slot with the number in the record, or null if there is no such slot.
+// Returns the player's slot with the index record.NSlot(), or null if there is no such slot.
 Shared<CardPackInfo> FindSlot(const st_cardpack_info& record) {
   const auto& slots = User().CardPackInfoList;
   return record.NSlot() < slots.size() ? slots[record.NSlot()] : nullptr;
@@ -124,9 +124,10 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
   });
   const auto give_bag_to_avatar = [slot = info->SlotId, is_another_unlocking] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    // If CardPackPopup is open, this function only runs when the player closes it. By then, the pack may be unlocked.
+    // If CardPackPopup is open, give_bag_to_avatar only runs when the player closes the popup. By then, the pack may be
+    // unlocked, and the avatar must not take it any more.
     const bool is_unlocking = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
-    // Unlike StartCardPack, this plays the motion in which the avatar takes the bag.
+    // SetCardPack shows how the avatar takes the bag. StartCardPack would skip this motion.
     if (character && is_unlocking) character->SetCardPack(slot, is_another_unlocking);
   };
   const Ref<CardPackPopup> popup = VisiblePopup();
@@ -135,7 +136,8 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
     return;
   }
   popup->UpdateCardPack();
-  popup->OnDelegate_ClosePopup = {popup, give_bag_to_avatar};  // while the popup is open, it covers the avatar
+  // The popup covers the avatar, so the avatar must not take the bag before the popup closes.
+  popup->OnDelegate_ClosePopup = {popup, give_bag_to_avatar};
 }
 
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {

@@ -39,9 +39,9 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  // The popup has just opened, so DirectBtn must accept presses at once. UpdateCardPack may have prevented this, if
-  // OpenBtn was still active from the previous pack.
-  direct_button_time_ = -1;
+  // If OpenBtn was still visible from the previous pack, UpdateCardPack has blocked DirectBtn for a second. When the
+  // popup opens, this is not needed.
+  direct_button_blocked_at_ = -1;
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
@@ -68,7 +68,7 @@ void CardPackPopup::UpdateCardPack() {
   const bool has_data = bool(curSlot->cardPackData);
   // DirectBtn now replaces OpenBtn. For a second, it ignores presses, which may be meant for OpenBtn.
   if ((is_unlocking || must_wait) && OpenBtn->object().active())
-    direct_button_time_ = static_cast<float>(engine::Clock::now);
+    direct_button_blocked_at_ = static_cast<float>(engine::Clock::now);
   OpenBtn->SetObjectActive(state == State::NeedOpen && !must_wait);
   ReceiveBtn->SetObjectActive(state == State::CompleteOpen);
   TimeObj->SetActive(is_unlocking);
@@ -105,8 +105,8 @@ void CardPackPopup::UpdateAdvertButton(double seconds_left) {
 
 // ---- what the buttons do ----
 
-// Without TryCloseGate, a double press would cost jewels: the first request begins to unlock the pack, and a second one
-// opens it at once. TryCloseGate returns false until the server has answered.
+// The first request begins to unlock the pack. A second request would open it at once, which costs jewels. TryCloseGate
+// prevents this after a double press: it returns false until the server has answered the first request.
 void CardPackPopup::OnClickOpen() {
   if (Network().TryCloseGate<C2S_User_CardPack_Open>())
     NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*without_advert=*/1);
@@ -118,14 +118,14 @@ void CardPackPopup::OnClickReserveOpen() {
 }
 
 void CardPackPopup::OnClickDirectOpen() {
-  if (IsDoubleClick(direct_button_time_)) return;  // ignores double presses, and presses that were meant for OpenBtn
+  // Ignores double presses, and presses that were meant for OpenBtn.
+  if (IsDoubleClick(direct_button_blocked_at_)) return;
   const auto price = engine::ParseNumber<int>(*GoodsCount->text);  // the slot keeps this price up to date
   if (!price) return;
   if (User().NeedCostItemCount(UserItemType::Cash, *price)) {
     OnClickOpen();
     return;
   }
-  // The popup only asks "Would you like more jewels?", without saying that there are too few.
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
       UserItemType::Cash, /*mentions_shortage=*/false, {this, [this] { OnClick_Close(); }});
 }

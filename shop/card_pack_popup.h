@@ -16,10 +16,12 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   Ref<Button> ShowADButton;  // opens the pack at once, after an advert
   Ref<Picture> ShowADLockImage;
   Ref<Label> ShowADText;
-  Ref<SceneObject> TimeObj;      // shows the remaining time while the pack is being unlocked
-  Ref<Label> TimeText, DecText;  // DecText replaces DirectBtn if the client's tables lack this pack
-  Ref<Button> ReceiveBtn;        // opens the unlocked pack
-  Ref<SceneObject> Sector_4;     // lets the player reserve this pack to be unlocked next
+  Ref<SceneObject> TimeObj;  // shows the remaining time while the pack is being unlocked
+  // DecText says that another pack is being unlocked. It replaces DirectBtn if the client's tables don't contain this
+  // pack.
+  Ref<Label> TimeText, DecText;
+  Ref<Button> ReceiveBtn;     // opens the unlocked pack
+  Ref<SceneObject> Sector_4;  // lets the player reserve this pack to be unlocked next
   Ref<SceneObject> SeasonPassBuy, Reserve, ReserveOn;
   Ref<LobbyCardPackSlot> curSlot;
 
@@ -27,7 +29,9 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   static Ref<CardPackPopup> GetPopup();
   void SetPopup(Ref<LobbyCardPackSlot> slot);
   void UpdateCardPack();
-  void UpdateAdvertButton(double seconds_left);  // the button is only shown if little time is left
+  // `seconds_left` is the time until the pack is unlocked, or 0 to hide the button. If the time is too long for an
+  // advert, the button is also hidden.
+  void UpdateAdvertButton(double seconds_left);
   static std::string CardPackOpenTime(int sec);
 
   void RefreshDailyContent() override { UpdateCardPack(); }
@@ -40,7 +44,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   void OnClickShowAD();
 
  private:
-  // DirectBtn ignores presses for a second after this time, so that a double press doesn't spend jewels. Set when
-  // DirectBtn replaces OpenBtn, and when it is pressed.
-  float direct_button_time_ = -1;
+  // The time when DirectBtn replaced OpenBtn, or was last pressed. For a second after this, DirectBtn ignores presses,
+  // so that a double press doesn't spend jewels.
+  float direct_button_blocked_at_ = -1;
 };

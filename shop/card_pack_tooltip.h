@@ -1,13 +1,13 @@
 #pragma once
 #include "ui/tooltip.h"
 
-// Shows what a card pack contains for the player's class.
+// Shows what a card pack contains. This depends on the player's class (a rank that is reached by trophies).
 class CardPackTooltip : public Tooltip {
  public:
   Ref<Grid> grid;
   Ref<SceneObject> Card_r, Card_sr, Card_ssr, Gold, TotalCard;
   Ref<Label> Card_r_Text, Card_sr_Text, Card_ssr_Text, Gold_Text, TotalCard_Text;
-  Ref<SceneObject> EmptyCard;  // empty third cell of the first row, shown when the second row has three cells
+  Ref<SceneObject> EmptyCard;  // empty cell after Gold and TotalCard, so that three ratings start a new row
   Ref<Picture> bar;            // line between the two rows
 
   using Tooltip::SetToolTip;

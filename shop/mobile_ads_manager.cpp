@@ -7,7 +7,7 @@
 COMPONENT(MobileAdsManager, Component) {}
 
 static constexpr float MinInterval = 30;     // least number of seconds between the starts of two videos
-static constexpr double RetryInterval = 30;  // least number of seconds between two retries
+static constexpr double RetryInterval = 30;  // least number of seconds between two attempts to load failed videos again
 
 void MobileAdsManager::Initialize() {
   CurActiveModuleType = AdModuleActiveType::None;
@@ -24,7 +24,7 @@ void MobileAdsManager::OnDestroyed() {
   InAppAdModule_CorvexAds.reset();
 }
 
-// Chooses the ad network that will show the next video.
+// Called when an ad network has loaded a video, or has failed to. Chooses the network that will show the next video.
 void MobileAdsManager::RewardAdLoadResultCallback(AdModuleActiveType, bool) {
   if (InAppAdModule_AdMob && InAppAdModule_AdMob->CanShow())
     CurActiveModuleType = AdModuleActiveType::AdMob;

@@ -8,14 +8,14 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
   float PrevWatchTime = 0;  // when the last video was started, in seconds since the program's start; 0 for none
   std::unique_ptr<AdMobViewer> InAppAdModule_AdMob;
   std::unique_ptr<CorvexAdsViewer> InAppAdModule_CorvexAds;
-  // The network that will show the next video, or None. After each video, this network must first load another one. So
-  // call IsEnableWatchAds to find out whether a video is ready.
+  // The network that will show the next video, or None. This network may still be loading the video. IsEnableWatchAds
+  // tells whether the video is ready.
   AdModuleActiveType CurActiveModuleType{};
   bool IsTestDevice = false;
 
   void Initialize();
-  // Returns whether a video is ready. `ShowErrorMessage` also makes failed networks try again, and shows a notice if
-  // all networks have failed.
+  // Returns whether a video is ready. If `ShowErrorMessage` is true, networks that have failed to load a video try
+  // again, and the player sees a notice if all networks have failed.
   bool IsEnableWatchAds(bool ShowErrorMessage);
   void WatchAd(ADRequestType RequestType, Action<int> callback);  // `callback` is called with the amount of the reward
   void RewardAdLoadResultCallback(AdModuleActiveType AdModuleType, bool LoadSuccess);

@@ -45,7 +45,7 @@ void SendShopBuyGameMoneyPopup::OnClickOK() {
 
 // ---- going to the shop ----
 
-static Ref<SceneObject> FindShelf(const ShopPage& page, UserItemType item) {
+static Ref<SceneObject> FindSection(const ShopPage& page, UserItemType item) {
   const auto find_group = [&](ShopProductGrop group) -> Ref<SceneObject> {
     const auto found = page.shopDic.find(group);
     return found == page.shopDic.end() ? nullptr : &found->second->object();
@@ -58,13 +58,14 @@ static Ref<SceneObject> FindShelf(const ShopPage& page, UserItemType item) {
   }
 }
 
-// Opens the shop at the shelf with this item. For the season pass, also opens the popup that sells it.
-static void OpenShopAtShelf(UserItemType item) {
+// Opens the shop page at the section that sells `item`. For the season pass, also opens the popup in which the player
+// can buy the pass, unless another popup is open.
+static void OpenShopAtSection(UserItemType item) {
   ShopManager& shop = ShopManager::Instance();
   const Ref<ShopPage> page = shop.shopPage;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop);
-  const Ref<SceneObject> shelf = page ? FindShelf(*page, item) : nullptr;
-  if (shelf) page->SetSelectUI(shelf);
+  const Ref<SceneObject> section = page ? FindSection(*page, item) : nullptr;
+  if (section) page->SetSelectUI(section);
   if (item != UserItemType::SeasonPassTicket) return;
   shop.OnShopButtonMoveChecker([] {
     if (!Popups().IsAnyOpen()) SeasonPassBuyPopup::ShowSeasonPassBuyPopup();
@@ -74,11 +75,11 @@ static void OpenShopAtShelf(UserItemType item) {
 void GoToShop(UserItemType item, Action<> then) {
   if (UI().currentUI == CurrentUIType::Lobby) {
     UI().LobbyUIPanelHolder->CloseEtcLobbyUI();
-    OpenShopAtShelf(item);
+    OpenShopAtSection(item);
     then();
   } else if (UI().CurrentPage) {
     UI().CurrentPage->OnClickClose({&UI(), [item, then] {
-      OpenShopAtShelf(item);
+      OpenShopAtSection(item);
       then();
     }});
   }

@@ -10,9 +10,9 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   Action<> OK_Action;          // runs when the player goes to the shop
   float onLastClickTime = -1;  // when the player last pressed OK, in game seconds
 
-  // If `mentions_shortage` is true, the text says that the player has too little gold or too few jewels. Otherwise, it
-  // only invites the player to the shop. For the season pass, `mentions_shortage` must be true, since there is no other
-  // text.
+  // For gold and jewels, the popup has two texts. If `mentions_shortage` is true, the text says that the player has too
+  // little gold or too few jewels. If it is false, the text only invites the player to the shop. For the season pass,
+  // there is only one text, and `mentions_shortage` must be true.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
       UserItemType itemType, bool mentions_shortage, Action<> action);
   void SetPopup(UserItemType itemType, bool mentions_shortage, Action<> action);
@@ -20,6 +20,6 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   void OnClickClose() { OnClick_Close(); }
 };
 
-// Opens the shop at the shelf with this item, and then calls `then`. For the season pass, also opens the popup that
-// sells it. If another page covers the lobby, closes that page first.
+// Opens the shop page at the section that sells `item`, and then calls `then`. For the season pass, also opens the
+// popup in which the player can buy the pass. If another page covers the lobby, that page is closed first.
 void GoToShop(UserItemType item, Action<> then);

@@ -19,8 +19,9 @@ Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
 
 void ShopBuyCardPackPopup::OnCreated() {
   UIPopupBase::OnCreated();
+  // This event is also raised when the player's class has changed. The class determines the contents of the pack.
   User().AmountsChanged.Add({this, [this] {
-    if (shown() && curSlot) SetPopup(curSlot);  // the pack's contents depend on the player's class
+    if (shown() && curSlot) SetPopup(curSlot);
   }});
 }
 
@@ -35,5 +36,6 @@ void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
 }
 
 void ShopBuyCardPackPopup::OnClickOK() {
-  if (!curSlot->RequestPurchase()) OnClick_Close();  // the player can't afford the pack
+  // If the player can't afford the pack, RequestPurchase returns false and opens another popup in place of this one.
+  if (!curSlot->RequestPurchase()) OnClick_Close();
 }

@@ -7,7 +7,7 @@ class ShopProductSlot;
 class ShopBuyCardPackPopup : public CardPackContentsPopup {
  public:
   Ref<Label> Title;
-  Ref<Picture> GoodsIcon;  // the currency
+  Ref<Picture> GoodsIcon;  // icon of the currency
   Ref<Label> GoodsCount;   // the price
   Ref<ShopProductSlot> curSlot;
 

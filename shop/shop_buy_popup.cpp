@@ -63,5 +63,6 @@ void ShopBuyPopup::OnHidden() {
 
 void ShopBuyPopup::OnClickOK() {
   if (IsDoubleClick(onLastClickTime)) return;
-  if (!curSlot->RequestPurchase()) OnClick_Close();  // the player can't afford the product
+  // If the player can't afford the product, RequestPurchase returns false and opens another popup in place of this one.
+  if (!curSlot->RequestPurchase()) OnClick_Close();
 }

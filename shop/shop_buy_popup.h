@@ -7,17 +7,17 @@ class ShopProductSlot;
 // Asks for confirmation before the player buys a product. Stays open until the server has answered.
 class ShopBuyPopup : public UIPopupBase {
  public:
-  // Five places for the product's picture. It is shown at the first place or, for a card, at the last one. For many
-  // copies of a card, it is shown at all five.
+  // Five places for the product's picture. Cards use the last place, and all other products use the first one. For
+  // many copies of a card (at least MinCardsForAllPictures), all five places show the card's picture.
   List<Ref<SceneObject>> transformPos;
   List<Ref<SceneObject>> PrefabList;  // the visible copies of the picture
   Ref<Label> Title, ItemCountText;
-  Ref<Picture> GoodsIcon;              // the currency
+  Ref<Picture> GoodsIcon;              // icon of the currency
   Ref<Label> GoodsCount;               // the price
-  Ref<SceneObject> GoodsBtn, FreeBtn;  // buttons that buy the product; which one is shown depends on the price
+  Ref<SceneObject> GoodsBtn, FreeBtn;  // buttons that buy the product; FreeBtn is only shown for free products
   Ref<ShopProductSlot> curSlot;
   Ref<EmoticonAni> ShopBuyPopupEmoticonAni;
-  float onLastClickTime = -1;  // in seconds of game time
+  float onLastClickTime = -1;  // when the player last pressed GoodsBtn or FreeBtn, in game seconds
 
   static Ref<ShopBuyPopup> ShowShopBuyPopup(Ref<ShopProductSlot> slot);
   static Ref<ShopBuyPopup> GetPopup();

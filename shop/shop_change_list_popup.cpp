@@ -67,7 +67,8 @@ void ShopChangeListPopup::OnClickOK(int ParamValue) {
   const DateTime end_time = ShopManager::Instance().ShopEndTime;
   MobileAdsManager::Instance().WatchAd(
       ADRequestType::ShopRotationChange, {&Network(), [shop = ShopType, package = PackageType, end_time](int) {
-    // The bonus offers also change each day. If they changed during the advert, the new ones aren't exchanged.
+    // The server also replaces the bonus offers at the beginning of each day. If this happened during the advert, the
+    // player already has new offers, and does not need the exchange.
     if (shop == ::ShopType::Bonus && ShopManager::Instance().ShopEndTime != end_time) return;
     NetworkVeltrane::SendUserShopRotate(shop, package, /*IsCash=*/0);
   }});

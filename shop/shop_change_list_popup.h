@@ -7,7 +7,7 @@ class ShopChangeListPopup : public UIPopupBase {
  public:
   Ref<Label> Text;
   Ref<Button> GoodsButton;  // pays for the exchange
-  Ref<Picture> GoodsIcon;   // the currency
+  Ref<Picture> GoodsIcon;   // icon of the currency
   Ref<Label> GoodsPrice;
   Ref<Button> AdsButton;
   int NeedItemID = 0, ItemCount = 0;  // the price: ITEMDATA id of the currency, and the amount
@@ -23,8 +23,9 @@ class ShopChangeListPopup : public UIPopupBase {
     ::PackageType packageType{};
     bool EnableAdsProcess = true;  // the player can watch an advert instead of paying
   };
-  // Opens the popup, or shows a notice if no exchange is left today. The price is in two game constants whose names
-  // begin with `constant_prefix`, such as BonusRotationItemID and BonusRotationItemAmount.
+  // Opens the popup, or shows a notice if the player has no exchange left today. The caller does not set the price in
+  // `exchange`, since this function reads it from two game constants. If `constant_prefix` is "BonusRotation", these
+  // are BonusRotationItemID and BonusRotationItemAmount.
   static void ShowIfExchangesLeft(Exchange exchange, const std::string& constant_prefix);
   static Ref<ShopChangeListPopup> ShowShopChangeListPopup(const Exchange& exchange);
 

@@ -93,7 +93,7 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   InitShopManager();
   for (const PackageShopInfo* info : pack.StPackageList()) {
     const ShopPackageItemInfoData package = ReadPackage(*info);
-    // Sold-out packages disappear, except for class packages: the player can exchange these for new ones.
+    // Sold-out packages are left out. Only class packages stay, since the player can exchange them for other packages.
     if (package.PossibleBuy || package.packageType == ShopPackageType::ClassPackage)
       packageDick[package.packageType].push_back(package);
   }

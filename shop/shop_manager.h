@@ -23,19 +23,21 @@ struct ShopSeasonPassData {
 
 struct ShopPackageItemInfoData {
   ShopPackageType packageType{};
-  int shopID = 0, shopValue = 0;  // shopValue: the class, level or card that the offer requires; 0 for none
-  int packageSlot = 0;            // packages of the same type are shown in the order of this number
-  int packageID = 0;              // PACKAGEDATA id
-  int buyCount = 0;               // how often the player has bought the package
-  int buyCountMax = 0;            // how often the player can buy the package; 0 for no limit
-  std::int64_t time = 0;          // when the offer ends, in seconds since 1970; 0 if it does not end
-  int RotationCount = 0, RotationMaxCount = 0;  // how often the offer was exchanged for another today, and the limit
+  int shopID = 0;
+  int shopValue = 0;         // depending on packageType, the class, level or card that the offer requires; 0 for none
+  int packageSlot = 0;       // packages of the same type are shown in the order of this number
+  int packageID = 0;         // PACKAGEDATA id
+  int buyCount = 0;          // how often the player has bought the package
+  int buyCountMax = 0;       // how often the player can buy the package; 0 for no limit
+  std::int64_t time = 0;     // when the offer ends, in seconds since 1970; 0 if it does not end
+  int RotationCount = 0;     // how often the player has exchanged the offer for another one today
+  int RotationMaxCount = 0;  // how often the player can do this each day; 0 for never
   bool PossibleBuy = true;
   Shared<const TBL::PACKAGEDATA> packageData = nullptr;
 };
 
 struct BonusShopItemData {
-  int shopID = 0;  // offers are shown in the order of this number
+  int shopID = 0;  // position of the offer in the bonus shop, from 1
   bool PossiblePurchase = false, free = false;
   int itemID = 0, itemCount = 0;
   int itemGoodsType = 0;             // ITEMDATA id of the currency
@@ -44,7 +46,8 @@ struct BonusShopItemData {
 };
 
 struct BonusShopInfoData {
-  int RotationCount = 0, RotationCountMax = 0;  // how often the offers were exchanged for others today, and the limit
+  int RotationCount = 0;     // how often the player has exchanged the offers for others today
+  int RotationCountMax = 0;  // how often the player can do this each day
   List<BonusShopItemData> bonusShopList = {};
 };
 
@@ -54,12 +57,12 @@ class ShopManager : public CSingletonMono<ShopManager> {
  public:
   std::map<ShopPackageType, List<ShopPackageItemInfoData>> packageDick;
   Shared<BonusShopInfoData> BonusShopData;                // null until the server has sent offers
-  std::map<ShopProductGrop, List<int>> BasicShopItemDic;  // SHOPDATA ids of the products on each shelf
+  std::map<ShopProductGrop, List<int>> BasicShopItemDic;  // SHOPDATA ids of the products in each group
   Ref<ShopPage> shopPage;
   Ref<ShopProductSlot> SelectSlot;  // the slot of the last purchase request
   Shared<ShopSeasonPassData> seasonPassData;
   Ref<RunningRoutine> shopCo;  // waits for the shop page, and then fills it
-  DateTime ShopEndTime;        // when the bonus offers end; the shelf with emoticons shows this time, too
+  DateTime ShopEndTime;        // when the server replaces the bonus offers; also shown above the emoticons
   bool ShopNewRedDot = false;  // the offers have changed since the player last saw the shop page
 
   void InitShopManager();

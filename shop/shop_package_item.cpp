@@ -47,7 +47,8 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
 }
 
 void ShopPackageItem::OnClick() {
-  if (info.PossibleBuy) ShopManager::RefuseMoneyPurchase();  // all packages cost real money
+  // All packages cost real money, and the game does not sell anything for real money yet.
+  if (info.PossibleBuy) ShopManager::RefuseMoneyPurchase();
 }
 
 void ShopPackageItem::OnClickRotation() {

@@ -10,12 +10,12 @@ class ShopPackageItem : public Component {
   ShopPackageType PackageType{};  // None while this object shows no package
   Ref<Picture> packageBG, valueImage;
   List<Ref<SceneObject>> packageItemPos;  // parents of the items' pictures
-  List<Ref<SceneObject>> prefabs;         // the items' pictures
+  List<Ref<SceneObject>> prefabs;         // the items' pictures, which were created from templates
   Ref<SceneObject> SoldOut;
   Ref<Label> packageName, timeText, BuyCountText;
   int shopID = 0;
   DateTime productTime;     // when the offer ends
-  Ref<Button> ResetButton;  // only for a ClassPackage: exchanges it for another one
+  Ref<Button> ResetButton;  // exchanges a ClassPackage for another package; other types have no such button
   ShopPackageItemInfoData info;
 
   void SetPackage(const ShopPackageItemInfoData& data);

@@ -35,7 +35,7 @@ void SendRequestCouponUse(const std::string& CouponString) { Send<C2S_User_Coupo
 
 namespace {
 
-constexpr int CannotAfford = 4;  // result of a purchase
+constexpr int CannotAfford = 4;  // the NResult of a purchase that the player can't afford
 
 void RefreshShopDot() { RefreshDot(RedDotContentsType::ShopPage); }
 
@@ -83,14 +83,14 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   RefreshShopDot();
   if (!std::ranges::count(reward.gains, UserItemType::SeasonPassTicket, &UserItemInfo::ItemType)) return;
   AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
-  // The player has bought the season pass: opens its page, unless the player has left the lobby in the meantime.
+  // After buying the season pass, the player sees its page, unless the player has left the lobby in the meantime.
   if (UI().currentUI == CurrentUIType::Lobby) UI().LobbyUIPanelHolder->OnClickSeasonPass();
 }
 
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {
   Network().OpenGate<C2S_User_Shop_Rotate>();
   if (answer.NResult() != 0) return;
-  User().AddReward(ItemsOf(answer.StChangedItemInfoList()));  // the price, as a negative amount
+  User().AddReward(ItemsOf(answer.StChangedItemInfoList()));  // subtracts the price, which is a negative amount
   UI().UpdateUserData();
 }
 

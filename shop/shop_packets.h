@@ -5,7 +5,8 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
+// Request types for Network().TryCloseGate<Request>() and IsGateOpen<Request>(). Both return false while the server has
+// not answered the previous request of this type. In this case, the request must not be sent again.
 struct C2S_User_Coupon_Update;
 struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;

@@ -41,7 +41,7 @@ void ShopPage::OnFrame() {
   RefreshDot(RedDotContentsType::ShopPage);
 }
 
-// ---- reused parts ----
+// ---- pools of packages and buttons ----
 
 void ShopPage::ReturnToPool(SceneObject& part) {
   part.SetActive(false);

@@ -11,7 +11,7 @@ class ShopPackageItem;
 class ShopProductGroupItem;
 struct ShopPackageItemInfoData;
 
-// A shelf with packages. Its children are the heading and the packages.
+// A section of the shop page with packages. Its child objects are the heading and the packages.
 class ShopPackageGroup : public Component {
  public:
   Ref<Label> PackageName;
@@ -23,11 +23,11 @@ class ShopSeasonPassItem : public Component {
   void OnClick();
 };
 
-// The shop, which is a page of the lobby with a vertical list of shelves.
+// The shop, which is a page of the lobby with a vertical list of sections.
 class ShopPage : public Component {
  public:
   Ref<Swipe> swipe;
-  Ref<SceneObject> Contents;  // parent of the shelves
+  Ref<SceneObject> Contents;  // parent of the sections
   // All packages that were created, by the path of their template.
   std::unordered_map<std::string, List<Ref<ShopPackageItem>>> packageTypePoolDic;
   std::map<ShopProductGrop, Ref<ShopProductGroupItem>> shopDic;
@@ -35,12 +35,12 @@ class ShopPage : public Component {
   Ref<ShopProductGroupItem> BonusShopItem;
   Ref<SceneObject> seasonPassItem;
   Ref<ScrollView> scrollRect;
-  Ref<SceneObject> waitingTransform;   // hidden parent of packages and buttons that are not used now
-  List<Ref<Button>> ChangeButtonList;  // buttons that exchange offers for new ones
+  Ref<SceneObject> waitingTransform;   // hidden parent of unused packages and buttons, which are kept for reuse
+  List<Ref<Button>> ChangeButtonList;  // buttons that replace offers with new ones
   Ref<SceneObject> CardpackInfoBtn;
   int btnIndex = 0;  // index of the next unused button in ChangeButtonList
 
-  void SetShopDataList();  // creates the shelves for packages, if there are none yet
+  void SetShopDataList();  // creates the sections for packages, if there are none yet
   // When the offers change, ShopManager calls the functions from Refresh to SetShopGroup, in this order.
   void Refresh();  // hides the packages and buttons of the previous offers
   void SetSeasonPass();

@@ -6,10 +6,11 @@
 
 class ShopProductSlot;
 
-// A shelf of the shop with products. For bonus offers and emoticons, the shelf also shows how long the offers last.
+// A section of the shop page with products of one kind. The sections for bonus offers and emoticons also show how long
+// the offers last.
 class ShopProductGroupItem : public Component {
  public:
-  ShopProductGrop Type{};  // None for the shelf with bonus offers
+  ShopProductGrop Type{};  // None for the bonus offers
   Ref<Label> Name, Time;
   List<Ref<ShopProductSlot>> slotList;
   Ref<Button> restButton;  // exchanges the bonus offers for new ones

@@ -24,7 +24,7 @@ class ShopItemPrefab : public Component {
   static Ref<SceneObject> ReplacePicture(int image_id, SceneObject& parent, Ref<SceneObject> previous);
 };
 
-// A product on a shelf.
+// A tile in the shop that shows a product with its price.
 class ShopProductSlot : public Component {
  public:
   struct BonusOffer {
@@ -38,8 +38,8 @@ class ShopProductSlot : public Component {
   };
 
   Ref<Label> price;        // the price in real money
-  Ref<Picture> goodsIcon;  // the currency, such as gold or jewels
-  Ref<Label> goodsPrice;   // the price in this currency
+  Ref<Picture> goodsIcon;  // icon of the currency, such as gold or jewels
+  Ref<Label> goodsPrice;   // the price in the currency of goodsIcon
   // FreePrice is shown for free products, priceOBJ for a price in real money, and GoodsObj for a price in a currency.
   Ref<SceneObject> FreePrice, priceOBJ, GoodsObj;
   Ref<Picture> eventImage;
@@ -63,7 +63,8 @@ class ShopProductSlot : public Component {
   void SetSlot(const TBL::SHOPDATA& data);  // shows a product that is not a bonus offer
   void SetShop(const BonusOffer& offer);    // shows a bonus offer
   void OnClick();
-  // Asks the server to sell the product. If the player can't afford it, opens a popup that says so, and returns false.
+  // Sends a request to buy the product, and returns true. If the player can't afford the product, only opens a popup
+  // that says so, and returns false.
   bool RequestPurchase();
 
   void OnFrame() override;

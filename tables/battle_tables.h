@@ -22,14 +22,14 @@ struct BATTLEMAPCOMMONDATA {
 struct BATTLEROUNDDATA {
   int Round = 0;  // the id of this row, not the number of a round
   int DropCardCount = 0;
-  List<int> Monster_ID;  // CardIDs; Grade and Level have one entry for each monster
+  List<int> Monster_ID;  // CARDDATA ids; Grade[i] and Level[i] belong to Monster_ID[i]
   List<int> Grade, Level;
   int RewardID = 0;
   int RewardAmount = 0;  // gold for winning the round
 };
 
-// Players buy soul charges with soul points. In some rounds, called hard rounds, the loser suffers additional damage
-// for each soul charge of the winner (see the fields …_LifeDamagePerSoul).
+// Players buy soul charges with soul points. In a hard round (see the fields …_BattleRound), the loser suffers
+// additional damage for each soul charge of the winner (see the fields …_LifeDamagePerSoul).
 struct BATTLEROUNDRESULTDATA {
   int Round = 0;                 // the number of the round, from 1
   bool PVP_BattleRound = false;  // true for a hard round

@@ -5,7 +5,7 @@
 namespace TBL {
 
 struct CARDPACKDATA {
-  int PackOpenID = 0;  // made by PackKey
+  int PackOpenID = 0;  // PackKey(CardPackID, Class)
   int CardPackID = 0;  // ITEMDATA id
   int Class = 0;
   int UnpackingTime = 0;  // seconds
@@ -14,13 +14,13 @@ struct CARDPACKDATA {
   int GemAmount = 0, MaxCardAmount = 0, GuaranteeCardC = 0, CardCRatio = 0, CardCMax = 0, GuaranteeCardR = 0;
   int CardRRatio = 0, CardRMax = 0, GuaranteeCardSR = 0, CardSRRatio = 0, CardSRMax = 0, GuaranteeCardSSR = 0;
   int CardSSRRatio = 0, CardSSRMax = 0;
-  // The chance of each card rating in percent, only for display. 0 is not shown.
+  // The chance of each card rating in percent. These values are only displayed, and a chance of 0 is hidden.
   float CardCPer = 0, CardRPer = 0, CardSRPer = 0, CardSSRPer = 0;
 };
 
 struct CARDPACKPERDETAILDATA {
-  int PackPerDetailID = 0;   // made by PackKey
-  List<int> CardID;          // the SSR cards
+  int PackPerDetailID = 0;   // PackKey(pack_item, player_class)
+  List<int> CardID;          // the SSR cards that the pack can contain
   List<float> SSRDetailPer;  // chance in percent for each entry of CardID
 };
 
@@ -44,11 +44,12 @@ using CARDPACKHELPDATA_TABLE = Table<CARDPACKHELPDATA, &CARDPACKHELPDATA::PackHe
 using UNPACKGEMDATA_TABLE = Table<UNPACKGEMDATA, &UNPACKGEMDATA::PackOpenID>;
 using ROTATIONCARDPACKDATA_TABLE = Table<ROTATIONCARDPACKDATA, &ROTATIONCARDPACKDATA::RotationID>;
 
-// The same pack has different cards for each class of players, so the class is part of the key.
+// The key of a card pack's row in CARDPACKDATA and CARDPACKPERDETAILDATA. Each pack has a row for each class of
+// players, since the class determines the pack's contents.
 constexpr int PackKey(int pack_item, int player_class) { return ClampedSum(pack_item, player_class); }
 
-// Returns `seconds`, shortened by a fraction: with 0.25, an hour becomes 45 minutes. The season pass shortens the time
-// for unlocking card packs.
+// Returns `seconds`, reduced by `fraction`: with 0.25, an hour becomes 45 minutes. Players with the season pass wait
+// this shorter time until they can open a card pack.
 int ShortenedTime(int seconds, float fraction);
 // The price in jewels for opening a pack before its time is over. The remaining time is rounded up to full periods of
 // `period` seconds, which cost `price_of_period` each. If `period` is 0, any remaining time costs `price_of_period`.

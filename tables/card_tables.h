@@ -47,18 +47,18 @@ struct CARDDATA {
 
 // The stats of a card as players see them. Fights use CHARACTERGRADEDATA and CHARACTERLEVELDATA instead.
 struct STATSDATA {
-  int ID = 0;  // made by StatsKey
+  int ID = 0;  // StatsKey(card, grade, level)
   int MaxHP = 0, StartSp = 0, MaxSp = 0, AttackDamage = 0, Armor = 0, SkillArmor = 0;
   int Range = 0;                 // cells
   float MoveSpeed = 0;           // seconds per cell
   float AttackSpeed = 0;         // seconds per attack
   int CriticalStrikeChance = 0;  // percent
-  float CriticalDamage = 0;      // additional damage of a critical hit, as a fraction
+  float CriticalDamage = 0;      // additional damage of a critical hit: 0.5 for 50% more damage
   ::List<int> List;              // PLUSSTATSDATA ids
 };
 
 struct CARDUPGRADEDATA {
-  int ID = 0;  // made by UpgradeKey; the row describes the step from CardLv to the next level
+  int ID = 0;  // UpgradeKey(CardRating, CardLv); the row describes the upgrade from CardLv to the next level
   int CardRating = 0, CardLv = 0;
   int UpgradeCount = 0;  // copies needed for this and all earlier upgrades
   int ItemID = 0;        // ITEMDATA id of the currency for UpgradeCost
@@ -108,7 +108,7 @@ constexpr int GradeKey(int card, int grade) { return ClampedSum(card, grade); }
 constexpr int LevelKey(int card, int level) { return ClampedSum(card, level); }
 // The key of a card's row in STATSDATA and SKILLDATA.
 constexpr int StatsKey(int card, int grade, int level) { return ClampedSum(card, std::int64_t{grade} * 100 + level); }
-// The key of a row in CARDUPGRADEDATA.
+// The key of the row in CARDUPGRADEDATA for the upgrade from `level` to the next level.
 constexpr int UpgradeKey(int rating, int level) { return ClampedSum(std::int64_t{rating} * 100, level); }
 
 // The frames for cards of this rating. Rating 0 uses the frames of rating 1.

@@ -65,8 +65,8 @@ struct SUPPORTLEVELDATA {
 };
 
 struct TRAPCOMMONDATA {
-  int ID = 0;  // CARDDATA id
-  E_TRAPACTIVETYPE TrapActiveType{};
+  int ID = 0;                         // CARDDATA id
+  E_TRAPACTIVETYPE TrapActiveType{};  // what activates an armed trap: time, or a unit on the trap's cell
   E_TRAPACTIVEDURATIONTYPE TrapActiveDurationType{};
   std::string TrapPrefab, CardImage;
 };
@@ -74,10 +74,11 @@ struct TRAPCOMMONDATA {
 struct TRAPGRADEDATA {
   int ID = 0;                             // GradeKey(card, grade)
   float TrapEnableTime = 0;               // seconds from the start of the fight until the trap is armed
-  float TrapActiveStartTime = 0;          // seconds until an armed trap becomes active, if its TrapActiveType is Time
+  float TrapActiveStartTime = 0;          // seconds until an armed trap becomes active; only for TrapActiveType Time
   float TrapActiveDurationTime = 0;       // seconds for which the trap stays active, unless it acts only once
   float TrapActiveApplyIntervalTime = 0;  // seconds between the actions of an active trap
-  List<int> TrapActionList;  // ACTIONDATA ids; while the player places the trap, the first action's range is shown
+  // ACTIONDATA ids. While the player places the trap, the board shows the range of the first action.
+  List<int> TrapActionList;
 };
 
 struct TRAPLEVELDATA {
@@ -89,7 +90,7 @@ struct TRAPLEVELDATA {
 struct UTILCOMMONDATA {
   int ID = 0;  // CARDDATA id
   E_UTILTYPE UtilType{};
-  std::string UtilUsePrefab;  // path of the template of the visual effect for using the card; may be empty
+  std::string UtilUsePrefab;  // visual effect that is shown when a player uses the card; may be empty
   std::string CardImage;
 };
 
@@ -126,6 +127,7 @@ enum class CardPictureKind {
   Small,   // for slots and portraits
   LevelUp  // for the level-up screen, and for support cards in tooltips
 };
-std::string CardPicture(int card, CardPictureKind kind, int grade = 1);  // empty if the card has no picture
+// Returns the path of the card's picture, or an empty string if the card has none.
+std::string CardPicture(int card, CardPictureKind kind, int grade = 1);
 
 }  // namespace TBL

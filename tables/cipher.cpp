@@ -11,7 +11,7 @@ unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
 // Encrypts or decrypts the bytes in place, and returns their new size. Encryption adds up to 16 bytes, so `bytes` must
-// have space for `size` + 16. The key is also the initialization vector.
+// have space for `size` + 16. The first 16 characters of `key` are both the AES key and the initialization vector.
 size_t EncryptOrDecrypt(bool encrypt, std::string_view key, unsigned char* bytes, size_t size) {
   if (key.size() < 16) throw std::invalid_argument("a table key has at least 16 characters");
   const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);

@@ -7,6 +7,8 @@
 namespace TableCipher {
 
 std::string Encrypt(std::string_view text, std::string_view key);
-std::string Decrypt(std::string_view base64, std::string_view key);  // throws if it notices a wrong text or key
+// Throws if `base64` is not valid Base64, or if the decrypted text does not end with valid padding. A wrong key almost
+// always leads to invalid padding.
+std::string Decrypt(std::string_view base64, std::string_view key);
 
 }  // namespace TableCipher

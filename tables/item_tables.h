@@ -37,10 +37,10 @@ struct ITEMDATA {
   UserItemType ItemType{};
   std::string ImagePath;  // small icon
   std::string Name;
-  std::string ShopPrefab;  // for card packs: template of their picture in CardPackClassInfoPopup
+  std::string ShopPrefab;  // only for card packs: template of the pack's picture in CardPackClassInfoPopup
 };
 
-// Further pictures of an item. Card packs look like bags.
+// Further pictures of an item. Players see a card pack as a bag, so the pictures of bags are only for card packs.
 struct ITEMIMAGEDATA {
   int ItemID = 0;
   std::string ImagePath;                // large picture
@@ -48,8 +48,7 @@ struct ITEMIMAGEDATA {
   std::string LobbyCardPack_SpineSkin;  // skin of the bag in a LobbyCardPackSlot
   std::string CardPack_Lobby;           // template of the bag that the lobby's avatar holds
   std::string CardPack_Popup;           // template of the bag in popups
-  // Icon in the badge (RedDot) of a button, shown while the player can collect this item on the page that the button
-  // opens.
+  // The lobby's button for the class rewards shows this icon in its badge while the player can collect this item.
   std::string Classicon;
 };
 

@@ -44,7 +44,7 @@ struct SUBMISSIONDATA {
   int MissionCount = 0;  // the goal if ShowGaugeBar is true; otherwise, the goal is 1 (see MissionGoal)
   List<int> MissionCardID;
   int RewardItemID = 0, RewardItemAmount = 0;
-  bool AddReward = false;  // whether the mission has an additional reward
+  bool AddReward = false;  // whether the player also gets AddRewardAmount jewels
   int AddRewardAmount = 0, AddRewardCountMax = 0, AddRewardIconPath = 0;
   bool StartIcon = false;  // whether the lobby marks the mission as new until it is completed
   bool ShowGaugeBar = false;
@@ -57,7 +57,9 @@ struct SUBMISSIONDATA {
 };
 
 struct INVITEFRIENDREWARDDATA {
-  int InviteRewardID = 0;  // 200 to 299 for invited friends, 400 to 499 for the classes that friends reach
+  // 200 to 299: rewards for inviting friends. 400 to 499: rewards that the player gets when an invited friend reaches a
+  // certain class.
+  int InviteRewardID = 0;
   int InviteRewardGroup = 0, InviteRewardType = 0;
   List<int> RewardItemID;  // ITEMDATA ids; RewardItemAmount has one entry for each
   List<int> RewardItemAmount;
@@ -74,7 +76,9 @@ inline int MissionGoal(const SUBMISSIONDATA& sub_mission) {
   return sub_mission.ShowGaugeBar ? sub_mission.MissionCount : 1;
 }
 
-List<Shared<const INVITEFRIENDREWARDDATA>> FriendRewards();       // for the first invited friend, the second and so on
-List<Shared<const INVITEFRIENDREWARDDATA>> FriendClassRewards();  // for the classes that friends reach
+// The rewards for inviting the first friend, the second friend and so on, in this order.
+List<Shared<const INVITEFRIENDREWARDDATA>> FriendRewards();
+// The rewards that the player gets when an invited friend reaches a certain class.
+List<Shared<const INVITEFRIENDREWARDDATA>> FriendClassRewards();
 
 }  // namespace TBL

@@ -48,9 +48,9 @@ struct COOPTHEMEDATA {
 };
 
 struct COOPMAPDATA {
-  // CoopMapID and CoopThemeID are also ids in BATTLEMAPCOMMONDATA. The client reads the board from the row of
-  // CoopMapID, but the server reads it from the row of CoopThemeID. So both rows must describe the same board. The
-  // client reads the name of the scene from the row of CoopThemeID.
+  // CoopMapID and CoopThemeID are also the ids of two rows in BATTLEMAPCOMMONDATA. Both rows must describe the same
+  // board, since the client reads the board from the row of CoopMapID, and the server from the row of CoopThemeID. The
+  // name of the scene is read from the row of CoopThemeID.
   int CoopMapID = 0, CoopThemeID = 0;
   int MaxRound = 0;
   List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
@@ -109,13 +109,13 @@ using EVENTMODEAIDATA_TABLE = Table<EVENTMODEAIDATA, &EVENTMODEAIDATA::EventAI_I
 using DEATHMATCHREWARDDATA_TABLE = Table<DEATHMATCHREWARDDATA, &DEATHMATCHREWARDDATA::DeathMatchData_ID>;
 using RANDOMDECKREWARDDATA_TABLE = Table<RANDOMDECKREWARDDATA, &RANDOMDECKREWARDDATA::RandomRewardID>;
 
-constexpr int MazeTheme(int maze) { return maze / 100 * 100; }  // the MazeThemeID
+constexpr int MazeTheme(int maze) { return maze / 100 * 100; }  // the MazeThemeID of the maze's theme
 inline Shared<const MAZETHEMEDATA> ThemeOfMaze(int maze) { return MAZETHEMEDATA_TABLE::FindById(MazeTheme(maze)); }
 
-List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);
+List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);  // `event_mode` is an EVENTMODEDATA id
 List<std::pair<int, int>> DeckOf(const EVENTMODEAIDATA& opponent);  // the id and the level of each card
-// The reward for the next win of a player who has won `wins` times in a row. Wins beyond the table get the reward of
-// its last row.
+// Returns the reward for the next win of a player who has won `wins` times in a row. If the table has no row for so
+// many wins, returns its last row.
 Shared<const DEATHMATCHREWARDDATA> DeathMatchReward(int wins);
 
 }  // namespace TBL

@@ -50,8 +50,8 @@ float TBL::ClassGauge(int player_class, int trophies) {
 
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
-  // A huge `player_class` from the server must not make the loop hang. So the loop ends at the number of rewards,
-  // which is always higher than the number of classes.
+  // Limits the loop, since the server could send a huge `player_class`. There are always more rewards than
+  // classes, since each class has several rewards.
   const int last_class =
       static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
   for (int reward_class = 1; reward_class <= last_class; ++reward_class)
@@ -76,7 +76,8 @@ TBL::MasteryEffect TBL::MasteryEffectOf(E_MASTERYTYPE type, float value) {
 
 std::string TBL::MasteryEffect::Text() const {
   if (!is_fraction) return engine::ToText(value);
-  // The factor 1e5 consists of 100 for percent, and 1000 to round to three decimals.
+  // The factor 1e5 is 100 * 1000: 100 converts the fraction to percent. Multiplying by 1000 before std::round, and
+  // dividing by 1000 afterwards, keeps three decimals.
   return engine::ToText(std::round(std::abs(value) * 1e5f) / 1e3f) + "%";
 }
 

@@ -71,7 +71,7 @@ struct CLASSPOINTDATA {
 };
 
 struct TROPHYCOLLECTREWARD {
-  int ID = 0;  // made by ClassRewardKey
+  int ID = 0;  // ClassRewardKey(player_class, number)
   int Trophy = 0, RewardID = 0, RewardAmount = 0;
   bool SeasonReward = false;
 };
@@ -91,7 +91,7 @@ struct MASTERYDATA {
 };
 
 struct MASTERYDETAILDATA {
-  int ID = 0;  // made by MasteryKey
+  int ID = 0;  // MasteryKey(MasteryNo, MasteryLevel)
   int MasteryNo = 0, MasteryLevel = 0;
   int MasteryPoint = 0;     // price of this level
   float ApplyValue = 0;     // strength of the effect; its unit depends on the MasteryType, so use MasteryEffectOf
@@ -130,8 +130,8 @@ int ClassOfTrophies(int trophies);
 // The progress to the next class: 0 at the trophies where this class begins, 1 where the next class begins.
 float ClassGauge(int player_class, int trophies);
 
-// The experience gained since the level began, but at most `level.Exp`. This limit matters only at the highest level,
-// where players still gain experience.
+// The experience gained since the level began, but at most `level.Exp`. Only players at the highest level can exceed
+// this limit, since they still gain experience, but can't reach another level.
 constexpr int ExpInLevel(const NOLLOLEVELDATA& level, int total_exp) {
   return std::min(ClampedDifference(total_exp, level.AccumulateExp), level.Exp);
 }
@@ -140,7 +140,7 @@ constexpr int ClassRewardCount(int player_class) {
   if (player_class <= 12) return 5;
   return player_class <= 21 ? 3 : 4;
 }
-// The rewards of a class are numbered from 1.
+// The ID of a reward in TROPHYCOLLECTREWARD. `number` is the position of the reward in its class, from 1.
 constexpr int ClassRewardKey(int player_class, int number) {
   return ClampedSum(std::int64_t{player_class} * 100, number);
 }

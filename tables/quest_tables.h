@@ -61,14 +61,14 @@ using DAILYREWARDDATA_TABLE = Table<DAILYREWARDDATA, &DAILYREWARDDATA::DailyRewa
 using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
 using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
 
-// The state of a day on an attendance board, which has a reward for each day on which the player signs in.
+// An attendance board has a reward for each day on which the player signs in. This is the state of one of these days.
 enum class AttendanceDay {
   Taken,  // the player has received its reward
   Today,  // the player receives its reward now
   Later   // the player has not reached it yet
 };
-// `current_day` is the last day that the player has reached. `receives_reward` is true if the player receives the
-// reward of that day just now.
+// `current_day` is the latest day that the player has reached. `receives_reward` is true until the player has received
+// the reward of this day.
 constexpr AttendanceDay StateOfDay(int day, int current_day, bool receives_reward) {
   if (day == current_day) return receives_reward ? AttendanceDay::Today : AttendanceDay::Taken;
   return day < current_day ? AttendanceDay::Taken : AttendanceDay::Later;

@@ -10,12 +10,13 @@ struct SHOPDATA {
   int ShopID = 0;    // ShopGroup derives the group of the offer from this number
   int ItemSlot = 0;  // position in the group
   int ItemID = 0, ItemShopImageID = 0;
-  std::string TwicePointEvent;    // picture of the event badge; may be empty
-  int TwicePointIDForClient = 0;  // ShopID of another row, whose ItemCount players get during an event; 0 for none
+  std::string TwicePointEvent;  // picture of the event badge; empty if there is no event
+  // ShopID of another row, or 0. During an event, players get the ItemCount of that row instead of this row's.
+  int TwicePointIDForClient = 0;
   int ItemCount = 0;
-  int MoneyID = 0;  // ITEMDATA id of the currency, or 0
+  int MoneyID = 0;  // ITEMDATA id of the currency; 0 if the offer costs real money
   int MoneyCount = 0;
-  std::string MoneyText;  // STRINGTABLEDATA id of the price label, for offers without MoneyID
+  std::string MoneyText;  // STRINGTABLEDATA id of the price in real money
   int ProductID = 0;      // PRODUCTDATA id, or 0
   std::string ShopNameText;
 };

@@ -111,15 +111,15 @@ enum class E_REITERATIONTYPE {  // how a new buff is merged into an existing buf
 enum class E_CHARACTERDUMMYPOS { CENTER = 1, FX_HIT, FX_BOTTOM, G_Head };  // where on a unit an effect is shown
 enum class E_ACTIONTYPE { Buff, Damage, AddSpecialAttackDamage, AddSkillAttackDamage, SuicideBombing, Heal, EraseBuff };
 
-// SameTeam is the team of whoever uses the skill, runs the action or has the buff.
+// SameTeam and EnemyTeam are relative to the unit that uses the skill, runs the action or has the buff.
 enum class SKillApplyType { None, SameTeam, EnemyTeam, Self };
 enum class BuffEffectApplyType { None, SameTeam, EnemyTeam, Self };
-enum class BuffActionType { None, One, Dot };  // Dot: the effect is repeated
+enum class BuffActionType { None, One, Dot };  // Dot: the effect is repeated every DotActionTime seconds
 
 namespace TBL {
 
 struct SKILLDATA {
-  int SkillID = 0;  // made by StatsKey from the card, its grade and its level
+  int SkillID = 0;  // StatsKey(card, grade, level)
   int UseType = 0;  // not used
   E_TARGETRANGETYPE TargetRangeType{};
   int TargetType = 0;  // 1 if the target is a cell; otherwise, it is a character
@@ -128,10 +128,10 @@ struct SKILLDATA {
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
-  // The skill stops if its target is dead. This is checked from SkillCancelCheckTime (in seconds after the skill
-  // begins) until the first effect. It is never checked if SkillCancelCheckTime is 0 or TargetStateCheckType is not 0.
+  // The skill stops if its target is dead at any time between SkillCancelCheckTime and the skill's first effect. If
+  // SkillCancelCheckTime is 0, or if TargetStateCheckType is not 0, the death of the target does not stop the skill.
   int TargetStateCheckType = 0;
-  float SkillCancelCheckTime = 0;
+  float SkillCancelCheckTime = 0;   // seconds after the beginning of the skill
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
   float DotActionTime = 0;          // seconds between two repetitions
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill
@@ -144,11 +144,13 @@ struct BUFFDATA {
   int ID = 0;
   E_BUFFTYPE BuffType{};
   E_BUFFAPPLYTYPE BuffApplyType{};
-  float ApplyValue = 0;   // depending on BuffType, an amount or a fraction (see ValueType), a count, or seconds
+  float ApplyValue = 0;   // an amount, a fraction, a count or seconds, depending on BuffType and ValueType
   float ApplyValue2 = 0;  // only for ChainLighting: the speed of the lightning in world units per second
   E_BUFFEFFECTRANGETYPE BuffEffectRangeType{};
   BuffEffectApplyType BuffEffectTeamType{};
-  List<int> ApplyActionList;       // ACTIONDATA ids, run when a buff like AttackCountAction has counted to ApplyValue
+  // ACTIONDATA ids, only for AttackCountAction, DeathCountAction and KillCountAction. These buffs count attacks or
+  // deaths, and run the actions each time that the count reaches ApplyValue.
+  List<int> ApplyActionList;
   List<int> ExpiredActionList;     // ACTIONDATA ids, run when the buff is removed
   int BuffName = 0, BuffDesc = 0;  // not used
   int ValueType = 0;               // 1 if ApplyValue is an amount; otherwise, it is a fraction of the stat

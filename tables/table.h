@@ -1,6 +1,8 @@
 #pragma once
-// A data table: its rows, in the order of its file, and an index of their keys. Where the comment on a field says
-// "ITEMDATA id", the field holds the key of a row in ITEMDATA.
+// A data table: its rows, in the order of the file, and a hash table that finds a row by its key.
+//
+// Comments on the fields of rows call these keys ids: a field with the comment "ITEMDATA id" holds the key of a row in
+// the table ITEMDATA.
 #include <bit>
 
 #include "engine/object.h"
@@ -27,7 +29,8 @@ class Table {
  private:
   // Finds the key's slot in the hash table _dic, and returns its index. For a new key, this is the free slot for it.
   static size_t FindSlot(const Id& id) {
-    // The factor distributes similar ids over all slots. The highest bits of the product are the index of the slot.
+    // Multiplicative hashing: the highest bits of the product are the index of the slot. The factor distributes similar
+    // ids over all slots.
     size_t slot = std::hash<Id>()(id) * 0x9E3779B97F4A7C15u >> (64 - std::countr_zero(_dic.size()));
     while (_dic[slot] && (*_list[_dic[slot] - 1]).*Key != id) slot = (slot + 1) % _dic.size();
     return slot;

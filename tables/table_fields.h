@@ -1,5 +1,6 @@
 #pragma once
-// Defines the macro TABLE(Row, Key, all other fields...). For each table, one .cpp file must contain such a line.
+// Defines the macro TABLE(Row, Key, all other fields...), which makes it possible to load a table from JSON. Each table
+// needs this macro once, in a .cpp file.
 #include <fmt/format.h>
 
 #include "engine/device.h"
@@ -7,8 +8,8 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// A null in the JSON list becomes an empty pointer in the result. LoadFromJson then throws, since `Shared` throws when
-// an empty pointer is used.
+// For a null in the JSON list, the result contains an empty pointer. LoadFromJson throws an exception when it reads the
+// key of such a row.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')

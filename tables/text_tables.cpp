@@ -21,9 +21,9 @@ std::string TBL::Text(const std::string& key, const std::string& fallback) {
   return row ? row->Description : fallback;
 }
 
-std::string TBL::MessageWithResult(const std::string& key, const std::string& fault, int result) {
-  const std::string text = Text(key), fault_text = engine::Format(fault, result);
-  return text.empty() ? fault_text : text + "\n" + fault_text;
+std::string TBL::MessageWithResult(const std::string& key, const std::string& result_format, int result) {
+  const std::string text = Text(key), result_text = engine::Format(result_format, result);
+  return text.empty() ? result_text : text + "\n" + result_text;
 }
 
 std::string TBL::TimeText(std::initializer_list<std::pair<const char*, int>> units) {

@@ -28,8 +28,8 @@ struct LOADINGTIPDATA {
 
 // The picture and the priority of news.
 struct NOTICEDATA {
-  // For news of the type GMNewsType::Normal, this is their topic (a value of GMNewsTypeImg). All news of the type
-  // GMNewsType::Image use the row 100000.
+  // For news of the type GMNewsType::Normal, the ID is the topic of the news (a value of GMNewsTypeImg). For news of
+  // the type GMNewsType::Image, the ID is always 100000.
   int NImageID = 0;
   int Priority = 0;
   std::string ImagePath;
@@ -50,15 +50,15 @@ using LOADINGTIPDATA_TABLE = Table<LOADINGTIPDATA, &LOADINGTIPDATA::LoadingTipID
 using NOTICEDATA_TABLE = Table<NOTICEDATA, &NOTICEDATA::NImageID>;
 using SOUNDDATA_TABLE = Table<SOUNDDATA, &SOUNDDATA::SoundID>;
 
-// Throws if there is no such constant.
+// Returns the constant whose Name is `name`. Throws if there is none.
 Shared<const GAMECONSTANTDATA> GameConstant(std::string_view name);
 
 // The text of the key in the player's language, or `fallback` if there is none.
 std::string Text(const std::string& key, const std::string& fallback = "");
 
-// A message about a failed request. Its first line is the text of the key. Its second line is `fault`, such as
-// "Login Fail : {0}", with the result in place of {0}.
-std::string MessageWithResult(const std::string& key, const std::string& fault, int result);
+// Returns a message about a failed request. The first line is the text of the key. The second line is `result_format`,
+// such as "Login Fail : {0}", with `result` in place of {0}.
+std::string MessageWithResult(const std::string& key, const std::string& result_format, int result);
 
 // A duration as text: {{"Time_Hour", 2}, {"Time_Min", 5}} becomes "2h 5m". Leaves out units with 0 or less.
 std::string TimeText(std::initializer_list<std::pair<const char*, int>> units);

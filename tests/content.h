@@ -9,7 +9,7 @@
 
 namespace tests {
 
-// A temporary folder, removed with this object.
+// Creates a temporary folder. The destructor deletes the folder and its files.
 class TemporaryFolder {
  public:
   TemporaryFolder() {

@@ -18,9 +18,10 @@ namespace tests {
 
 GameServer::GameServer(const std::string& accounts, int port, const std::vector<std::string>& more_options)
     : options_{"--accounts", accounts, "--control-port", "0",
-          // Silent clients are disconnected only after a million seconds, because a busy machine can be slow.
+          // The server disconnects clients that send nothing for this many seconds. On a busy machine, clients can be
+          // slow, so this is the highest number that the server accepts.
           "--silence", "1000000",
-          // New players have completed the tutorial.
+          // In new accounts, the tutorial is already completed: 65 stands for all of its steps.
           "--order", "begin 65",
           // The server's clock stands still. Only the order "advance" moves it.
           "--order", "stand " + std::to_string(StartTime)},
@@ -57,8 +58,9 @@ void GameServer::Start() {
     throw std::runtime_error("the game server did not start");
   }
   control_connection_ = Loopback::Connect(control_port_);
-  // At the next start, the server's clock begins a minute later. Otherwise, a new bonus event could begin in the same
-  // second as an earlier one, and the server would take both for the same event.
+  // Each start adds this order once more, so after each restart, the server's clock begins a minute later than before.
+  // Otherwise, a new bonus event could begin in the same second as an earlier one, and the server would take both for
+  // the same event.
   options_.insert(options_.end(), {"--order", "advance 60"});
 }
 
@@ -71,7 +73,8 @@ void GameServer::Kill() {
 }
 
 void GameServer::WaitForAnswers() const {
-  if (control_connection_ >= 0) Order("advance 0");  // the server answers an order after all earlier requests
+  // This order changes nothing. The server answers it only after all requests that clients have sent before.
+  if (control_connection_ >= 0) Order("advance 0");
 }
 
 std::string GameServer::Order(const std::string& order) const {

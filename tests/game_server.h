@@ -7,8 +7,8 @@ namespace tests {
 // Runs the game server in a process of its own, which the destructor kills.
 class GameServer {
  public:
-  // `accounts` is the folder from which the server loads the players' accounts, and in which it saves them. New players
-  // have completed the tutorial. Port 0 takes any free port.
+  // `accounts` is the folder in which the server stores the players' accounts. In new accounts, the tutorial is already
+  // completed. If `port` is 0, the server uses any free port.
   explicit GameServer(const std::string& accounts, int port = 0, const std::vector<std::string>& more_options = {});
   ~GameServer() { Kill(); }
   GameServer(const GameServer&) = delete;
@@ -20,7 +20,8 @@ class GameServer {
   // Sends one of the orders that `game_server --help` lists, such as "give 1 5000". Returns the server's answer, and
   // throws an exception if the order fails.
   std::string Order(const std::string& order) const;
-  void WaitForAnswers() const;  // Waits until the server has handled all earlier requests. Does nothing after Kill.
+  // Waits until the server has answered all requests that clients have sent so far. Does nothing after Kill.
+  void WaitForAnswers() const;
   void Kill();
   void Start();  // Starts the server again after Kill, at the same port.
 

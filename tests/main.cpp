@@ -10,8 +10,8 @@
 
 namespace {
 
-// Begins each test at the same date, and resets the program and the simulated device after each test. Also fails tests
-// in which the engine reported an error, unless they expect it.
+// Sets the same date before each test, and resets the program and the simulated device after it. A test fails if the
+// engine has reported an error that the test did not expect.
 class TestIsolation : public testing::EmptyTestEventListener {
   // If a test takes longer than this, an alarm ends the program with a stack trace.
   static constexpr unsigned TimeLimit = 1800;  // seconds

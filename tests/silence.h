@@ -9,7 +9,7 @@ inline std::string Silence(float seconds) {
   auto little_endian = [](std::uint32_t value, size_t byte_count) {
     return std::string(reinterpret_cast<char*>(&value), byte_count);
   };
-  constexpr char SilentSample = '\x80';  // the middle of 0 to 255, since samples of 8 bits are unsigned
+  constexpr char SilentSample = '\x80';  // samples of 8 bits are unsigned, so silence is not 0, but 128
   return "RIFF" + little_endian(36 + sample_count, 4) + "WAVEfmt " + little_endian(16, 4) + little_endian(1, 2) +
          little_endian(1, 2) + little_endian(8000, 4) + little_endian(8000, 4) + little_endian(1, 2) +
          little_endian(8, 2) + "data" + little_endian(sample_count, 4) + std::string(sample_count, SilentSample);

@@ -37,9 +37,9 @@ void SlowLine::TransferInEachFrame() {
 
 void SlowLine::Transfer() {
   constexpr double PauseLength = 5;  // seconds
-  if (delay.between_pauses > 0 && Clock::real >= next_pause_start_) {
+  if (delay.seconds_between_pauses > 0 && Clock::real >= next_pause_start_) {
     if (next_pause_start_ > 0) pause_end_ = Clock::real + PauseLength;
-    next_pause_start_ = Clock::real + PauseLength + delay.between_pauses * (0.5 + RandomFraction());
+    next_pause_start_ = Clock::real + PauseLength + delay.seconds_between_pauses * (0.5 + RandomFraction());
   }
   if (Clock::real < pause_end_) return;
   for (int client; (client = listener_.Accept()) >= 0;) Connect(client);
@@ -79,7 +79,8 @@ void SlowLine::ReceivePieces(Direction& direction) {
   ssize_t count = 0;
   while ((count = recv(direction.source, buffer.data(), buffer.size(), MSG_DONTWAIT)) > 0) {
     received.append(buffer.data(), static_cast<size_t>(count));
-    // A long message doesn't fit into the socket's buffer at once. After each recv, the server sends the next part.
+    // If a message of the server doesn't fit into the socket's buffer, the server sends the next part after each recv.
+    // The loop waits for this part, so that it receives the whole message.
     game_server_.WaitForAnswers();
   }
   direction.is_source_closed = count == 0 || errno != EAGAIN;
@@ -105,7 +106,9 @@ bool SlowLine::SendArrivedPieces(Direction& direction) {
     if (bytes.empty()) return false;
     const ssize_t count = send(direction.target, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) return true;
-    if (count < 0) continue;  // the target has closed the connection, which ReceivePieces will notice
+    // If the target has closed the connection, ReceivePieces notices this when it receives from the same socket for the
+    // opposite direction.
+    if (count < 0) continue;
     bytes.erase(0, static_cast<size_t>(count));
     if (!bytes.empty()) return true;
   }

@@ -9,8 +9,8 @@
 namespace tests {
 
 struct Delay {
-  double min = 0, max = 0;    // each message takes a random time between these, in seconds
-  double between_pauses = 0;  // average seconds between two pauses of the line; 0 for no pauses
+  double min = 0, max = 0;            // limits of the random delay of each message, in seconds
+  double seconds_between_pauses = 0;  // on average; 0 if the connection never pauses
 };
 constexpr Delay NoDelay, LongDelay{0.8, 0.8}, ChangingDelay{0.3, 1.5}, PausingDelay{0.1, 0.3, 20};
 
@@ -23,7 +23,7 @@ class SlowLine : public engine::Object {
 
   tests::Delay delay;
   std::string Address() const { return "127.0.0.1:" + std::to_string(listener_.port()); }
-  bool IsBusy() const;  // whether a message is on its way, or the line pauses
+  bool IsBusy() const;  // whether a message is on its way, or the connection pauses
 
  private:
   struct Piece {

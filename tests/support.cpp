@@ -44,7 +44,8 @@ void ResetProgram() {
   Singletons::ResetAll();
   for (const AnyTable& table : AnyTable::All()) table.clear();
   engine::StandIns::Reset();
-  Frames(2, engine::Input::DoublePress);  // so that the next test's first press does not count as a double press
+  // Lets some time pass, so that the next test's first press doesn't count as the second press of a double press.
+  Frames(2, engine::Input::DoublePress);
 }
 
 }  // namespace tests

@@ -21,7 +21,7 @@ inline void Frames(int count, float seconds_each = 0.1f) {
   for (int i = 0; i < count; ++i) engine::RunFrame(seconds_each);
 }
 
-// A tree of objects for one test, destroyed with this object.
+// Creates a tree of scene objects for one test. The destructor destroys the tree.
 class Scene {
  public:
   explicit Scene(std::string_view json) : root_(&engine::Instantiate(json, SceneObject::Root())) {}

@@ -52,7 +52,8 @@ struct Pair {
         changed += ColorAt(old_picture, x, y) != ColorAt(new_picture, x, y);
     return changed;
   }
-  // Blocks without any difference get pale colours.
+  // Returns a picture with the old picture on the left and the new one on the right. Blocks without any difference are
+  // pale, so that the differences stand out.
   Pixels SideBySide() const {
     constexpr int Block = 16;  // width and height in pixels
     const auto size = static_cast<size_t>(width) * static_cast<size_t>(height);

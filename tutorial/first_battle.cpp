@@ -26,8 +26,8 @@
 #include "tutorial/tutorial_battle_ui.h"
 #include "tutorial/tutorial_units.h"
 
-static constexpr int PurchasePrice = 72;  // soul points for drawing a card, or for a charge of the soul stone
-static constexpr int MaxRound = 10;       // a parameter of RefreshRoundInfo that has no effect in this battle
+static constexpr int PurchasePrice = 72;  // soul points for drawing a card, or for a soul charge
+static constexpr int MaxRound = 10;       // an argument that RefreshRoundInfo ignores if ShowRoundTypeIcon is false
 
 static std::string TextKey(int number) { return fmt::format("Tutorial_Info{:04}", number); }
 static List<std::string> TextKeys(std::initializer_list<int> numbers) {
@@ -36,7 +36,7 @@ static List<std::string> TextKeys(std::initializer_list<int> numbers) {
   return keys;
 }
 
-// ---- what a server does in other battles ----
+// ---- cards, units and fights, which no server controls in this battle ----
 
 Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
@@ -126,10 +126,11 @@ void TutorialBattleUI::ClearBoard() {
   }
 }
 
-// Lets the units fight, and then shows a victory with the given results of both sides, whatever has happened in the
-// fight. In a hard round, the player's soul charges do a part of the damage to the enemy, and are used up.
+// Lets the units fight. Then shows that the player has won, with the given results of both sides, whatever has happened
+// in the fight. If `uses_soul_charges` is true, the player's soul charges do a part of the damage to the enemy, and are
+// used up.
 Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo my_result,
-    UserRoundResultInfo enemy_result, bool is_hard_round, float seconds_for_result) {
+    UserRoundResultInfo enemy_result, bool uses_soul_charges, float seconds_for_result) {
   constexpr int UnitCount = 5;  // the player has five units in the second and the third round
   const bool is_first_round = curTutorialStep == eTutorialMaze::Step_1;
   Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
@@ -146,9 +147,9 @@ Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo m
   if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
-  if (is_hard_round) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // used up by the attack shown next
-  StartRoutine(
-      Battle().ResultEffect(BattleResultType::RedWin, is_hard_round, my_result, enemy_result, /*IsDefeated=*/false));
+  if (uses_soul_charges) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // used up by the attack shown next
+  StartRoutine(Battle().ResultEffect(
+      BattleResultType::RedWin, uses_soul_charges, my_result, enemy_result, /*IsDefeated=*/false));
   co_await Seconds{seconds_for_result};
   Battle().m_eCurrentBattleState = BattleGameState::Wait;
 }
@@ -187,7 +188,7 @@ Routine TutorialBattleUI::Step_1() {
   PlaceFighters(monsters, {{12, 2, 1008000}});
   co_await Seconds{1};
   co_await Fight(/*enemy_hand_card_count=*/3, {.SoulChargedCount = 5},
-      {.BattleCharacterDamage = 333, .SoulChargedCount = 0}, /*is_hard_round=*/false, /*seconds_for_result=*/4);
+      {.BattleCharacterDamage = 333, .SoulChargedCount = 0}, /*uses_soul_charges=*/false, /*seconds_for_result=*/4);
   NolloBox->SetActive(true);
   co_await Say(TextKeys({9, 10}));
   NolloBox->SetActive(false);
@@ -235,7 +236,7 @@ Routine TutorialBattleUI::Step_2() {
   PlaceFighters(monsters, {{17, 2, 1019000}, {12, 4, 1008000}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
   co_await Seconds{1};
   co_await Fight(/*enemy_hand_card_count=*/2, {.SoulChargedCount = 5},
-      {.BattleCharacterDamage = 333, .SoulChargedCount = 0}, /*is_hard_round=*/false, /*seconds_for_result=*/5);
+      {.BattleCharacterDamage = 333, .SoulChargedCount = 0}, /*uses_soul_charges=*/false, /*seconds_for_result=*/5);
   ClearBoard();
   ShowMonsterCards(monsters);
   dec->text = "";
@@ -255,7 +256,7 @@ Routine TutorialBattleUI::Step_3() {
   HideGuidance();
   co_await DragToField(2, 17);
   HideGuidance();
-  for (const int support : {0, 4}) SetTouchable(HandSlot(support), true);
+  for (const int support_slot : {0, 4}) SetTouchable(HandSlot(support_slot), true);
   co_await Say(TextKey(17));
   // The player combines two cards in the hand by dragging one of them to the other.
   co_await DragCard(/*is_from_field=*/false, 0, /*is_to_field=*/false, 4);
@@ -269,7 +270,7 @@ Routine TutorialBattleUI::Step_3() {
   Type(TextKey(19));
   AddSoulPoint(PurchasePrice);
   PointAt(battleui->CardCreateEvent->object());
-  DetectPress(battleui->CardCreateEvent);
+  WatchForPress(battleui->CardCreateEvent);
   while (!bClickAction) co_await NextFrame{};
   HideGuidance();
   battleui->CardCreateEvent->object().GetInParent<Button>()->ClearAll();
@@ -287,7 +288,7 @@ Routine TutorialBattleUI::Step_3() {
   NolloBox->SetActive(false);
   PointAt(battleui->SoulPointEvent->object());
   HighlightSoulGem();
-  DetectPress(battleui->SoulPointEvent);
+  WatchForPress(battleui->SoulPointEvent);
   while (!bClickAction) co_await NextFrame{};
   FingerTouch->SetActive(false);
   UITargetTingImage->SetObjectActive(false);
@@ -305,7 +306,7 @@ Routine TutorialBattleUI::Step_3() {
   co_await Seconds{1};
   battleui->EnemySoulPointInfoText->text = "1/5";
   co_await Fight(/*enemy_hand_card_count=*/5, {.SoulChargedCount = 0},
-      {.BattleCharacterDamage = 224, .SoulChargedDamage = 110, .SoulChargedCount = 0}, /*is_hard_round=*/true,
+      {.BattleCharacterDamage = 224, .SoulChargedDamage = 110, .SoulChargedCount = 0}, /*uses_soul_charges=*/true,
       /*seconds_for_result=*/5);
   User().SetTutorialStep(TutorialID::MazeEnd);
   ShowResult();
@@ -316,10 +317,12 @@ void TutorialBattleUI::HighlightSoulGem() {
   constexpr Vector2 GemSize{84, 84};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
   if (!stone || stone->SoulGems.empty()) return;
-  ShowFrameOnPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());  // the next lines move it to the gem
+  // First shows the frame around a button. The lines below move the frame to the gem.
+  ShowFrameOnPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());
   SceneObject& frame = UITargetTingImage_sub->object();
   frame.rectangle()->SetSize(GemSize);
-  // The field has another camera than this page, so the gem's position must be converted.
+  // The gem and this page are drawn by different cameras. So the gem's position is converted to a point on the screen,
+  // and this point to a position on the page.
   const Vector2 screen = engine::Camera::Main()->ToScreen(WorldPosition(*stone->SoulGems[0]));
   SetWorldPosition(frame, battleui->UICanvas->ToWorld(screen));
 }

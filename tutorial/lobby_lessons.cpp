@@ -22,7 +22,8 @@ static Ref<Button> Tab(PanelHolder::Page page) { return Lobby().rectList[page]->
 static bool IsOpen(const Ref<Component>& screen) { return screen && screen->object().Shown(); }
 
 Routine TutorialLobbyUI::Step_1() {
-  User().SetTutorialStep(TutorialID::LobbyEnd);  // already now, so that an interrupted tutorial does not start again
+  // Set at the beginning, so that players who quit the game during the lessons do not have to repeat them.
+  User().SetTutorialStep(TutorialID::LobbyEnd);
   co_await Seconds{2};
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
   const Ref<LobbyCardPackSlot> slot = Lobby().LobbyCardPackSlotList[0];
@@ -39,7 +40,7 @@ Routine TutorialLobbyUI::Step_1() {
   while (!IsOpen(pack->ReceiveBtn) && !HasTimedOut()) co_await NextFrame{};
   if (IsOpen(pack->ReceiveBtn)) {
     co_await WaitForPress(&pack->ReceiveBtn->object(), Finger::Upright);
-    pack->OpenBtn->Click();  // OpenBtn and ReceiveBtn send the same request
+    pack->OpenBtn->Click();  // opens the pack, as ReceiveBtn would do
   }
   while (!IsOpen(UI().cardPackOpenPopup) && !HasTimedOut()) co_await NextFrame{};
   if (!IsOpen(UI().cardPackOpenPopup)) {
@@ -124,7 +125,7 @@ Routine TutorialLobbyUI::Step_3() {
 Routine TutorialLobbyUI::Step_4() {
   co_await Seconds{1};
   co_await SayLines({38});
-  User().SetTutorialStep(TutorialID::PVPEnd);  // as if the practice match had been played
+  User().SetTutorialStep(TutorialID::PVPEnd);  // marks the practice match as played, since the tutorial leaves it out
   co_await TutorialEnd();
 }
 

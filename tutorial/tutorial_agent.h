@@ -23,6 +23,7 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   int CurRound = 0;
   bool skip = false;  // true: the player doesn't want to wait until the time for placing cards is over
 
+  // ---- the tutorial's pages ----
   void StartMazeTutorial();  // opens the tutorial's page over the battle
   void StartLobbyTutorial();
 
@@ -37,9 +38,9 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   Routine RoundWait();   // waits until the time for placing cards is over, and then calls RoundStart
   Routine RoundStart();  // starts the fight
   void RoundEnd(BattleResultType result, bool is_perfect);
-  // `damage` is the life that the opponent loses. Every third round is a hard one, in which soul charges
-  // increase the damage.
-  Routine RoundEndEffect(BattleResultType result, int damage, bool is_hard_round);
+  // `damage` is the life that the opponent loses. In every third round, `uses_soul_charges` is true: a part of the
+  // damage is then done by the soul charges that the player has bought.
+  Routine RoundEndEffect(BattleResultType result, int damage, bool uses_soul_charges);
   void CreateCard();  // draws a card for the player, who pays for it with soul points
   CardInfo RandomCard(bool prefers_character) const;
   void CreateCharacter(int unit_id, Ref<Slot> cell);

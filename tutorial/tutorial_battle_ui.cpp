@@ -63,15 +63,15 @@ void TutorialBattleUI::NextStep() {
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
-// Called for the Escape key, which offers to give up in other battles. The server does not know this battle, so the key
-// offers to skip the tutorial instead.
+// Called when the player presses the Escape key. In other battles, this key offers to give up, which is a request to
+// the server. The server does not know this battle, so here the key offers to skip the tutorial.
 void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {
   User().SetTutorialStep(TutorialID::SkipTutorial);
   SkipPopup->SetActive(false);
   if (curTutorialStep != eTutorialMaze::None) {
-    StopRoutines();  // otherwise, this battle could still end with a victory while the lobby loads
+    StopRoutines();  // so that this battle can't end with a victory while the lobby loads
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   }
   TutorialAgent::Instance().tutorialBattleUI = nullptr;
@@ -101,7 +101,7 @@ void TutorialBattleUI::AttachFrame(Ref<Picture> frame, const SceneObject& target
   frame_object.SetActive(true);
 }
 
-// Like AttachFrame, but the frame becomes a child of this page. It is drawn behind the page's other objects.
+// Like AttachFrame, but the frame becomes a child of this page, and is drawn behind the page's other objects.
 void TutorialBattleUI::ShowFrameOnPage(const Ref<Picture>& frame, const SceneObject& target) {
   AttachFrame(frame, target);
   frame->object().SetParent(object(), /*keep_world=*/true);
@@ -140,7 +140,8 @@ void TutorialBattleUI::DisableAllSlots() const {
 // ---- guided drags ----
 
 void TutorialBattleUI::ShowDrag(const Ref<Slot>& from, const SceneObject& to) {
-  targetMove->To = PositionOnPage(from->object());  // despite its name, the start of the movement
+  // Despite their names, `To` is where the finger's movement starts, and `From` is where it ends.
+  targetMove->To = PositionOnPage(from->object());
   targetMove->From = PositionOnPage(to);
   FingerTargetAndDrag->SetActive(true);
   AttachFrame(UITargetTingImage, from->IsBattleSlot ? from->object() : from->card->object());
@@ -175,8 +176,8 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
   DisableAllSlots();
 }
 
-// In the first battle, a text ends when the player starts to drag the card that it asks for. In the practice match
-// (step None), the player can drag any card at any time, so a drag doesn't end the text.
+// Returns whether the player has started to drag the card that the text asks for. If so, the text ends without a press.
+// In the practice match (step None), the player can drag any card at any time, so the result is always false.
 bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && IsDragging(); }
 
 // Like DragCard, but the player drags the card to the trash can.
@@ -201,7 +202,7 @@ Routine TutorialBattleUI::DeleteDrag(bool is_from_field, int from_index) {
   Drag().TrashCan->SoulEffect();
 }
 
-void TutorialBattleUI::DetectPress(const Ref<Picture>& button) {
+void TutorialBattleUI::WatchForPress(const Ref<Picture>& button) {
   bClickAction = false;
   ReplacePressAction(*button->object().GetInParent<Button>(), {this, [this] { bClickAction = true; }});
 }

@@ -48,7 +48,7 @@ class TutorialBattleUI : public TutorialPage {
   Routine CheckSoulPoint();
   Routine ViewSoulPointTutorial();
 
-  // ---- guided drags: a finger shows how to drag a card until the player has done so ----
+  // ---- routines in which a finger shows how to drag a card, until the player has done so ----
   // `from_index` is a slot on the field if `is_from_field` is true, and a slot in the hand otherwise. In the same way,
   // `is_to_field` tells the meaning of `to_index`.
   Routine DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index);
@@ -78,16 +78,16 @@ class TutorialBattleUI : public TutorialPage {
   void HideGuidance();
   void SetTouchable(const Ref<Slot>& slot, bool touchable) const;
   void DisableAllSlots() const;
-  void DetectPress(const Ref<Picture>& button);  // replaces the button's action: a press only sets bClickAction
+  void WatchForPress(const Ref<Picture>& button);  // from now on, a press on the button only sets bClickAction
 
   Motion& DealCards(std::initializer_list<DealtCard> cards);
   Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);
-  void AddSoulPoint(int points, int charge_count = 0);  // also sets the number of soul charges
+  void AddSoulPoint(int points, int charge_count = 0);  // also sets the number of soul charges to `charge_count`
   void PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units);
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();
   Routine Fight(int enemy_hand_card_count, UserRoundResultInfo my_result, UserRoundResultInfo enemy_result,
-      bool is_hard_round, float seconds_for_result);
+      bool uses_soul_charges, float seconds_for_result);
   void HighlightSoulGem();  // frames the gem that lights up when the player buys the first soul charge
   void ShowResult();
 

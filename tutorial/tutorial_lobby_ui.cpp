@@ -135,8 +135,8 @@ void TutorialLobbyUI::LobbyTutorialSart() {
     NextStep();
     return;
   }
-  // Only the end of the tutorial is shown if the player has skipped the first battle (SkipTutorial), or has begun the
-  // lobby's lessons before (TutorialID::LobbyEnd, which is set as soon as the lessons begin).
+  // Players who have skipped the first battle, or have begun the lessons before, see only the farewell. LobbyEnd is set
+  // as soon as the lessons begin.
   StartRoutine(TutorialEnd());
   curTutorialStep = eTutorialLobby::PVPStart;
 }
@@ -167,13 +167,13 @@ Routine TutorialLobbyUI::TutorialEnd() {
   PlaceSpeechBox(BoxPlace::Above);
   co_await SayFarewellAndEnablePages();
   UI().IsTutorial = false;
-  User().SetTutorialStep(TutorialID::EndTutorial);  // already set; this only sends it to the server again
+  User().SetTutorialStep(TutorialID::EndTutorial);  // already set, but sent to the server again after the farewell
   ClosePage();
 }
 
 Routine TutorialLobbyUI::SayFarewellAndEnablePages() {
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
-  // A card pack that is being opened must ignore the presses that continue the text.
+  // The player presses the screen to continue the text. A card pack that is being opened must ignore these presses.
   if (UI().CardPackOpenCanvas) UI().CardPackOpenCanvas->touchable = false;
   co_await SayLines({39, 40});
   NolloBox->SetActive(false);
@@ -187,9 +187,9 @@ Routine TutorialLobbyUI::SayFarewellAndEnablePages() {
 // ---- the guides ----
 
 struct TutorialLobbyUI::Guide {
-  TutorialID seen_flag;  // set in the account when the player has seen the guide
+  TutorialID seen_flag;  // set in the account when the guide was shown or skipped
   Ref<Canvas> UIManager::* page;
-  const char* key_format;  // format of the texts' keys, which contain a number
+  const char* key_format;  // makes the key of a text, such as "Tutorial_Info0041", from the number of the text
   int first_number, last_number;
   bool is_seen_early;  // true: seen_flag is set when the last text begins; false: when the last text ends
   void (TutorialLobbyUI::*close)();

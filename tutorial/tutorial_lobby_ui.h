@@ -3,9 +3,9 @@
 
 enum class TutorialID;
 
-// Shows the lobby tutorial. Also shows the guides, which explain pages that the player opens for the first time.
-// Meanwhile, the pages under this one ignore touches: the player touches a frame around a button, and this page then
-// presses the button.
+// Shows the lobby tutorial. Also shows the guides, which explain pages that the player opens for the first time. While
+// this page is open, the pages below it ignore touches. To let the player press one of their buttons, this page shows a
+// frame around the button, and presses the button when the player touches the frame.
 class TutorialLobbyUI : public TutorialPage {
  public:
   enum class eTutorialLobby { None, OpenCard, CardLevelUp, Mastery, LobbyEnd, PVPStart, PVPEnd, TutorialEnd };
@@ -22,7 +22,7 @@ class TutorialLobbyUI : public TutorialPage {
   // Opens or closes SkipPopup instead of closing this page. Does nothing while SkipBtn is hidden.
   void OnClickClose(Action<> CallBack = nullptr) override;
 
-  // ---- the lobby tutorial; its lessons are in lobby_lessons.cpp ----
+  // ---- the lobby tutorial; Step_1 to Step_5 are its lessons, see lobby_lessons.cpp ----
   void LobbyTutorialSart();
   void NextStep();
   void TutorialSkip();
@@ -71,5 +71,5 @@ class TutorialLobbyUI : public TutorialPage {
   // True if a lesson has waited too long for the page that the player's last press should have opened.
   bool HasTimedOut() const;
 
-  double last_press_time_ = 0;  // by engine::Clock::now
+  double last_press_time_ = 0;  // the value of engine::Clock::now when the player last pressed a frame
 };

@@ -1,5 +1,5 @@
-// The practice match against a scripted opponent. At present, the game never starts it. No server takes part, so
-// TutorialAgent does the server's work.
+// The practice match against a scripted opponent. No server takes part, so TutorialAgent deals the cards, places the
+// units and calculates the damage. At present, the game never starts this match.
 #include <algorithm>
 #include <ranges>
 
@@ -39,7 +39,8 @@ static void DealCards(const List<CardInfo>& cards, int enemy_hand_card_count) {
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
-// Returns a random card from the first seven places of the player's deck.
+// Returns a random card from the first seven places of the player's deck. With `prefers_character`, returns a character
+// if there is one.
 CardInfo TutorialAgent::RandomCard(bool prefers_character) const {
   constexpr size_t PlaceCount = 7;
   List<Shared<CardDataInfo>> all, characters;
@@ -108,8 +109,8 @@ Routine TutorialAgent::RoundStart() {
   }
 
   // The opponent has one to four units: as many as the player, or one less in the first three rounds.
-  const int advantage = CurRound < 4 ? 1 : 0;
-  const int enemy_count = std::clamp(placed_count - advantage, 1, static_cast<int>(EnemyList.size()));
+  const int opponent_handicap = CurRound < 4 ? 1 : 0;
+  const int enemy_count = std::clamp(placed_count - opponent_handicap, 1, static_cast<int>(EnemyList.size()));
   int next_unit_id = 1;  // 0 means no unit
   for (size_t i = 0; i < static_cast<size_t>(enemy_count); ++i) {
     const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[i]];
@@ -143,19 +144,21 @@ void TutorialAgent::RoundEnd(BattleResultType result, bool is_perfect) {
     cell->SupportCard.clear();
     cell->RefreshCard(/*lacks_room_in_hand=*/false);
   }
-  const bool is_hard_round = CurRound % 3 == 0;
-  const int damage = is_hard_round ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
-  Battle().GetAnotherBattleUserInfo()->BattleEnergy -= damage;  // even if the opponent's units have won
-  Battle().StartRoutine(RoundEndEffect(result, damage, is_hard_round));
+  const bool uses_soul_charges = CurRound % 3 == 0;
+  const int damage = uses_soul_charges ? Battle().GetMyBattleUserInfo()->ChargedSoulPoint * 90 + 120 : 100;
+  // The opponent loses energy even if its units have won the round, so the player always wins the match.
+  Battle().GetAnotherBattleUserInfo()->BattleEnergy -= damage;
+  Battle().StartRoutine(RoundEndEffect(result, damage, uses_soul_charges));
 }
 
-Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool is_hard_round) {
+Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool uses_soul_charges) {
   co_await Seconds{1};
   const auto me = Battle().GetMyBattleUserInfo();
-  const int charge_count = is_hard_round ? std::exchange(me->ChargedSoulPoint, 0) : 0;
+  const int charge_count = uses_soul_charges ? std::exchange(me->ChargedSoulPoint, 0) : 0;
   const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;  // shown as the damage of the soul charges
-  co_await Battle().ResultEffect(result, is_hard_round, {0, 0, charge_count}, {damage - soul_damage, soul_damage, 0},
-      /*IsDefeated=*/is_hard_round);  // nobody is defeated, but this makes the soul gauge show 0 points
+  co_await Battle().ResultEffect(result, uses_soul_charges, {0, 0, charge_count},
+      {damage - soul_damage, soul_damage, 0},
+      /*IsDefeated=*/uses_soul_charges);  // nobody is defeated, but `true` makes the screen show 0 soul points
   co_await Seconds{2};
   ChangeState(BattleGameState::RoundEnd);
   Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, /*is_gift=*/false);
@@ -175,7 +178,7 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
   List<CardInfo> cards;
   for (size_t i = 0; i < CardsPerRound; ++i) {
     cards.push_back(RandomCard(/*prefers_character=*/false));
-    cards.back().ServerSlotIndex = i < free_slots.size() ? free_slots[i] : -1;  // -1: the card is lost
+    cards.back().ServerSlotIndex = i < free_slots.size() ? free_slots[i] : -1;  // -1: no room, so the card is lost
   }
   DealCards(cards, /*enemy_hand_card_count=*/0);
   if (tutorialBattleUI && CurRound == 2) {  // the battle pauses until the player buys a soul charge

@@ -28,9 +28,9 @@ bool TutorialPage::IsCoveredByPopup() const {
   return SkipPopup->active() || CommonPopup::IsAsking() || !Popups().SystemStack.empty();
 }
 
-// True if the player has just pressed the screen to continue the text. A press on a button of this page, such as
-// "Skip", does not count. The only exception is UITargetTingImage: this frame around an explained object is a button,
-// too, but a press on it continues the text.
+// Returns whether the player has just pressed the screen to continue the text. Presses while a popup is open do not
+// count, nor do presses on this page's buttons, such as "Skip". But a press on UITargetTingImage, the frame around an
+// explained object, counts although this frame is a button.
 bool TutorialPage::HasPressedToContinue() const {
   if (!engine::Input::PressedThisFrame() || IsCoveredByPopup()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());

@@ -8,7 +8,7 @@ class TutorialPage : public PageUI {
  public:
   Ref<Label> dec;                  // the text in the speech box
   Ref<SceneObject> NolloBox;       // the speech box and the picture of Nollo
-  Ref<SceneObject> ReadOn;         // a sign in the speech box, shown when a press continues the text
+  Ref<SceneObject> ReadOn;         // a symbol in the speech box, shown while the page waits for a press
   float TextSpeed = 30;            // letters per second
   Ref<SceneObject> FingerTouch;    // a picture of a finger that points up; the fingertip is at the object's position
   Ref<Picture> UITargetTingImage;  // the frame around what the text is about

@@ -7,7 +7,7 @@
 class UIEffectShadowController : public Component {
  public:
   Ref<engine::Shadow> UIEffectShadow;
-  float EffectTime = 1;   // seconds for each loop
+  float EffectTime = 1;   // seconds for fading in and out once
   bool BackPlay = false;  // true while the shadow fades out
 
   void ResetEffect();

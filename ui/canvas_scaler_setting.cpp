@@ -7,7 +7,8 @@ COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
 void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
 
-// Fits the canvas to the screen at once: a page that scrolls a list while it opens needs the list's final size.
+// Fits the canvas to the screen now, and not only at the end of the frame, because a page may scroll a list while it
+// opens. For this, the list must already have its final size.
 void CanvasScalerSetting::OnShown() {
   SetScale();
   if (scaler) scaler->Place();
@@ -16,7 +17,7 @@ void CanvasScalerSetting::OnShown() {
 void CanvasScalerSetting::OnFixedStep() {
   if (safeRect == engine::Device::safe_area) return;
   safeRect = engine::Device::safe_area;
-  resolution();
+  resolution();  // this event tells other objects that the safe area has changed
   SetScale();
 }
 

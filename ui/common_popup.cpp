@@ -11,7 +11,8 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 
 static constexpr const char* TemplatePath = "UI/CommonPopup";
 
-// Calls SetPopup(arguments...) once all earlier questions are answered.
+// Opens a CommonPopup and fills it with SetPopup(arguments...), as soon as all questions and notices that were
+// requested earlier are closed.
 template <class... Arguments>
 static void QueueQuestion(bool stays_after_scene_change, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
@@ -43,7 +44,7 @@ void CommonPopup::UpdateQuestions() {
   const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
   const bool is_closing = std::ranges::find(open_popups, question) == open_popups.end();
   if (is_closing || open_popups.back() == question) return;
-  // Another window was opened later. Moves the question in front of it.
+  // Another window was opened after the question, and covers it. So the question moves to the front.
   std::erase(open_popups, question);
   question->PushPopup();
   question->object().SetSiblingIndex(INT_MAX);
@@ -84,7 +85,7 @@ void CommonPopup::ShowNotice(const std::string& title, const std::string& messag
 }
 
 void CommonPopup::AskToQuit() {
-  if (IsAsking()) return;  // this question or another one is open already
+  if (IsAsking()) return;  // a question is already open, or waits to be shown
   ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }
@@ -137,7 +138,8 @@ void CommonPopup::OnClick_Cancel() {
   UIPopupBase::OnClick_Cancel();
 }
 void CommonPopup::OnClick_Close() {
-  if (!CloseBtn->shown()) return;  // without a close button, the Escape key has no effect
+  // The Escape key also calls this function, but must not close a popup that has no close button.
+  if (!CloseBtn->shown()) return;
   if (Cancel) {
     OnClick_Cancel();
   } else {
@@ -147,6 +149,6 @@ void CommonPopup::OnClick_Close() {
 
 void CommonPopup::ActiveFalse() {
   auto& questions = Popups().Questions;
-  if (!questions.empty()) questions.pop_front();  // the first question has been answered
+  if (!questions.empty()) questions.pop_front();  // the first entry is the popup that closes now
   UIPopupBase::ActiveFalse();
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// The general dialog for questions and notices, which are both called questions in this code. Only one question is open
-// at a time. The others wait in a queue.
+// A popup that asks the player a question or shows a notice. The functions and comments of this class call both of them
+// questions. Only one question is open at a time. The others wait in a queue.
 class CommonPopup : public UIPopupBase {
  public:
   Ref<Label> Title, Msg;
@@ -26,7 +26,7 @@ class CommonPopup : public UIPopupBase {
   static void ShowNotice(const std::string& title, const std::string& message);
   static void AskToQuit();
   static bool IsAsking();           // whether a question is open, closing or waiting
-  static void CloseOpenQuestion();  // closes the open question, as its close button does
+  static void CloseOpenQuestion();  // like a press on its close button; does nothing if it has none
   // Called in each frame: shows the next question, or keeps the open one in front of other windows.
   static void UpdateQuestions();
 

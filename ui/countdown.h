@@ -12,7 +12,8 @@ class Countdown : public Component {
   static void Stop(SceneObject& owner);
   static void ShowSeasonTimeLeft(Label& label);
   static std::string Text(TimeSpan left);  // the two largest units, such as hours and minutes
-  // Hours and minutes, or only seconds if less than a minute is left. Leaves out whole days: 27 hours become "3 hours".
+  // The hours and minutes, or only the seconds if less than a minute is left. Whole days are left out: 27 hours and 5
+  // minutes become "3 hours 5 minutes".
   static std::string TimeSTR(TimeSpan left);
 
   void OnShown() override;

@@ -5,11 +5,12 @@
 
 std::string RewardPicture(const TBL::ITEMDATA& item, int count);  // for gold and jewels, the picture depends on `count`
 
-// Shows an item that the player receives, such as a card, and the number of copies. If this is more than the player can
-// own, also shows what the surplus was converted into.
+// Shows an item that the player receives, such as a card, and the number of copies. If the player can't own that many
+// copies, also shows what the surplus copies were converted into.
 class DisplayCarPackCard : public Component {
  public:
-  // isGoods, itemData and cardCount have no effect: only unused functions read them.
+  // isGoods, itemData and cardCount have no effect: only ExistGoodsItem and GetGoodsItemInfo read them, and these
+  // functions are not used.
   bool isGoods = false;  // true for items other than cards
   Shared<const TBL::ITEMDATA> itemData;
   Ref<Picture> CardImage, CardBG;
@@ -31,7 +32,6 @@ class DisplayCarPackCard : public Component {
   void SetEnableCountOverRewardInfo(bool Enable, int ItemID, int ItemCount);
   void ResetCountOverRewardInfo();
   void Clear();
-  // ExistGoodsItem and GetGoodsItemInfo are not used.
   bool ExistGoodsItem() const { return isGoods || CountOverRewardItemDataTB; }
   void GetGoodsItemInfo(int& GoodsItemType, int& GoodsItemCount) const;
   void OnClick() {}

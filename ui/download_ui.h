@@ -8,7 +8,7 @@ class DownloadUI : public Component {
   Ref<Picture> ProgressBar, BG;
   Ref<Label> ProgressText;
   Ref<Label> ProgressPointText;  // up to three dots, which show that the download goes on
-  Ref<SceneObject> NoRoom;       // message that the device can't save the files
+  Ref<SceneObject> NoRoom;       // asks the player to free storage space, if a file could not be saved
   float UpdateTime = 0;          // seconds since the panel was shown
 
   void OnShown() override;

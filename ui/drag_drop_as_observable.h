@@ -2,7 +2,7 @@
 #include "engine/control.h"
 #include "engine/engine.h"
 
-// Makes an object follow the pointer that drags it.
+// Lets the player drag `_owner`, which then follows the pointer.
 class DragDropAsObservable : public Component {
  public:
   Ref<SceneObject> _owner;

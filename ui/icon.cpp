@@ -9,6 +9,6 @@ Vector3 Icon::GetTooltipWorldPos() const {
   if (tooltipPos == SpriteAlignment::Custom) return {};
   const auto [bottom_left, top_left, top_right, _] =
       (BackRectTransform ? *BackRectTransform : *object().rectangle()).Corners();
-  const Vector2 point = PointOf(tooltipPos);
+  const Vector2 point = RelativePoint(tooltipPos);
   return {std::lerp(bottom_left.x, top_right.x, point.x), std::lerp(bottom_left.y, top_left.y, point.y), 0};
 }

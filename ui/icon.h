@@ -27,7 +27,7 @@ class Icon : public Component {
   int ID = 0;
   SpriteAlignment tooltipPos = SpriteAlignment::TopLeft;       // point of the icon at which the tooltip opens
   SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies at tooltipPos
-  std::string string_ID;             // key of the tooltip's text in the string table, for icons without an item
+  std::string string_ID;             // key of the tooltip's text, for icons that show no item, monster or card class
   Ref<Rectangle> BackRectTransform;  // area to which tooltipPos refers; by default the icon's own area
 
   virtual void OnClick() {}

@@ -45,7 +45,7 @@ std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind) 
   static constexpr Currency Gold{1000, 3000,
       {{"icon_coin_handful", "icon_coin_pocket", "icon_coin_box"},
           {"icon_coin_handful", "icon_coin_pocket", "icon_coin_box"},
-          // card_coin_Box shows a pocket, and card_coin_pocket a box.
+          // The names of two pictures are swapped: card_coin_Box shows a pocket, and card_coin_pocket shows a box.
           {"card_coin_handful", "card_coin_Box", "card_coin_pocket"}}};
   static constexpr Currency Jewels{400, 1000,
       {{"icon_crystal_handful", "icon_crystal_pocket", "icon_crystal_Box"},
@@ -102,7 +102,8 @@ void ItemIcon::SetRecordCardIcon(
   ShowCard(iCardID, false);
 }
 
-// If `unknown` is set, shows the placeholder in its own size. Otherwise, the picture fills the icon.
+// Fills the icon with the picture at `path`, or with the placeholder if `path` is empty. If `unknown` is set, always
+// shows the placeholder, in its original size.
 void ItemIcon::ShowPicture(const std::string& path, const std::string& placeholder) {
   if (!Image) return;
   Image->sprite = unknown || path.empty() ? placeholder : path;

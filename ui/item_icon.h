@@ -5,9 +5,12 @@
 
 enum class UserItemType;
 
-// The set of pictures from which AmountPicture chooses. EventIcon is for event pages. It differs from Icon only in the
-// picture for a large amount of jewels.
-enum class AmountPictureKind { Icon, EventIcon, Card };
+// Where the result of AmountPicture is shown.
+enum class AmountPictureKind {
+  Icon,
+  EventIcon,  // on event pages; differs from Icon only in the picture for a large amount of jewels
+  Card,       // on the large cards that show received items
+};
 // Returns the picture for a small, medium or large amount of gold or jewels.
 std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind);
 
@@ -25,10 +28,11 @@ class ItemIcon : public Icon {
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
 
+  // `shows_placeholder` hides which monster or card class the icon stands for. It has no effect on items and cards.
   void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
-      bool /*shows_placeholder*/, bool BattleResultReward);
-  void SetRecordCardIcon(int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
-      bool /*shows_placeholder*/);
+      bool shows_placeholder, bool BattleResultReward);
+  void SetRecordCardIcon(
+      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder);
   void SetEventModeCardIcon(
       int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder) {
     SetRecordCardIcon(iCardID, iCardLevel, tooltipPos, tooltipPivot, shows_placeholder);

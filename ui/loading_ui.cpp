@@ -7,7 +7,7 @@ COMPONENT(LoadingUI, Component) { OPTIONAL(TipText, RandomImageList) }
 COMPONENT(LoadingScript, Component) { FIELDS(image, timeStep, oneStepAngle) }
 COMPONENT(Loading, Component) {}
 
-static constexpr float TipTime = 2.5f;  // seconds
+static constexpr float TipTime = 2.5f;  // seconds for which each tip is shown
 
 void LoadingUI::OnShown() {
   SelectRandomImage();

@@ -32,5 +32,5 @@ class LoadingScript : public Component {
   void OnFrame() override;
 };
 
-// Does nothing, but the loading panel's template contains it.
+// Does nothing. The class exists because the template of the loading panel contains a component with this name.
 class Loading : public Component {};

@@ -10,7 +10,7 @@ class UIText : public Label {
   void OnShown() override;
 };
 
-// Makes the plain Label of its object behave like a UIText.
+// Shows the text with the key TableID in the Label of the same object. For labels that are not a UIText.
 class StringLocalization : public Component {
  public:
   Ref<Label> text;

@@ -6,7 +6,7 @@
 #include "ui/ui_manager.h"
 
 // Shows a page. If `canvas` is empty, first creates the page from the template `name`, and sets `page` and `canvas`.
-// Returns false if there is no such template.
+// If there is no such template, tells the player that the page isn't ready yet, and returns false.
 template <class Page>
 bool UIManager::OpenPage(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {

@@ -18,12 +18,12 @@ void PageUI::OnClickClose(Action<>) {
   Release();
 }
 
-void PageUI::LeaveForLobby(Transition transition, Action<> while_covered, Action<> CallBack) {
+void PageUI::LeaveForLobby(Transition transition, Action<> before_hiding, Action<> CallBack) {
   if (std::exchange(leaving_, true)) return;
   PageUI::OnClickClose();
-  const Action<> show_lobby{this, [this, while_covered] {
+  const Action<> show_lobby{this, [this, before_hiding] {
     leaving_ = false;
-    engine::Guarded(while_covered);
+    engine::Guarded(before_hiding);
     Sounds().PlaySound(ClosingSound);
     if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // the lobby is missing if a battle has begun meanwhile
     Hide();

@@ -10,9 +10,9 @@ class PageUI : public Component {
   Ref<Canvas> CurPageCanvas;  // not used
   Ref<PageUI> PrevPageUI;     // not used
 
-  // Closes the page. Pages override this function, since the base version only removes the page from the stack (if it
-  // is on top), and ignores `CallBack`. A page that returns to the lobby calls LeaveForLobby in its override. A page
-  // that lies over another page calls the base version, and then CloseOverlay.
+  // Closes the page. Pages override this function. If a page returns to the lobby, its override calls LeaveForLobby. If
+  // a page lies over another page, its override calls PageUI::OnClickClose, and then CloseOverlay.
+  // PageUI::OnClickClose does nothing but remove the page from the stack, if the page is on top. It ignores `CallBack`.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack
 
@@ -24,12 +24,12 @@ class PageUI : public Component {
  protected:
   enum class Transition {
     AtOnce,         // the lobby replaces the page without a transition
-    BehindPicture,  // a picture of the page covers the change, and then dissolves
+    BehindPicture,  // a screenshot of the page covers the screen while the lobby opens, and then dissolves
     BehindBlack,    // the screen fades to black, and back
   };
-  // Returns to the lobby. `while_covered` runs just before the page is hidden, and `CallBack` when the transition has
+  // Returns to the lobby. `before_hiding` runs just before the page is hidden, and `CallBack` when the transition has
   // ended. Does nothing if the page is already returning to the lobby.
-  void LeaveForLobby(Transition transition, Action<> while_covered, Action<> CallBack);
+  void LeaveForLobby(Transition transition, Action<> before_hiding, Action<> CallBack);
   // Hides this page, and shows the page below it again.
   void CloseOverlay();
 

@@ -66,9 +66,9 @@ static bool IsPopupOverPages() {
   });
 }
 
-// Returns the canvas for a new popup: that of the current page if the popup would be visible there, otherwise
+// Returns the canvas for a new popup: the canvas of the current page if the popup would be visible there, otherwise
 // UnderCanvas, which lies in front of all pages. Questions and notices (POPUP_TYPE::Common) always open on UnderCanvas,
-// since a page may ignore touches.
+// since the player could not answer them on a page that ignores touches.
 static Canvas& CanvasFor(POPUP_TYPE type) {
   const bool is_visible_on_page = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsPopupOverPages();
   return type != POPUP_TYPE::Common && is_visible_on_page ? *UI().NowUICanvas : *UI().UnderCanvas;

@@ -19,7 +19,7 @@ class PopupManager : public Singleton<PopupManager> {
   List<Ref<UIPopupBase>> PopupList;    // open popups, except for system popups; the last one is on top
   List<Ref<UIPopupBase>> SystemStack;  // open system popups, which lie in front of everything; the last one is on top
   Ref<UIPopupBase> MatchingPopup;
-  std::map<std::string, Ref<SceneObject>> PopupCached;  // by template path
+  std::map<std::string, Ref<SceneObject>> PopupCached;  // popups that can be shown again, by the path of their template
   Ref<SceneObject> TickerTransform, SystemTransform;
   List<Ref<Ticker>> TickerList;
 
@@ -64,7 +64,8 @@ class PopupManager : public Singleton<PopupManager> {
 
   // Shows a message for two seconds. Does nothing if too many messages are visible already.
   void ShowTicker(const std::string& text);
-  void ShowRefusal(const std::string& reason);  // tells the player why something isn't possible
+  // Tells the player why something isn't possible: shows `reason` like ShowTicker, and plays a sound.
+  void ShowRefusal(const std::string& reason);
 
  private:
   using PopupGetter = Ref<UIPopupBase> (*)(SceneObject&);

@@ -12,5 +12,6 @@ enum class AvatarPictureKind {
   Battle,  // on the opening and result screens of a battle
   Panel,   // on the players' panels during a battle
 };
-// Returns false if the avatar is unknown. Also returns false for Battle and Panel if the avatar has no battle picture.
+// Shows the avatar's picture of this kind. Returns false if the avatar is unknown, or if `kind` is Battle or Panel and
+// the avatar has no battle picture.
 bool ShowAvatar(Picture& picture, int avatar, AvatarPictureKind kind);

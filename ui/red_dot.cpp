@@ -7,7 +7,7 @@ COMPONENT(RedDot, Component) {
   OPTIONAL(redotImage, RewardBG, RewardRecvText, RewardItemBG, RewardItemIcon, CountText, NewDot)
 }
 
-// Shows or hides the picture without its children, which may be other parts of the badge.
+// Shows or hides only the picture itself. Its children, which may be other parts of the badge, don't change.
 static void EnablePicture(const Ref<Picture>& picture, bool enabled) {
   if (picture) picture->SetEnabled(enabled);
 }

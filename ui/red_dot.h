@@ -30,7 +30,7 @@ class RedDot : public Component {
   Ref<Picture> RewardItemBG, RewardItemIcon;
   RedDotType type = RedDotType::None;
   Ref<Label> CountText;
-  Ref<SceneObject> NewDot;  // UpdateNewDot shows this part instead of all others
+  Ref<SceneObject> NewDot;  // a plain mark; while it is shown, all other parts are hidden
   int CountValue = 0;
 
   void UpdateRedDot(bool isActive, int Count, int RewardItemID);

@@ -35,7 +35,7 @@ void RewardPurse::SlideTo(float y) {
 }
 
 Routine RewardPurse::ShowBriefly() {
-  constexpr float ShownTime = 4;  // seconds, enough for the reward to arrive and to be counted
+  constexpr float ShownTime = 4;  // seconds; enough for the reward to fly to the purse, and for CountUp to finish
   SlideTo(visible_y_);
   co_await Seconds{ShownTime};
   SlideTo(visible_y_ + HiddenOffset);

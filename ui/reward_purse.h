@@ -6,7 +6,7 @@
 enum class UserItemType;
 
 // Shows the player's gold or jewels for a few seconds at the top of a page, so that a reward can fly there. Used on
-// pages that cover the lobby, which otherwise shows these amounts.
+// pages that cover the lobby, since the lobby's own display of these amounts is then covered, too.
 class RewardPurse : public Component {
  public:
   Ref<Picture> Icon;   // where the reward arrives

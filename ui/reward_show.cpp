@@ -7,7 +7,8 @@ namespace NetworkVeltrane {
 void ShowReward(const Reward& reward, const ShowRewardOptions& options) {
   if (reward.packs.empty() && reward.shown.empty()) return;
   const Action<> show{&UI(), [options, items = reward.shown] {
-    // Sets the rewards of the last battle aside. The reward page must not show them, since the lobby does so later.
+    // LobbyRewardItemList can still contain the rewards of the last battle, which the lobby will show later. They are
+    // taken out here, so that the reward page doesn't show them, and put back below.
     List<UserItemInfo> battle_rewards = std::exchange(UI().LobbyRewardItemList, {});
     UI().AddLobbyRewardItem(items);
     UI().rewardEffectStartPos = options.from;

@@ -7,7 +7,7 @@
 // object before you call Cover. The object blocks touches until Uncover has ended, and then deactivates itself.
 class ScreenTransition : public Component {
  public:
-  float duration = 0.5f;  // seconds for covering, and as many for uncovering
+  float duration = 0.5f;  // seconds that covering takes; uncovering takes the same time
   Event<> Completed;      // raised when the whole part is covered, and again when it is uncovered
 
   void Cover() { Play(0); }

@@ -23,7 +23,7 @@ Routine ServerNoticeMSG::Flow() {
   int pass = 1;
   for (float moved = 0;;) {
     if (moved >= distance) {
-      if (++pass == PalyCount) break;  // the text has passed PalyCount - 1 times
+      if (++pass == PalyCount) break;  // PalyCount is one more than the number of passes
       MsgRT->SetLocalPosition(start);
       moved = 0;
     }

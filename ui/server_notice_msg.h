@@ -9,7 +9,7 @@ class ServerNoticeMSG : public Component {
   Ref<Rectangle> MsgRT;       // the Rectangle of Msg, which moves through the strip
   Ref<Label> Msg;
   std::string text;
-  // The notice ends when the text has passed PalyCount - 1 times, or never if PalyCount is 1 or less.
+  // One more than the number of times that the text scrolls past. If PalyCount is 1 or less, the notice never ends.
   int PalyCount = 0;
   float FlowSpeedTime = 0;  // seconds to scroll by 1080 units
 

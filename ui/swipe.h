@@ -9,7 +9,7 @@ class ISwipeDrag : public Component, public engine::DragTarget {};
 class Swipe : public ScrollView {
  public:
   bool forParent = false;            // true while a drag is passed on
-  Ref<SceneObject> parentDrag;       // the object of the pager; by default the nearest ancestor that is a pager
+  Ref<SceneObject> parentDrag;       // the pager; if the template sets none, the nearest ancestor with an ISwipeDrag
   Ref<ScrollView> parentScrollRect;  // the scroll view around this list, if any
 
   void OnCreated() override;

@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A message in front of everything. ShowPopup creates a new popup each time; it is destroyed when the player closes it.
+// A message in front of all pages and other popups. Each call of ShowPopup creates a new SystemPopup, which is
+// destroyed when the player closes it.
 class SystemPopup : public UIPopupBase {
  public:
   Ref<Label> SystemText;

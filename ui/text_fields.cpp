@@ -24,16 +24,16 @@ void CommandMessage::OnStart() {
   if (!_inputField) return;
   _inputField->EndEdit.Add({this, [this](std::string command) {
     Send(command);
-    sent_by_press_ = engine::Input::IsDown();
+    sent_during_touch_ = engine::Input::IsDown();
   }});
 }
 
 void CommandMessage::OnFrame() {
-  if (!engine::Input::IsDown()) sent_by_press_ = false;
+  if (!engine::Input::IsDown()) sent_during_touch_ = false;
 }
 
 void CommandMessage::OnClickInputButton() {
-  if (_inputField && !sent_by_press_) Send(_inputField->text());
+  if (_inputField && !sent_during_touch_) Send(_inputField->text());
 }
 
 void TemporaryMessage::Show(Label& label, const std::string& message) {

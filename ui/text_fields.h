@@ -20,9 +20,9 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // A touch outside the text field ends the typing, which sends the command. This flag is then true until the touch
-  // ends, so that OnClickInputButton does not send the command again if the touch was on the button.
-  bool sent_by_press_ = false;
+  // A touch outside the text field ends the typing, and this sends the command. The flag is true until that touch ends.
+  // If the player has touched the send button, OnClickInputButton is also called, and must not send the command again.
+  bool sent_during_touch_ = false;
 };
 
 // Shows a message in a label for two seconds.

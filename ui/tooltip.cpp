@@ -6,7 +6,7 @@
 COMPONENT(Tooltip, Component) { OPTIONAL(BackImage, TooltipRectTransform, tooltipPivot, AutoPos) }
 COMPONENT(TextTooltip, Tooltip) { FIELDS(Text) }
 
-Vector2 PointOf(SpriteAlignment alignment) {
+Vector2 RelativePoint(SpriteAlignment alignment) {
   switch (alignment) {
     case SpriteAlignment::Center: return {0.5f, 0.5f};
     case SpriteAlignment::TopLeft: return {0, 1};
@@ -23,12 +23,13 @@ Vector2 PointOf(SpriteAlignment alignment) {
 }
 
 void Tooltip::SetPos(Vector3 position) {
-  area().pivot = PointOf(tooltipPivot);
+  area().pivot = RelativePoint(tooltipPivot);
   area().object().scale = Vector3{1, 1, 1};
   MoveToPagePosition(object(), position);
 }
 
-// Tooltips lie on a canvas without a camera. If the page has a camera, world positions on the page must be converted.
+// The canvas of the tooltips has no camera. If a camera shows the canvas of the current page, `position` is converted
+// from the page's canvas to that of the tooltips.
 void Tooltip::MoveToPagePosition(SceneObject& part, Vector3 position) {
   if (UI().NowUICanvas && UI().NowUICanvas->EffectiveCamera()) {
     const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);

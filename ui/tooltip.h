@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// A point of a rectangle.
+// A point of a rectangle: its centre, a corner, or the middle of a side.
 enum class SpriteAlignment {
   Center,
   TopLeft,
@@ -15,7 +15,9 @@ enum class SpriteAlignment {
   BottomRight,
   Custom
 };
-Vector2 PointOf(SpriteAlignment alignment);  // from (0, 0) at the bottom left to (1, 1) at the top right
+// Returns the point as fractions of the width and height: (0, 0) is the bottom left corner, (1, 1) the top right one.
+// For Custom, returns (0, 0).
+Vector2 RelativePoint(SpriteAlignment alignment);
 
 // A bubble beside the icon that opened it.
 class Tooltip : public Component {
@@ -30,12 +32,12 @@ class Tooltip : public Component {
   virtual void SetToolTip(const std::string& /*text_key*/, Vector3 /*position*/, SpriteAlignment /*pivot*/) {}
   virtual void Deactive() { SetObjectActive(false); }
 
-  void SetPos(Vector3 position);  // puts the bubble at this world position of the current page
+  void SetPos(Vector3 position);  // moves the bubble to this world position on the canvas of the current page
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }
 
  protected:
-  // Moves `part` to the place on the screen that has the world position `position` on the current page. Tooltips lie on
-  // another canvas, on which the same place can have another world position.
+  // Moves `part` to `position`, a world position on the canvas of the current page. Tooltips lie on another canvas,
+  // where the same point of the screen can have another world position. So this function converts `position`.
   static void MoveToPagePosition(SceneObject& part, Vector3 position);
 };
 

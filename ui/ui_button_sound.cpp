@@ -16,7 +16,7 @@ static void Play(int id) {
 }
 
 void UIButtonSound::OnCreated() {
-  if (const Ref button = object().Get<Button>()) PlayOnPress(*button);
+  if (const Ref button = object().Get<Button>()) PlayOnClick(*button);
 }
 
 void UIButtonSound::OnRelease(const engine::PointerEvent&) {
@@ -29,7 +29,7 @@ void UIButtonSound::OnClick(const engine::PointerEvent&) {
   if (widget && widget->interactable && !object().Get<Button>() && !object().Get<Slider>()) PlaySound();
 }
 
-void UIButtonSound::PlayOnPress(Button& button) {
+void UIButtonSound::PlayOnClick(Button& button) {
   button.Clicked.Remove(on_clicked_);
   button.Clicked.Add(on_clicked_);
 }
@@ -37,7 +37,7 @@ void UIButtonSound::PlayOnPress(Button& button) {
 void ReplacePressAction(Button& button, Action<> action) {
   button.ClearAll();
   button.Clicked.Add(std::move(action));
-  if (const Ref sound = button.object().Get<UIButtonSound>()) sound->PlayOnPress(button);
+  if (const Ref sound = button.object().Get<UIButtonSound>()) sound->PlayOnClick(button);
 }
 
 void UIButtonSound::PlaySound() { Play(SoundID); }

@@ -8,7 +8,7 @@ class UIButtonSound : public Component, public engine::PointerTarget {
   int SoundID = 0;
 
   void PlaySound();
-  void PlayOnPress(Button& button);  // call this again after the button's actions were removed
+  void PlayOnClick(Button& button);  // adds the sound to the button's actions; repeat this after they were removed
 
   void OnCreated() override;
   void OnRelease(const engine::PointerEvent&) override;

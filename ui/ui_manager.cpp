@@ -96,11 +96,12 @@ void UIManager::ShowCapture(Picture& picture, const std::string& captured) const
 }
 
 void UIManager::FadeOutPreviousScreen() {
-  // A transition covers the screen, so it needs no fade. While a scene is loading, a fade would never end, since the
-  // scene change stops all motions.
+  // During a transition, no fade is needed, since the transition covers the screen. While a scene is loading, a fade
+  // would never end, since the scene change stops all motions.
   if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
-  if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // the second call in the same frame
-  const std::string screen = engine::CaptureScreen();  // contains PreviousScreen if that is still fading out
+  if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // already called in this frame
+  // If PreviousScreen is still fading out, the new picture contains it. So the screen doesn't change abruptly.
+  const std::string screen = engine::CaptureScreen();
   HidePreviousScreen();
   ShowCapture(*PreviousScreen, screen);
   PreviousScreen->color = Color{1, 1, 1, 1};
@@ -166,7 +167,7 @@ bool UIManager::IsLastPopupCovered() const {
 // Closes only what lies on top: a tooltip, a popup or a page.
 void UIManager::OnEscapeKeyDown() {
   if (IsWaiting() || isUIChange) return;
-  // While a scene is loading, the player sees only system popups.
+  // While a scene is loading, the Escape key only closes system popups, since the player sees no other window.
   if (SceneChangeManager::Instance().loading && Popups().SystemStack.empty()) return;
   TooltipManager& tooltips = TooltipManager::Instance();
   if (tooltips.IsShown()) {

@@ -78,8 +78,8 @@ enum class CurrentUIType {
 enum class PlayGameType { None, PVP, MAZE, COOP, RANDOMDECK, DEATHMATCH, MIRRORMODE };
 enum class SceneFadeOutState { None, Play, Complete };
 
-// Root of the user interface: canvases, pages, windows, and state that other subsystems share. The references to a page
-// are empty until the page is first opened, and again after a scene change.
+// Root of the user interface: canvases, pages, windows, and state that other subsystems share. The members for a page
+// and its canvas are empty until the page is opened for the first time, and again after each scene change.
 class UIManager : public CSingletonMono<UIManager> {
  public:
   // ---- canvases and layers, built once (ui_manager.cpp) ----
@@ -90,7 +90,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Picture> TopBlack;            // the black cover of transitions
   Ref<SceneObject> Waiting;         // shown while the player must wait; blocks all touches
   Ref<SceneObject> NoAnswerNotice;  // tells the player that the server doesn't answer; does not block touches
-  Ref<Label> ServerMSG;             // not used; serverNoticeMSG shows the operators' notices
+  Ref<Label> ServerMSG;             // always hidden; serverNoticeMSG shows the operators' notices
   Ref<Dissolve> dissolveCover;      // a picture of the screen that covers a transition, and then dissolves
   Ref<Picture> PreviousScreen;      // a picture of the screen before a change; see FadeOutPreviousScreen
   Ref<::ServerNoticeMSG> serverNoticeMSG;
@@ -99,7 +99,7 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;           // the canvas behind the latest overlay, or behind the list of past battles
+  Ref<Canvas> PrevUICnavas;           // the canvas that was in front before the last overlay or BattleRecordUI opened
   List<Ref<Canvas>> CoveredCanvases;  // all canvases that are covered by overlays, the lowest first
   Ref<PageUI> CurrentPage;            // empty while the lobby is in front
   bool isUIChange = false;            // true during a transition
@@ -110,11 +110,12 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsSimulateMode = false;                     // true in the simulator, a tool for balancing the game
   PlayGameType prevGameType = PlayGameType::None;  // the kind of the last battle
   int SendItemIndex = 0;                           // not used
-  // True during the matchmaking for co-op and events. Meanwhile, the rewards of the last battle are not shown.
+  // True during the matchmaking for co-op and events. As long as it is true, the lobby doesn't show the rewards of the
+  // last battle.
   bool IsPlayMatchingUI = false;
   // `Play` while the loading panel disappears after a scene change, and `Complete` afterwards.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
-  List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account and show
+  List<UserItemInfo> LobbyRewardItemList;     // rewards that the lobby will add to the account, and then show
   List<UserItemInfo> UnshownRewards;          // rewards that are already in the account, but not shown yet
   Shared<SeasonOpenData> SeasonOpenRecvData;  // the new season, until the player has been told about it
   Ref<::LineGlow> lineGlow;
@@ -127,7 +128,8 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- rewards that fly to the counters of gold, jewels and so on ----
   List<RewardActionData> rewardActionList;  // items that fly when the reward or attendance page closes
   Vector3 rewardEffectStartPos;             // where rewards start to fly
-  // Icons from which gold and free jewels fly. If there are any, rewardEffectStartPos is ignored.
+  // Icons from which gold and free jewels fly. If this list is not empty, rewardEffectStartPos is ignored, and all
+  // other rewards fly from (0, 0, 0).
   List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;
   Ref<Motion> TrophyArrivalSequence;
   Vector3 ArrivalStartScale{1, 1, 1}, ArrivalEndScale{2, 2, 1};
@@ -199,11 +201,11 @@ class UIManager : public CSingletonMono<UIManager> {
   Routine proc_TopBlackFade(float fade_time, float from_alpha, float to_alpha);
   Routine Capture();
   Routine DissolveImage(float fade_time, float fromValue, float toValue);
-  // Call this before a change of the screen that has no animation of its own: a picture of the previous screen then
-  // fades out in front of the new one.
+  // Takes a picture of the current screen, and fades it out in front of the next screen. Call this before the screen
+  // changes, if the change has no animation of its own.
   void FadeOutPreviousScreen();
   void OnEscapeKeyDown();
-  void StopTransitions();  // call before the game restarts; also hides covers and loading panels
+  void StopTransitions();  // ends all transitions, and hides loading panels; call this before the game restarts
 
   // ---- loading, download, waiting and notices (ui_manager_loading.cpp) ----
   void LoadingUI_Init();
@@ -245,22 +247,23 @@ class UIManager : public CSingletonMono<UIManager> {
 
   // ---- overlays on the page in front (ui_manager_overlays.cpp) ----
   void RemoveOverlay(Ref<Canvas> closed);  // call this when an overlay closes; shows the canvas below it
-  // Whether an overlay, a popup, the matchmaking or a transition covers the page in front. If so, windows must not
-  // open by themselves.
+  // Whether an overlay, a popup, the matchmaking or a transition covers the current page. If so, a window may only open
+  // when the player presses something.
   bool IsPageCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
-  // Opens the reward page, and runs `callback` when the player closes it. Does neither if the list is empty.
-  // The rewards only fly if `callback` calls RewardAction. They then fly from `pos`, which this function stores, to the
-  // numbers on the screen that show the player's gold, jewels and so on.
+  // Opens the reward page, and calls `callback` when the player closes the page. If the list is empty, no page opens,
+  // and `callback` is not called. To make the rewards fly from `pos` to the counters of gold, jewels and so on,
+  // `callback` must call RewardAction.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
-  // Does the same, but gold and free jewels fly from their icon in `iconList`.
+  // Like the function above, but gold and free jewels fly from their icons in `iconList`, and all other rewards from
+  // (0, 0, 0).
   void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);
   void ShowAttendanceCheckUI(AttendanceOpenType OpenType);
   void SetCardLevelUpUI(int cardID, int addEXP, int addLevel, int addMasteryPoint);
   void ShowSeasonOpenData();  // tells the player about the new season, if SeasonOpenRecvData contains one
 
   // ---- transitions between pages (ui_manager_transitions.cpp) ----
-  // Fades the screen to black, calls `while_black`, and fades back.
+  // Calls `at_start`, fades the screen to black, calls `while_black`, fades the screen in again, and calls `at_end`.
   void UIChange(Action<> at_start, Action<> while_black, Action<> at_end);
   // Calls `change`. If PlayTransitionEffect is true, a picture of the previous screen covers the change, and then
   // dissolves.
@@ -297,7 +300,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool SetCooperationFriendlyMatchingComplete();
   void RefreshEventModeTicketInfo();
   void ClearLog() {}
-  void ProcessClientCommand(const std::string& Command);  // for developers
+  void ProcessClientCommand(const std::string& Command);  // runs a command from the developers' console
 
   // ---- rewards that fly to their counters (ui_manager_rewards.cpp) ----
   void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> unused);
@@ -308,11 +311,13 @@ class UIManager : public CSingletonMono<UIManager> {
   void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
   void AddLobbyRewardsToAccount();  // moves the items of LobbyRewardItemList to the account and to UnshownRewards
   void LobbyItemRewardAction();     // calls AddLobbyRewardsToAccount, and makes all items of UnshownRewards fly
-  void ForgetLobbyRewards();        // call this when the account is loaded again, since it then contains these rewards
+  // Clears LobbyRewardItemList and UnshownRewards. Call this when the account is loaded from the server again, since
+  // the loaded account already contains these rewards.
+  void ForgetLobbyRewards();
   // Opens the reward page for the items of LobbyRewardItemList. When the page closes, these items and `more` fly.
   void ReservedSetRewardUI(
       const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed = nullptr);
-  bool IsShowLobbyRewardActionUI() const;  // whether rewards can fly while the current page is in front
+  bool IsShowLobbyRewardActionUI() const;  // whether the current page is one on which rewards fly
   void CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint);
   Routine BounsRewardAction(UserItemInfo info, Vector3 pos);
 
@@ -320,7 +325,8 @@ class UIManager : public CSingletonMono<UIManager> {
   static std::string GetCardSkillDescription(int CardID, int CardStatsID);
   // Whether the text contains letters that have no upper case, such as Hangul.
   static bool IsContainGlobalizationText(std::string_view strOrigin);
-  // Returns ByteLength bytes of the text, from Start on. A text of at most ByteLength bytes is returned whole.
+  // Returns ByteLength bytes of the text, beginning with the byte Start. If the whole text has at most ByteLength
+  // bytes, returns all of it, and ignores Start.
   static std::string TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength);
   static int GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime);
 
@@ -343,7 +349,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsLastPopupCovered() const;
   Ref<Motion> previous_screen_fade_;
   bool save_failed_ = false;  // true while the player's settings can't be saved
-  double flights_end_ = 0;    // game time at which the last flight ends
+  double flights_end_ = 0;    // game time at which the last flying reward has arrived
   List<Ref<Effects::ParticleMovement>> flights_;
 
   template <class Page>

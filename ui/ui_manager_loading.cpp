@@ -11,7 +11,7 @@
 
 static constexpr float FadeTime = 1;            // seconds that each fade takes
 static constexpr float FullBarTime = 0.5f;      // seconds for which the full progress bar stays visible
-static constexpr float SmallestGrowth = 0.01f;  // the progress bar grows by at least this fraction of its length
+static constexpr float SmallestGrowth = 0.01f;  // the bar keeps its length until it can grow by at least this fraction
 
 void UIManager::LoadingUI_Init() {
   CheckCanvas();

@@ -1,4 +1,5 @@
-// Lets packet handlers and screens update the lobby and other pages. Also contains commands for developers.
+// The functions of UIManager with which packet handlers and screens update the lobby and other pages, and the function
+// that runs commands of the developers' console.
 #include <charconv>
 #include <optional>
 
@@ -43,7 +44,8 @@ void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
   if (const Ref<PanelHolder> lobby = LobbyForMatchmaking(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
 }
 
-// Blocks touches only if the lobby is in front. Unblocks them no matter which page is in front.
+// Blocks touches only if the lobby is in front, and its matchmaking screen is used for this kind of battle. Unblocks
+// touches in any case, even if another page is in front.
 void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
   const Ref<PanelHolder> lobby = bShow ? LobbyForMatchmaking(eBattleZoneType) : LobbyUIPanelHolder;
   if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetObjectActive(bShow);

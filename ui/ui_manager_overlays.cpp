@@ -38,7 +38,8 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
   HideLobby();
 }
 
-// `from` is the position from which the items later fly, or a list with one position for each item.
+// `from` is used if `callback` makes the items fly to their counters. It is the position from which all items fly, or a
+// list with one position for each item.
 template <class From>
 void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
   if (list.empty()) {
@@ -46,7 +47,8 @@ void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from,
     return;
   }
   if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {
-    rewardActionList.clear();  // else `callback` could show the rewards of an earlier page again
+    // The list may still contain the rewards of an earlier page, and `callback` could make them fly again.
+    rewardActionList.clear();
     callback();
     return;
   }

@@ -1,4 +1,5 @@
-// Opens pages. Unlike an overlay, a page replaces the previous page, and leads back to the lobby when it closes.
+// The functions of UIManager that open pages. A page replaces the previous page, and returns to the lobby when it
+// closes. An overlay, in contrast, opens in front of the current page.
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "battle_view/battle_record_ui.h"
@@ -19,7 +20,7 @@
 #include "ui/page_opener.h"
 
 static constexpr int OpeningSound = 100014;
-static constexpr float PlaneDistance = 100;  // distance of some pages from the camera
+static constexpr float PlaneDistance = 100;  // distance of a page from the camera, in world units
 
 template <class Page>
 void UIManager::SetFrontPage(CurrentUIType type, Ref<Page> page, Ref<Canvas> canvas) {
@@ -31,7 +32,7 @@ void UIManager::SetFrontPage(CurrentUIType type, Ref<Page> page, Ref<Canvas> can
   NowUICanvas = canvas;
   CurrentPage = page;
   CoveredCanvases.clear();
-  if (canvas) canvas->mode = Canvas::Mode::Camera;  // so that rewards can fly in front of the page
+  if (canvas) canvas->mode = Canvas::Mode::Camera;  // in the mode Overlay, the page would cover flying rewards
 }
 
 void UIManager::HideLobby(bool disables_canvas) {
@@ -50,7 +51,7 @@ void UIManager::AddOverlay(Ref<Canvas> overlay, bool hides_covered_canvas) {
   NowUICanvas = overlay;
 }
 
-// Hides the lobby's panel for choosing a battle, which would lie in front of the page.
+// Hides the lobby's panel for choosing a battle. Otherwise, the panel would cover the page that is opening.
 static void HideBattleModes(Ref<PanelHolder> lobby) {
   if (lobby && lobby->ModeUI) lobby->ModeUI->SetActive(false);
 }

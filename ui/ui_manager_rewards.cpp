@@ -103,7 +103,7 @@ void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> t
   flights_.push_back(movement);
 }
 
-// Ends all flights as if the particles had arrived. Otherwise, they would fly across the page that is opening.
+// Ends all flights as if the particles had arrived. Called when a page opens, so that no particles fly across it.
 void UIManager::EndFlights() {
   for (const Ref<Effects::ParticleMovement>& flight : std::exchange(flights_, {}))
     if (flight) flight->ArriveAtOnce();
@@ -128,7 +128,7 @@ void UIManager::FlyMoney(const FlightEffect& flight, Vector3 from, const MoneyRe
         Flash(reward.flash_image));
     return;
   }
-  reward.count_up();  // the lobby's counter changes at once
+  reward.count_up();  // the lobby's counter is hidden, so it need not wait for the particles
   Fly(flight, from, &purse->Icon->object(), /*vanish_on_arrival=*/true, {purse, [purse] { purse->CountUp(); }},
       Flash(purse->Flash));
 }
@@ -220,8 +220,8 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
-  // `count_up` runs when the first particle arrives, and adds the levels to the account. If a scene change destroys the
-  // particles before that, `add_if_lost` adds the levels.
+  // When the first particle arrives, `count_up` calls NolloEXPUpdateAction, which adds the levels to the account. If a
+  // scene change destroys the particles before that, the destructor of `add_if_lost` adds the levels.
   const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(addEXP, addLevel, addMasteryPoint); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {

@@ -1,4 +1,5 @@
-// Card descriptions, functions for strings, and the shorter opening time of card packs with the season pass.
+// The functions of UIManager that build and check texts, and the one that shortens the opening time of card packs for
+// owners of the season pass.
 #include <algorithm>
 
 #include "app/veltrane_app.h"
@@ -25,7 +26,7 @@ std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
   }
   const std::string text = TBL::Text(card->CardSkillInfo);
   if (bonuses.empty() || bonuses.size() > MaxBonuses) return text;
-  bonuses.resize(MaxBonuses);  // the text may have more placeholders than the card has bonuses
+  bonuses.resize(MaxBonuses);  // adds empty strings, since `text` may have more placeholders than there are bonuses
   return engine::Format(text, bonuses[0], bonuses[1], bonuses[2], bonuses[3]);
 }
 

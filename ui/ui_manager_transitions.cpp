@@ -17,8 +17,7 @@ void UIManager::UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransi
   StartRoutine(ChangeBehindPicture(change, at_end, PlayTransitionEffect));
 }
 
-// Guarded catches exceptions, which would otherwise leave the screen black. `at_end` runs after isUIChange was reset,
-// so that it can start another transition.
+// Guarded catches the exceptions of the callbacks. Otherwise, an exception would leave the screen black.
 Routine UIManager::ChangeBehindBlack(Action<> at_start, Action<> while_black, Action<> at_end) {
   isUIChange = true;
   engine::Guarded(at_start);
@@ -26,7 +25,7 @@ Routine UIManager::ChangeBehindBlack(Action<> at_start, Action<> while_black, Ac
   engine::Guarded(while_black);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
   TopBlack->SetObjectActive(false);
-  isUIChange = false;
+  isUIChange = false;  // before `at_end`, which can start another transition
   engine::Guarded(at_end);
 }
 

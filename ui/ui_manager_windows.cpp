@@ -1,4 +1,4 @@
-// Windows of the login and the lobby, and the server's answers that they show.
+// The functions of UIManager that open the windows of the login and the lobby, or pass the server's answers to them.
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
 #include "engine/format.h"
@@ -98,7 +98,8 @@ void UIManager::SetFriendlyMatchingPopup() {
   PutOnLobby(friendlyMatchingPopup, LobbyUICanvas);
 }
 
-// The server's results of linking a guest's game to an account. All results except Linked are failures.
+// The server's answer to a request to link a guest's game to an account. All values except Linked are failures, also
+// those that have no name here.
 enum GuestLinkResult { Linked = 0, HasGameAlready = 3 };
 
 static std::string GuestLinkMessage(int result) {

@@ -11,7 +11,7 @@ COMPONENT(UIPopupBase, Component) {
 }
 COMPONENT(UIPopup, UIPopupBase) {}
 
-static constexpr float AnimationTime = 0.3f;  // seconds for opening, and as many for closing
+static constexpr float AnimationTime = 0.3f;  // seconds; the same for opening and for closing
 static constexpr float ClosedScale = 0.8f;
 
 void UIPopupBase::OnCreated() {
@@ -77,7 +77,7 @@ void UIPopupBase::EndClosing() {
   fade->alpha = 1;
 }
 
-// BeginClosing sets `touchable` to false, and EndClosing sets it to true again.
+// A popup ignores touches only while it is closing.
 bool UIPopupBase::IsClosing() const {
   const Ref fade = object().Get<engine::Fade>();
   return fade && !fade->touchable;
@@ -107,7 +107,7 @@ Ref<Button> UIPopupBase::SetBtnEvent(Ref<Button> button, Action<> action, const 
   if (!button) return nullptr;
   button->Clicked.Clear();
   button->Clicked.Add(std::move(action));
-  if (const Ref sound = button->object().Get<UIButtonSound>()) sound->PlayOnPress(*button);
+  if (const Ref sound = button->object().Get<UIButtonSound>()) sound->PlayOnClick(*button);
   SetUILabelText(button->object().GetInChildren<Label>(), label);
   return button;
 }

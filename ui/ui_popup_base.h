@@ -17,14 +17,14 @@ class UIPopupBase : public Component {
   Curve curve;  // easing of the opening and closing animation; a curve without keys means no animation
   POPUP_TYPE PopupType = POPUP_TYPE::Normal;
   Event<POPUP_BUTTON_CLICK_TYPE> OnCallback_Click;
-  Action<> OnDelegate_ClosePopup;  // runs once, when the popup has closed
+  Action<> OnDelegate_ClosePopup;  // runs once, after the closing animation and just before the popup is hidden
   Ref<Motion> tw;                  // the opening animation; closing plays it backwards
   bool RemoveAction = true;        // if false, closing doesn't play `tw`
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Opens a popup that is made from the template with this path. A popup of the type System stays hidden if `isShow` is
-  // false. All other types ignore `isShow`.
+  // Opens a popup from the template at `path`. `isShow` only has an effect for the type System: if it is false, the
+  // popup stays hidden.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {

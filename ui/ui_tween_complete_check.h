@@ -5,8 +5,8 @@
 class UITweenCompleteCheck : public Component {
  public:
   Ref<SceneObject> CheckObject;
-  float CloseDelayTime = 0;           // seconds that the caller must wait after the animations have finished
-  bool CurrentWaitDelayTime = false;  // true after the caller was told that the animations have finished
+  float CloseDelayTime = 0;           // seconds that the caller must wait after the animations before hiding the object
+  bool CurrentWaitDelayTime = false;  // whether CheckTweenComplete has already returned true
   List<Ref<TweenPosition>> TweenPositions;
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;

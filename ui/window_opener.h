@@ -4,7 +4,8 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_popup_base.h"
 
-// Opens the full-screen window whose template has this name. Returns an empty reference if there is no such template.
+// Opens a full-screen window from the template `name`. If there is no such template, tells the player that the page
+// isn't ready yet, and returns an empty reference.
 template <class Window>
 Ref<Window> ShowWindow(const std::string& name) {
   if (PrefabConstData::IsExistPrefabInfo(name)) {
@@ -27,7 +28,8 @@ Ref<Window> OpenWindow(const std::string& name, const Values&... values) {
   return window;
 }
 
-// Returns the window if it has been opened since the last scene change, even if it is closed now; otherwise empty.
+// Returns the window that was opened from the template `name`, even if it is closed now. Returns an empty reference if
+// the window has not been opened since the last scene change.
 template <class Window>
 Ref<Window> GetWindow(const std::string& name) {
   return PrefabConstData::IsExistPrefabInfo(name) ? UIPopupBase::GetPopup<Window>(PrefabConstData::Find(name))

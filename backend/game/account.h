@@ -9,7 +9,8 @@ namespace backend {
 
 using engine::List, engine::Shared;
 
-// How many items of one kind there are. In some lists below, the members have other meanings; see their comments.
+// The id of an item, and how many of it there are. Some lists below store other things in these two members, as the
+// comments on the lists explain.
 struct Item {
   int id = 0, count = 0;
 };
@@ -28,8 +29,8 @@ struct CardPack {
   int player_class = 0;  // the player's class on receiving the pack; the contents depend on it
   std::int64_t unpacking_began = 0;
   std::int64_t ready = 0;  // when the unpacking ends
-  // When the player reserved this pack to be unpacked next; 0 if it is not reserved. If the player gets the contents of
-  // another pack after that, this is set to the time at which that happens.
+  // 0 if this pack is not reserved to be unpacked next. Otherwise the earliest time at which its unpacking can begin:
+  // when the player reserved the pack or, if that was later, when the player last opened another pack.
   std::int64_t reserved = 0;
 };
 
@@ -139,8 +140,8 @@ struct Shop {
   std::int64_t until = 0;      // when new bonus offers are due
   List<Item> bought_packages;  // how often the player has bought each package, by id in PACKAGEDATA
   List<PackageOffer> offers;   // also those that are over, so that they are not offered again
-  // Of all `offers` with PackageType::Class, the shop shows only one at a time.
-  int shown = 0;              // PackageOffer::row_id of this offer; 0 if there is none
+  // The shop shows one of the `offers` with PackageType::Class at a time. The next two members are about this offer.
+  int shown = 0;              // its PackageOffer::row_id; 0 if there is no such offer
   int package_rotations = 0;  // how often the player has exchanged this offer for another today
 };
 
@@ -152,7 +153,7 @@ struct Setting {
 
 struct MazeClear {
   int theme = 0;
-  int highest_stage = 0;  // that the player has won in this theme: id in MAZEMAPDATA
+  int highest_stage = 0;  // id in MAZEMAPDATA of the highest stage that the player has won in this theme
 };
 
 // One side of a past battle.
@@ -193,10 +194,10 @@ struct Feats {
   //   death match   number of wins in a row
   //   other events  id of the next reward in RANDOMDECKREWARDDATA; 0 for the first reward
   List<Item> event_progress;
-  // Opponents that the player has beaten in trials (AIEventMode), by id in EVENTMODEAIDATA. `count` is RewardWaits or
-  // RewardTaken.
+  // Opponents that the player has beaten in trials (AIEventMode), by id in EVENTMODEAIDATA. `count` tells whether the
+  // player has taken the reward: RewardWaits or RewardTaken (event_modes.h).
   List<Item> trials;
-  std::int64_t bonus_event_start = 0;  // of the last event in which the player got bonus items for duels
+  std::int64_t bonus_event_start = 0;  // start of the last event in which the player got bonus items for duels
   int bonus_got = 0;                   // how many bonus items the player got in that event
   List<Item> badges;                   // ids in BADGEDATA; `count` is the rank that is written on the badge
   int ticket = 0;                      // id of the ticket that was spent on a battle that is not decided yet, or 0
@@ -211,7 +212,8 @@ struct PastSeason {
   int earlier_jewels = 0;  // jewels for duels in even earlier seasons, which the player has not received yet
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
-  bool has_bought_pass = false;  // the player has already bought the new season's pass; BeginSeason will give it
+  // The player has bought the new season's pass while `settled` was false, and will get the pass from BeginSeason.
+  bool has_bought_pass = false;
 };
 
 // The account's place in the rankings; see rankings.h.
@@ -219,7 +221,7 @@ struct Standing {
   // The number of trophies that decides the rank. It is reduced as soon as a season ends. The trophies in
   // Account::items are reduced later, by BeginSeason.
   int trophies = 0;
-  int trophies_at_midnight = 0;  // value of `trophies` at the start of the day on which it changed last
+  int trophies_at_midnight = 0;  // value of `trophies` at the last midnight before `changed`
   std::int64_t changed = 0;      // when `trophies` changed last
   // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
@@ -276,10 +278,11 @@ struct Account {
   int ads = 0;  // how many card packs the player has opened today by watching advertisements
   int maze_theme = 0;
   int maze_changes_left = 0;  // how often the player can still change the maze's theme today
-  // How often the player can still get one more change today by watching an advertisement.
+  // How many more changes the player can get today. Each of them costs watching an advertisement.
   int extra_maze_changes_left = 0;
-  std::int64_t last_day = 0;  // when BeginDay last began a day for the account
-  int days_away = 0;          // days since the previous visit; set to 0 when today's attendance rewards are given
+  std::int64_t last_day = 0;  // when BeginDay (days.h) last gave the account new tickets, quests and offers
+  // Days between the previous visit and the current one, for today's attendance rewards. Set to 0 when these are given.
+  int days_away = 0;
   Feats feats;
   Standing standing;
   Invited invited;

@@ -68,7 +68,7 @@ void RewardAttendanceAndSendAccount(GameServer& server, Session& session, Accoun
   const auto attendance = GiveAttendanceRewards(account, server.Now(), separate_rewards);
   if (with_main_data) SendMainData(session, old_account, server.matchmaker->UnfinishedBattle(account.uaid));
   SendSubData(session, old_account, attendance, server);
-  // The rewards that the client doesn't add itself.
+  // The client does not add these rewards and the new tickets itself, so they are sent separately.
   SendSeparateRewards(session, std::move(separate_rewards));
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }
@@ -103,10 +103,10 @@ void AddAccountHandlers(GameServer& server) {
       [](Session&, Account& account, const C2S_User_TermsOfUse_Update&) { account.terms = true; });
   server.On<C2S_User_Tutorial_Update>(
       [&server](Session& session, Account& account, const C2S_User_Tutorial_Update& request) {
-    constexpr int Skipped = 2, FirstBattle = 4;  // bits of Account::tutorial
-    const bool had_won = account.tutorial & FirstBattle;
+    constexpr int Skipped = 2, FirstBattleWon = 4;  // bits of Account::tutorial
+    const bool had_won = account.tutorial & FirstBattleWon;
     account.tutorial |= request.NTutorial();
-    const bool has_won = account.tutorial & FirstBattle, has_skipped = account.tutorial & Skipped;
+    const bool has_won = account.tutorial & FirstBattleWon, has_skipped = account.tutorial & Skipped;
     if (has_won && !had_won && !has_skipped) GivePresent(session, account, {FirstVictoryPack, 1}, server.Now());
   });
   server.On<C2S_User_Setting_Change>([](Session&, Account& account, const C2S_User_Setting_Change& request) {

@@ -16,8 +16,8 @@
 #include "engine/files.h"
 #include "engine/unicode.h"
 
-// The keys in the account files are the names of the members, or their old names if members were renamed after accounts
-// had been stored.
+// Members that were renamed after accounts had been stored: the new name, and the old name. The account files still use
+// the old names as keys.
 static constexpr std::pair<std::string_view, std::string_view> OldNames[] = {
     {"unpacking_began", "opened"},
     {"daily_count", "most"},
@@ -46,7 +46,7 @@ static consteval std::string_view KeyOf(std::string_view member) {
   return member;
 }
 
-// Like RECORD, but the keys in the JSON are those of KeyOf.
+// Describes how a class is converted to and from JSON, like RECORD, but with the keys that KeyOf returns.
 #define DESCRIBE_STORED(member) description.Field(KeyOf(#member), self.member);
 #define STORED(Class, ...) RECORD_WITH(DESCRIBE_STORED, Class, __VA_ARGS__)
 
@@ -143,7 +143,7 @@ Shared<Account> AccountStore::FindByCredential(const std::string& credential) co
 }
 
 Shared<Account> AccountStore::FindByUid(const std::string& uid) const {
-  int uaid = 0;  // a uid is a letter and the uaid
+  int uaid = 0;  // a uid consists of a letter and the uaid, such as Q0001001
   if (!uid.empty()) std::from_chars(uid.data() + 1, uid.data() + uid.size(), uaid);
   const auto account = Find(uaid);
   return account && engine::ToLower(account->uid) == engine::ToLower(uid) ? account : nullptr;
@@ -172,7 +172,8 @@ void AccountStore::Commit() {
   for (const int uaid : std::exchange(changing_, {})) {
     const auto account = Find(uaid);
     if (!account) continue;  // BeginChange was called after the account was deleted
-    // Replaces invalid UTF-8, which players may have sent: a file with it could not be read again.
+    // Players may have sent invalid UTF-8, which would make the file unreadable. The conversion to UTF-32 and back
+    // replaces it.
     const std::string text = engine::FromUtf32(engine::ToUtf32(engine::ToJson(*account)));
     if (text != std::exchange(committed_[uaid], text)) unsaved_.insert(uaid);
   }

@@ -22,7 +22,7 @@ class AccountStore {
     account.credentials.push_back(HashOf(credential));
   }
 
-  Shared<Account> Create();             // sets only the ids
+  Shared<Account> Create();             // sets only `uaid` and `uid`
   void Delete(const Account& account);  // RollBack does not undo this
 
   void BeginChange(const Account& account) { changing_.insert(account.uaid); }
@@ -32,8 +32,8 @@ class AccountStore {
   void RollBack();
   // Writes the committed changes. Replaces each file atomically, so that a crash can't leave a half-written file.
   void Save();
-  // The uaids of accounts whose committed changes are not in the files yet. If a write has failed, the next Save
-  // repeats it.
+  // The uaids of accounts with committed changes that are not in the files yet, for example because a write has failed.
+  // The next Save writes them.
   const std::set<int>& unsaved() const { return unsaved_; }
 
  private:
@@ -42,8 +42,8 @@ class AccountStore {
 
   const std::string folder_;
   List<Shared<Account>> accounts_;
-  // The committed text of each account's file, by uaid. The file of a deleted account stays, but is empty. So its uaid
-  // is not given to a new account, even after a restart.
+  // The committed text of each account's file, by uaid. The text of a deleted account is empty. Its empty file is kept,
+  // so that no new account gets the same uaid, even after a restart.
   std::map<int, std::string> committed_;
   std::set<int> changing_, unsaved_;
 };

@@ -35,7 +35,7 @@ class BattleCrediting {
       : account_(account), zone_(zone), player_(player), events_(events), now_(now), won_(zone.winner == player.team) {}
 
   Winnings Credit() {
-    List<Item> items;  // the client shows a tile for each entry
+    List<Item> items;  // equal items are merged, since the client shows a tile for each entry
     for (const Item& item : StoreOutcome()) {
       if (item.count == 0 && item.id != Trophy) continue;  // trophies are shown even if unchanged
       if (IsPack(item)) {
@@ -58,7 +58,7 @@ class BattleCrediting {
       case BattleZoneType::PVP_Matching: return StoreDuel();
       case BattleZoneType::PVE: return StoreMaze();
       case BattleZoneType::Coop_Friendly:
-      case BattleZoneType::Coop_Matching: return StoreCoop();  // CreditCoopRounds has stored the won rounds already
+      case BattleZoneType::Coop_Matching: return StoreCoop();
       case BattleZoneType::AIEventMode:
         StoreTrial();  // the client requests the reward later
         return {};
@@ -104,7 +104,7 @@ class BattleCrediting {
 
   void AddBonusItem() {
     const BonusEvent& bonus = events_.bonus;
-    const int received_count = ReceivedBonusItems(account_, bonus);
+    const int received_count = CountReceivedBonusItems(account_, bonus);
     const bool ran_during_duel = bonus.IsRunning(zone_.created_at) || bonus.IsRunning(now_);
     if (!ran_during_duel || received_count >= bonus.max_per_player) return;
     account_.feats.bonus_event_start = bonus.from;  // the event's start time identifies it
@@ -128,6 +128,7 @@ class BattleCrediting {
     return items;
   }
 
+  // The won rounds are already in the account, since Matchmaker::CreditCoopRounds adds them during the battle.
   List<Item> StoreCoop() {
     const int rounds = player_.rounds_won;
     winnings_.best_coop_round = account_.feats.best_coop_round;
@@ -164,17 +165,18 @@ class BattleCrediting {
     AddEventMessage(opponent->EventData_ID, opponent->EventAI_ID, RewardWaits, opponent->EventAI_RewardID);
   }
 
-  // For RandomDeckMode and MirrorMode. The rewards come in the order of the table, and start over after the last one.
+  // For RandomDeckMode and MirrorMode. Each win gives the next reward of the table. After the last reward, the first
+  // one comes again.
   List<Item> StoreDeckEvent(EventModeType type) {
     const auto event = FindEvent(type);
-    const auto reward = event && won_ ? NextDeckReward(account_, event->EventModeID) : nullptr;
+    const auto reward = event && won_ ? RewardForNextWin(account_, event->EventModeID) : nullptr;
     if (!reward) return {};
     int next = 0;
     for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef())
       if (row->EventData_ID == reward->EventData_ID && row->RandomRewardID > reward->RandomRewardID && !next)
         next = row->RandomRewardID;
     FindOrAddValue(account_.feats.event_progress, event->EventModeID) = next;  // 0 stands for the first reward
-    AddEventMessage(event->EventModeID, 0, 0, NextDeckReward(account_, event->EventModeID)->RandomRewardID);
+    AddEventMessage(event->EventModeID, 0, 0, RewardForNextWin(account_, event->EventModeID)->RandomRewardID);
     return {{reward->RewardID, reward->RewardAmount}};
   }
 
@@ -258,7 +260,6 @@ class BattleCrediting {
     if (const ZonePlayer* const other = zone_.Other(player_)) {
       battle.other = FighterOf(*other, TrophyChange(*other, other->trophies));
       battle.other.trophies += battle.other.trophy_change;  // the number after the battle
-      // For a trial, PastBattle::maze is the opponent's id.
       if (zone_.type == BattleZoneType::AIEventMode) battle.stage_or_opponent = other->computer_id;
     } else {  // only mazes have no other player
       battle.stage_or_opponent = zone_.map;
@@ -273,7 +274,7 @@ class BattleCrediting {
         .avatar = player.avatar,
         .level = player.level,
         .trophies = player.trophies,
-        .trophy_change = trophy_change,  // negative if trophies were lost
+        .trophy_change = trophy_change,
         .deck = {},
         .levels = {},
         .perfect = player.perfect_round_count};

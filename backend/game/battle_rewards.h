@@ -4,8 +4,8 @@
 
 namespace backend {
 
-// Adds the outcome of a battle to the account of `player`: rewards, trophies, progress in quests and events, and an
-// entry in the battle history. Returns what the client shows about it.
+// Adds the results of a battle to the account of `player`: rewards, trophies, progress in quests and events, and an
+// entry in the battle history. Returns the winnings, which the client shows after the battle.
 Winnings CreditBattle(
     Account& account, BattleZone& zone, const ZonePlayer& player, const Events& events, std::int64_t now);
 

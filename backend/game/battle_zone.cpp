@@ -143,8 +143,8 @@ void BattleZone::StartPlacing() {
     player.lag = 0;
     if (player.has_shown_drawn_cards) AllowPlacing(player);
   }
-  // A computer opponent places its cards only when the fight starts. In co-op, players see their partner's cards, so a
-  // computer partner places them now.
+  // In co-op, players see their partner's cards on the board. So if the server plays for the partner, it places the
+  // partner's cards now. The cards of a computer opponent are placed in StartFight.
   if (IsCoop(type))
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerOpponent(*this, player).MakeMoves();
@@ -209,7 +209,8 @@ void BattleZone::StartFight() {
       }
   for (const ZoneUnit& unit : units)
     Find(unit.uaid)->used_card_classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
-  for (ZoneSlot& slot : board_.cells) slot.supports.clear();  // supports last for one fight, and `units` has copies
+  // Support cards last for only one fight. The units of this fight have copies of them.
+  for (ZoneSlot& slot : board_.cells) slot.supports.clear();
   last_board_ = board_;
 
   UpdateShownHands();
@@ -272,7 +273,8 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_CharacterLoad_
   SetReadyIfAwaited(player, Awaited::FightBannerShown);
 }
 
-// Sends the events that are due by now, and waits for the next one. Ends the fight after the last one.
+// Sends all events of the fight that are due, and calls itself again when the next event is due. After the last event,
+// ends the fight as soon as the fight's full time is over.
 void BattleZone::SendDueEvents() {
   for (auto next = fight_->next_time(); next; next = fight_->next_time()) {
     const double wait = fight_began_at_ + *next - schedule_.now;
@@ -295,8 +297,9 @@ void BattleZone::SendDueEvents() {
   EndFight();
 }
 
-// Returns the player who counts as the killer of a monster: the owner of the last unit that hit it. If there is none,
-// guesses whose trap has killed the monster.
+// Returns the player who is rewarded for the death of a monster: the owner of the last unit that hit it. If no unit has
+// hit the monster, returns the player who has set traps. If both players have set traps, or neither has, returns the
+// player on whose half of the board the monster stands.
 ZonePlayer& BattleZone::KillerOf(const ZoneUnit& monster) {
   if (const ZoneUnit* const attacker = fight_->Find(monster.last_attacker))
     if (ZonePlayer* const owner = Find(attacker->uaid)) return *owner;
@@ -354,8 +357,8 @@ void BattleZone::ClearBoardsOfClients() {
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) {
   SetReadyIfAwaited(player, Awaited::ResultShown);
 }
-// A player who has just returned to the battle may send this message before the battle waits for it. Clients send it
-// only once in a round, so `has_cleared_board` remembers it.
+// If a player has just returned to the battle, the client may send this message before the server waits for it. Clients
+// send the message only once in a round, so `has_cleared_board` stores that it has arrived.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
   if (state_ != BattleGameState::RoundEnd) return;
   player.has_cleared_board = true;

@@ -71,7 +71,8 @@ class BattleZone : public engine::Object {
   void BeginLoading(ZonePlayer& player);
   void Leave(ZonePlayer& player);  // the client no longer takes part, for example after a lost connection
   void GiveUp(ZonePlayer& player);
-  void SendLaterMessages(ZonePlayer& player);  // those that wait until the player closes the result
+  // Sends the messages that the client gets only after the player has closed the result.
+  void SendLaterMessages(ZonePlayer& player);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Load_Complete& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Giveup& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Exit& request);
@@ -88,7 +89,8 @@ class BattleZone : public engine::Object {
   virtual void Handle(ZonePlayer&, const NetworkVeltrane::C2S_User_MazeMonster_Kill&) {}
 
   // ---- cards (battle_zone_cards.cpp) ----
-  // Moves of players and computers. Each function answers the player, and returns whether the move was accepted.
+  // Each function makes a move of a player, who may be a person or a computer. It sends the player an answer, and
+  // returns whether the move was accepted.
   bool Swap(ZonePlayer& player, Place to, Place from);
   bool AddSupport(ZonePlayer& player, Place to, Place from);
   bool Combine(ZonePlayer& player, Place to, Place from);
@@ -96,8 +98,9 @@ class BattleZone : public engine::Object {
   bool SetTrap(ZonePlayer& player, Place from, int cell);
   bool UseUtility(ZonePlayer& player, Place from, int cell);
   bool BuyCard(ZonePlayer& player);
-  // Buys a soul charge with soul points. In some rounds, the winner's soul charges increase the damage to the loser. In
-  // co-op, gives soul points to the partner instead. Sends no answer if the player can't do this now.
+  // Spends soul points. In co-op, the partner gets them. In other battles, they buy a soul charge. In some rounds, the
+  // winner's soul charges increase the damage to the loser. If the player can't spend soul points now, this function
+  // returns false and sends no answer.
   bool Charge(ZonePlayer& player);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Swap& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_AddSupport& request);
@@ -130,9 +133,10 @@ class BattleZone : public engine::Object {
   virtual std::optional<BattleTeamType> AdvanceRound() = 0;
   // Seconds for which the battle waits after a round while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }
-  virtual void Surrender(ZonePlayer& player) = 0;  // ends the battle for the player who gives up, or for all
-  // Does the work of Charge, which has checked that the player has enough soul points. Returns false if the player
-  // can't spend them now.
+  // Called by GiveUp. Ends the battle for all players or, in co-op, only for this player.
+  virtual void Surrender(ZonePlayer& player) = 0;
+  // Called by Charge if the player has enough soul points. Buys the soul charge, or gives the soul points to the
+  // partner. Returns false if this is not possible now.
   virtual bool SpendSoulCell(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
@@ -166,14 +170,15 @@ class BattleZone : public engine::Object {
   std::optional<ZoneFight> fight_;
 
  private:
-  // What the battle waits for. The wait ends early when all players are ready, except with `Time`.
+  // What the battle waits for. A wait for `Time` has a fixed length. All other waits end as soon as all players are
+  // ready, or after a maximum time.
   enum class Awaited { Time, DrawnCardsShown, CardsPlaced, FightBannerShown, ResultShown, BoardCleared };
   void Await(Awaited awaited, double seconds, std::function<void()> continuation);
   void SetReadyIfAwaited(ZonePlayer& player, Awaited reported);
   void ContinueIfAllReady();
   void Continue();
 
-  void AwaitPlayer(ZonePlayer& player, double seconds);
+  void SetWaitTimeout(ZonePlayer& player, double seconds);
   void StartUnlessAwaitingPlayers();
   void PauseIfEmpty();
   void Pause();
@@ -213,7 +218,7 @@ class BattleZone : public engine::Object {
   // All players have left, and the battle waits for one to return. Meanwhile, the countdown for placing cards stands
   // still.
   bool is_paused_ = false;
-  double placing_seconds_left_ = 0;  // from where the countdown continues after a pause
+  double placing_seconds_left_ = 0;  // after a pause, the countdown for placing cards continues with this number
   int pause_number_ = 0;  // grows with each pause and return, so that the timers of earlier pauses do nothing
   int last_unit_id_ = 0, last_trap_id_ = 0;
 };

@@ -1,5 +1,5 @@
-// What players do with their cards and soul points. The answer to a move contains the new contents of the slots that
-// the move concerns.
+// The part of BattleZone that handles what players do with their cards and soul points. If a request names slots of the
+// hand or the board, the answer contains the current contents of these slots.
 #include <algorithm>
 
 #include "backend/game/battle_zone.h"
@@ -50,7 +50,7 @@ std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player
     } else if (++lost_count <= MaxShownLostCards) {
       drawn.emplace_back(-1, ToRecord(card), is_extra);
     }
-    if (IsUpgrade(card)) break;  // an upgrade card is so valuable that the player draws no others after it
+    if (IsUpgrade(card)) break;  // an upgrade card is so valuable that the player draws no more cards in this round
   }
   return drawn;
 }

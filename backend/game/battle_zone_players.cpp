@@ -15,12 +15,12 @@ void BattleZone::Open() {
   for (ZonePlayer& player : players)
     if (!player.IsComputer()) {
       player.is_awaited = true;
-      AwaitPlayer(player, EnteringTimeout);
+      SetWaitTimeout(player, EnteringTimeout);
     }
   StartUnlessAwaitingPlayers();
 }
 
-void BattleZone::AwaitPlayer(ZonePlayer& player, double seconds) {
+void BattleZone::SetWaitTimeout(ZonePlayer& player, double seconds) {
   schedule_.After(seconds, {this, [this, &player, number = ++player.wait_number] {
     if (number == player.wait_number && std::exchange(player.is_awaited, false)) StartUnlessAwaitingPlayers();
   }});
@@ -30,8 +30,8 @@ void BattleZone::BeginLoading(ZonePlayer& player) {
   player.place = ZonePlayer::Place::Loading;
   player.has_shown_drawn_cards = false;
   CreditWonRounds(player);
-  if (player.is_awaited) AwaitPlayer(player, LoadingTimeout);
-  if (is_paused_) Pause();  // starts ReturnTimeout again, so that the player has enough time to load
+  if (player.is_awaited) SetWaitTimeout(player, LoadingTimeout);
+  if (is_paused_) Pause();  // restarts the timeout of the pause, so that the client has enough time to load
 }
 
 void BattleZone::StartUnlessAwaitingPlayers() {
@@ -82,9 +82,11 @@ void BattleZone::PauseIfEmpty() {
   if (std::ranges::none_of(players, &ZonePlayer::IsPlaying)) Pause();
 }
 
-// Waits for a player to return, at most for ReturnTimeout.
+// Pauses the battle until a player returns. If no player returns within ReturnTimeout seconds, calls OnReturnTimeout.
+// During a pause, another call restarts this timeout.
 void BattleZone::Pause() {
-  // Stops the countdown: during a pause, AwaitPlacing only stores how many seconds are left.
+  // If players are placing cards, stops their countdown: during a pause, AwaitPlacing starts a wait without a time
+  // limit. It also stores the remaining seconds, with which Resume continues the countdown.
   if (!std::exchange(is_paused_, true) && awaited_ == Awaited::CardsPlaced) AwaitPlacing(wait_ends_at_ - schedule_.now);
   schedule_.After(ReturnTimeout(), {this, [this, number = ++pause_number_] {
     if (number == pause_number_ && !IsOver()) OnReturnTimeout();
@@ -115,10 +117,10 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
-  // Only co-op battles continue after a player has given up: a computer takes the player's place. If cards can't be
-  // placed at the moment, the computer makes its moves in the next StartPlacing.
+  // Only a co-op battle continues here. From now on, the server plays for the player who has given up. If cards are
+  // being placed, the server places this player's cards now. Otherwise, it does so in the next StartPlacing.
   if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();
-  PauseIfEmpty();  // the partner may have lost the connection
+  PauseIfEmpty();  // if the partner is absent, nobody is playing any more
   player.is_ready = true;
   ContinueIfAllReady();
 }
@@ -138,7 +140,8 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Exit&) {
   player.place = ZonePlayer::Place::Away;
 }
 
-// Adds the winnings to the account, and sends the result. Other messages follow when the player closes the result.
+// Adds the winnings to the account, and sends the result. Stores further messages, which SendLaterMessages sends when
+// the player closes the result.
 void BattleZone::CreditAndSendResult(ZonePlayer& player) {
   if (player.has_result || player.IsComputer()) return;
   Winnings winnings;
@@ -177,7 +180,8 @@ static std::vector<Record<BattleCardInfoEx>> CardsIn(const List<ZoneSlot>& slots
 void BattleZone::SendState(ZonePlayer& player) {
   const bool is_placing = state_ == BattleGameState::Wait, is_fighting = state_ == BattleGameState::Play;
   const ZonePlayer* const other = Other(player);
-  // While cards are being placed, the player sees the opponent's cards from the last fight, not the new ones.
+  // While cards are being placed, players in a duel don't see the opponent's new cards, but those from the last fight.
+  // Partners in co-op see each other's new cards.
   const ZoneBoard& visible_board = is_placing && !IsCoop(type) ? last_board_ : board_;
   std::vector<Record<BattleCardInfoEx>> cards_of_other;
   if (other && !visible_board.cells.empty())
@@ -190,7 +194,8 @@ void BattleZone::SendState(ZonePlayer& player) {
       is_fighting ? FightSeconds() : 0.f, ShownCardCountOfOther(player), player.soul_points,
       CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
       cards_of_other, player.charges);
-  // If the old and the new number of soul points are equal, clients ignore both. So the old number is given as 0.
+  // This message contains the new and the old number of soul points. Clients ignore both numbers if they are equal, so
+  // the old number is always 0 here.
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul_points, 0, other->charges, 0);
   if (is_placing)
     for (const ZoneTrap& trap : player.traps)  // the same message as when the trap was set
@@ -217,7 +222,7 @@ void BattleZone::SendFight(const ZonePlayer& player) {
     if (unit.alive) (unit.uaid ? players_units : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
   for (const auto& list : {monsters, players_units})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
-  // If a hit is dated this many seconds ahead, clients take the health away without showing the hit.
+  // The lost health is sent as a hit whose time is in the future. Clients then reduce the health without showing a hit.
   constexpr float SecondsAhead = 1;
   const float now = FightSeconds();
   for (const ZoneUnit& unit : Units()) {

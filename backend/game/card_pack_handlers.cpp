@@ -1,6 +1,7 @@
-// Requests about the card packs in the lobby's four slots, which take time to unpack. In CardPack, `unpacking_began`
-// and `ready` are the times when the unpacking begins and ends, and `reserved` is the time when the player reserved the
-// pack to be unpacked next. `unpacking_began` and `reserved` are 0 if this has not happened.
+// Requests about the card packs in the lobby's four slots. Unpacking a card pack takes time, and the player can reserve
+// the pack that will be unpacked next. CardPack contains three times: `unpacking_began`, `ready` for the end of the
+// unpacking, and `reserved` for the moment of the reservation. `unpacking_began` is 0 before the unpacking begins, and
+// `reserved` is 0 if the pack is not reserved.
 #include <algorithm>
 
 #include "backend/game/game_data.h"
@@ -66,8 +67,8 @@ static void Open(Session& session, Account& account, size_t slot, const List<Ite
   pack = {};
   session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
       ToRecords(paid), ToRecords(opened.surplus), account.ads);
-  // Sets the time of the reservation to now, because StartReservedPack could otherwise choose an earlier start. The
-  // reserved pack may have been waiting for the pack that was just opened, so its unpacking begins now at the earliest.
+  // The reserved pack may have waited for the pack that was just opened, so its unpacking must not begin before now.
+  // StartReservedPack never chooses a start before `reserved`, so `reserved` is set to now.
   for (CardPack& other : account.packs)
     if (other.reserved) other.reserved = now;
   StartReservedPack(session, account, now);
@@ -131,7 +132,7 @@ void AddCardPackHandlers(GameServer& server) {
     }
     account.packs[slot].reserved = server.Now();
     session.Send<S2C_User_CardPack_ReserveOpen>(0, ToRecord(slot, account.packs[slot]));
-    // If no other pack is being unpacked any more, this starts the reserved one at once.
+    // If no other pack is being unpacked, the unpacking of the reserved pack starts at once.
     StartReservedPack(session, account, server.Now());
   });
 }

@@ -32,8 +32,8 @@ bool CanChoose(const Account& account, size_t index, size_t count) {
 }
 
 void SetNameIfValid(std::string& name, const std::string& new_name) {
-  // Clients cut names to 30 bytes. If this splits a letter, some clients put U+FFFD in its place, and the name gets up
-  // to 2 bytes longer.
+  // Clients cut names to 30 bytes of UTF-8. If this cuts a character in two, some clients replace its remaining bytes
+  // with U+FFFD, which takes 3 bytes. Such a name has up to 32 bytes.
   constexpr size_t MaxBytes = 32;
   if (new_name.size() <= MaxBytes) name = new_name;
 }
@@ -109,7 +109,7 @@ void AddDeckHandlers(GameServer& server) {
     List<int> changed = cards;
     std::ranges::replace(changed, request.CardIndex(), changed[index]);
     changed[index] = request.CardIndex();
-    if (std::ranges::none_of(changed, IsCharacter)) {  // only characters can fight
+    if (std::ranges::none_of(changed, IsCharacter)) {  // a deck without characters can't fight
       refuse(SERVER_ERROR::WRONG_CARD_SLOT);
       return;
     }
@@ -144,7 +144,7 @@ void AddMasteryHandlers(GameServer& server) {
   });
   server.On<C2S_User_Mastery_Refresh>([](Session& session, Account& account, const C2S_User_Mastery_Refresh&) {
     const auto has_levels = [](const MasteryDeck& deck) { return deck.levels != List<int>(deck.levels.size(), 0); };
-    if (std::ranges::none_of(account.masteries, has_levels)) {  // so that a second press of the button costs nothing
+    if (std::ranges::none_of(account.masteries, has_levels)) {  // nothing to reset, so the player must not pay
       session.Refuse<S2C_User_Mastery_Refresh>(Failed);
       return;
     }
@@ -154,7 +154,7 @@ void AddMasteryHandlers(GameServer& server) {
       session.Refuse<S2C_User_Mastery_Refresh>(Failed);
       return;
     }
-    const int points = account.Count(Id(UserItemType::MasteryPoint));  // includes the points that were spent
+    const int points = account.Count(Id(UserItemType::MasteryPoint));  // all points that the player ever got
     for (MasteryDeck& deck : account.masteries) {
       deck.points = points;
       std::ranges::fill(deck.levels, 0);

@@ -28,7 +28,8 @@ int BestRow(int card_class, bool is_coop) {
 
 }  // namespace
 
-// Computer opponents of a low level leave out some moves. Computer partners in co-op always make all moves.
+// Computer opponents of a low level leave out some moves. In co-op, the server always makes all moves, both for a
+// computer and for a player who has given up.
 void ComputerOpponent::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.computer_id && !IsCoop(zone_.type);
@@ -37,7 +38,7 @@ void ComputerOpponent::MakeMoves() {
     CombinePair();
     CombinePair();
   } else {
-    CombineAll();
+    CombineAndUpgrade();
   }
   FillBoard();
   if (!depends_on_level || player_.level >= MinLevelToArrange) ArrangeUnits();
@@ -89,26 +90,28 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 
 // ---- soul points ----
 
-// Whether the computer should call BattleZone::Charge.
-bool ComputerOpponent::WantsToCharge() const {
-  // In co-op, Charge gives soul points to the partner. With a full hand, the computer can't buy cards itself.
+// Whether the computer should spend soul points with BattleZone::Charge.
+bool ComputerOpponent::WantsToChargeSoul() const {
+  // In co-op, Charge gives soul points to the partner. The computer does this only if it can't buy cards itself because
+  // its hand is full.
   if (IsCoop(zone_.type)) return player_.CountCardsInHand() == std::ssize(player_.hand);
-  // In other battles, charges have an effect only if the computer wins a hard round: they increase the damage to the
-  // opponent. The computer charges only if enough soul points remain to buy a card.
+  // In other battles, Charge buys a soul charge, which increases the damage to the opponent if the computer wins a hard
+  // round. So the computer buys one only if this round or the next one is hard, if it has enough units to win, and if
+  // it can still buy a card after that.
   constexpr int EnoughUnits = 3;
   if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulCellSize(zone_.type)) return false;
   return zone_.rules().is_hard || RulesOf(zone_.type, zone_.round() + 1).is_hard;
 }
 
 void ComputerOpponent::SpendSoul() {
-  if (WantsToCharge()) zone_.Charge(player_);
+  if (WantsToChargeSoul()) zone_.Charge(player_);
   while (zone_.BuyCard(player_)) {
   }
 }
 
 // ---- stronger cards ----
 
-void ComputerOpponent::CombineAll() {
+void ComputerOpponent::CombineAndUpgrade() {
   while (CombinePair()) {
   }
   UseUpgrades();
@@ -185,7 +188,7 @@ void ComputerOpponent::ArrangeUnits() {
     const Place target{CardSlotType::Battle, cell};
     if (target == units[i]) continue;
     zone_.Swap(player_, target, units[i]);
-    // If another unit stood there, it has taken this unit's old place.
+    // If another unit was in the target cell, Swap has moved it to this unit's old cell. Updates its entry in `units`.
     std::ranges::replace(units.begin() + static_cast<std::ptrdiff_t>(i) + 1, units.end(), target, units[i]);
   }
 }
@@ -205,7 +208,7 @@ void ComputerOpponent::SetTrap(Place from) {
   if (affects_own_units) {
     cells.clear();
     for (const Place unit : Units()) cells.push_back(unit.index);
-    // The units in front come first. South's cells are numbered from the back to the front, North's the other way.
+    // Tries the front units first. Cell numbers rise towards the front for South, and towards the back for North.
     std::ranges::sort(cells);
     if (player_.location == BattleLocationType::South) std::ranges::reverse(cells);
   }

@@ -11,9 +11,9 @@ class ComputerOpponent {
   void MakeMoves();  // all moves of a round
 
  private:
-  bool WantsToCharge() const;
+  bool WantsToChargeSoul() const;
   void SpendSoul();
-  void CombineAll();
+  void CombineAndUpgrade();
   bool CombinePair();
   void UseUpgrades();
   void FillBoard();

@@ -11,7 +11,7 @@
 
 namespace backend {
 
-static constexpr size_t MaxUnsentBytes = 8 << 20;  // a client that leaves so much data unread is disconnected
+static constexpr size_t MaxUnsentBytes = 8 << 20;  // a client is disconnected if more data waits to be sent to it
 
 // Whether the last call on a socket has failed only because the socket wasn't ready or a signal interrupted the call.
 static bool CanRetry() { return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR; }

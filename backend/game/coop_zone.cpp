@@ -11,7 +11,8 @@ namespace backend {
 
 List<ZoneUnit> CoopZone::CreateMonsters() {
   const int round_id = TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID[round_ - 1];
-  const auto rows_for_monster = [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; };  // the best row first
+  // The rows of the board where monsters may stand. A monster gets a place in the first of these rows that is not full.
+  const auto rows_for_monster = [](const ZoneCard&) { return List<int>{3, 4, 2, 5}; };
   List<ZoneUnit> monsters = PlaceMonsters(round_id, columns_, rows_for_monster);
   for (ZoneUnit& monster : monsters) monster.id = NextUnitId();
   return monsters;
@@ -36,8 +37,9 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // Players who are in the lobby get their won rounds later: when they leave it, or when the battle ends. Their
-    // clients can't update the number of won rounds while they show the lobby.
+    // A player who has lost the connection and signed in again is in the lobby at first. There, the client can't update
+    // the number of won rounds. So this player's rounds are added to the account later: when the player leaves the
+    // lobby, or when the battle ends.
     if (player.place != ZonePlayer::Place::Lobby) CreditWonRounds(player);
 }
 
@@ -52,7 +54,8 @@ std::optional<BattleTeamType> CoopZone::AdvanceRound() {
   return std::nullopt;
 }
 
-// The player gets the winnings so far, and a computer takes over. The battle ends if no human player is left.
+// Gives the player the winnings so far. After that, the server plays for this player. If no person is left, the battle
+// ends.
 void CoopZone::Surrender(ZonePlayer& player) {
   CreditAndSendResult(player);
   if (std::ranges::all_of(players, &ZonePlayer::IsRunByServer)) End(BattleTeamType::Blue);
@@ -68,7 +71,8 @@ bool CoopZone::SpendSoulCell(ZonePlayer& player) {
   return true;
 }
 
-// Sends a returning player the gold of all earlier rounds, as the reward of a single round.
+// Sends a returning player the gold of all earlier rounds. The client adds up the gold of all rounds that it receives,
+// so the sum is sent like the gold of a single round.
 void CoopZone::SendOutcomeSoFar(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_RewardBattleRound>(player, ToRecords(List<Item>{{Id(UserItemType::Gold), player.gold}}));
 }

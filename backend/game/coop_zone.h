@@ -12,7 +12,8 @@ class CoopZone : public BattleZone {
   List<ZoneUnit> CreateMonsters() override;
   void ApplyRoundResult(BattleResultType result) override;
   std::optional<BattleTeamType> AdvanceRound() override;
-  // After a lost round, clients empty the life bars of the two players one after the other, which takes 2 seconds.
+  // After a lost round, the battle waits for 2 seconds. During this time, clients empty the life bars of the two
+  // players, one after the other.
   double LossAnimationSeconds() const override { return is_round_lost_ ? 2 : 0; }
   void Surrender(ZonePlayer& player) override;
   bool SpendSoulCell(ZonePlayer& player) override;

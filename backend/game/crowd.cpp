@@ -38,8 +38,8 @@ void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int6
     account.created = now - Random::Range(1, 300) * DaySeconds;
     const int trophies = Random::Range(0, MaxTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
-    // A made-up number. UpdateStandings will move it to `at_midnight`, and set `trophies` to the real number. So the
-    // ranking shows that the account has risen or fallen since midnight.
+    // A made-up number of trophies at midnight. UpdateStandings copies it to `trophies_at_midnight`, and then sets
+    // `trophies` to the real number. So the ranking shows that the account has risen or fallen since midnight.
     account.standing.trophies = std::max(trophies + Random::Range(-MaxTrophyChange, MaxTrophyChange), 0);
     UpdateClass(account);
     account.level = account.player_class;

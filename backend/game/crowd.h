@@ -5,7 +5,7 @@ namespace backend {
 
 struct Events;
 
-// Creates accounts without players, to fill the rankings.
+// Creates `count` accounts that belong to no player, so that the rankings are not empty.
 void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int64_t now);
 
 }  // namespace backend

@@ -47,8 +47,9 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.refill = NextDay(now);
     if (ticket.count >= ticket.daily_count) continue;
     ticket.count = ticket.daily_count;
-    // If the server restarts during a battle, players get back the ticket that they spent on it. But the refill has
-    // already replaced this ticket, so the player must not get it back as well.
+    // `feats.ticket` is the ticket that the player has spent on the current battle. If the server restarts during the
+    // battle, the player gets this ticket back. This must not happen after the refill, which has already replaced the
+    // ticket.
     if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
   }
   RenewQuests(account, now);
@@ -57,29 +58,30 @@ void BeginDay(Account& account, std::int64_t now) {
 
 // ---- attendance ----
 
-static bool IsFull(const TBL::ATTENDANCEDATA& board, const Attendance& state) {
+static bool HasAllRewards(const TBL::ATTENDANCEDATA& board, const Attendance& state) {
   return state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
 }
 
-// Whether the player has this attendance board today. The daily board starts over after its last reward. Any other
-// board runs until the end of the day on which its last reward was given.
+// Whether the player has this attendance board today. A board has a reward for each day on which the player signs in.
+// After the last reward, the daily board starts over on the next day, and the comeback board after another long
+// absence. All other boards end with the day of their last reward.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (board.AttenRewardID.empty()) return false;
   if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
   constexpr int LongAbsence = 14;  // days
-  const bool is_full = IsFull(board, state), was_rewarded_today = Day(state.rewarded) == Day(now);
+  const bool has_all_rewards = HasAllRewards(board, state), was_rewarded_today = Day(state.rewarded) == Day(now);
   switch (board.AttenType) {
-    case AttendanceCheckType::Daily:  // begins on the day after the newcomers' board is full
+    case AttendanceCheckType::Daily:  // begins on the day after the last reward of the FirstDaily board
       return std::ranges::none_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& other) {
         if (other->AttenType != AttendanceCheckType::FirstDaily) return false;
         const auto newcomer_state = std::ranges::find(account.attendance, other->AttenID, &Attendance::id);
-        return newcomer_state == account.attendance.end() || !IsFull(*other, *newcomer_state) ||
+        return newcomer_state == account.attendance.end() || !HasAllRewards(*other, *newcomer_state) ||
                Day(newcomer_state->rewarded) == Day(now);
       });
     case AttendanceCheckType::Comeback:  // begins after a long absence
-      return (state.day >= 0 && !is_full) || was_rewarded_today || account.days_away >= LongAbsence;
-    default: return !is_full || was_rewarded_today;
+      return (state.day >= 0 && !has_all_rewards) || was_rewarded_today || account.days_away >= LongAbsence;
+    default: return !has_all_rewards || was_rewarded_today;
   }
 }
 
@@ -97,9 +99,9 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // If the reward is a card pack, clients add its contents to the account. If it is anything else, they ignore
-      // `cards` and `surplus` (what the player got in exchange for things that the account already had). So these are
-      // also sent separately. They don't contain the contents of a pack until Unpack is called.
+      // Clients use `cards` and `surplus` of a board only if the reward is a card pack. For all other rewards, these
+      // lists must also be sent separately. `surplus` lists things that the account already had, and what the player
+      // got in exchange. Before Unpack is called, neither list contains anything from a card pack.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();  // adds the contents of card packs to reward.cards and reward.surplus
@@ -137,7 +139,7 @@ void BeginDayOnline(GameServer& server, Session& session, Account& account) {
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
   SendMazeState(session, account);
-  SendInvitations(server, account);  // a new day can make a reward for invited friends available
+  SendInvitations(server, account);  // the daily reward for inviting a friend no longer counts as taken
 }
 
 }  // namespace backend

@@ -13,9 +13,9 @@ int NextMazeTheme(int theme);
 
 void BeginDay(Account& account, std::int64_t now);  // does nothing if the account has begun this day already
 
-// Adds today's attendance rewards to the account, and returns the attendance boards on which the client shows them.
-// The client ignores some of the rewards on the boards. These are also added to `separate_rewards`, which the caller
-// must send with SendSeparateRewards after the boards.
+// Adds today's attendance rewards to the account, and returns the attendance boards on which the client shows them. The
+// client doesn't add all of these rewards to its own data about the account. The missing ones are also added to
+// `separate_rewards`, which the caller must send with SendSeparateRewards after the boards.
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> GiveAttendanceRewards(
     Account& account, std::int64_t now, Reward& separate_rewards);
 void SendSeparateRewards(Session& session, Reward separate_rewards);

@@ -15,36 +15,36 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-// Whether a quest or mission step counts the deed. `type`, `mode` and `target` are the values in its table row; a mode
-// or target of 0 stands for any.
-static bool Matches(int type, int mode, int target, const CountedDeed& counted) {
-  const bool has_passed_class = counted.deed == Deed::ReachClass && target < counted.target;
-  return type == static_cast<int>(counted.deed) && (mode == 0 || mode == static_cast<int>(counted.mode)) &&
-         (target == 0 || target == counted.target || has_passed_class);
+// Whether the deed counts for a quest or a mission step. `type`, `mode` and `target` come from the table row of the
+// quest or step. If `mode` or `target` is 0, any mode or target counts.
+static bool Matches(int type, int mode, int target, const DoneDeed& done) {
+  const bool has_passed_class = done.deed == Deed::ReachClass && target < done.target;
+  return type == static_cast<int>(done.deed) && (mode == 0 || mode == static_cast<int>(done.mode)) &&
+         (target == 0 || target == done.target || has_passed_class);
 }
 
-void Deeds::Count(const CountedDeed& counted) {
+void Deeds::Count(const DoneDeed& done) {
   List<Quest>& slots = account_.quests.slots;
   for (size_t slot = 0; slot < slots.size(); ++slot) {
     Quest& quest = slots[slot];
     if (quest.state != static_cast<int>(QuestState::Doing)) continue;
     const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id);
-    if (!Matches(row->QuestType, row->QuestMode, row->QuestTarget, counted)) continue;
-    quest.count = std::min(quest.count + counted.count, row->QuestCount);
+    if (!Matches(row->QuestType, row->QuestMode, row->QuestTarget, done)) continue;
+    quest.count = std::min(quest.count + done.count, row->QuestCount);
     if (quest.count == row->QuestCount) quest.state = static_cast<int>(QuestState::Done);
     progressed_quests_.insert(slot);
   }
-  CountForMission(counted);
+  CountForMission(done);
 }
 
-void Deeds::CountForMission(const CountedDeed& counted) {
+void Deeds::CountForMission(const DoneDeed& done) {
   GuideMission& mission = account_.guide_mission;
   if (mission.subs.empty()) return;
   SubMission& step = mission.subs.back();
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step.id);
   const int goal = MissionGoal(*row);
-  if (step.count >= goal || !Matches(row->MissionType, row->MissionMode, row->MissionTarget, counted)) return;
-  step.count = std::min(step.count + counted.count, goal);
+  if (step.count >= goal || !Matches(row->MissionType, row->MissionMode, row->MissionTarget, done)) return;
+  step.count = std::min(step.count + done.count, goal);
   has_step_progressed_ = true;
   if (StartNextStep(mission)) has_step_started_ = true;
 }

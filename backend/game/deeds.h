@@ -32,21 +32,22 @@ enum class Deed {
 // The kind of battle in which a deed was done. The values are those of the columns QuestMode and MissionMode.
 enum class DeedMode { Anywhere, Duel, Maze, Coop, Event };
 
-// A deed that an account has done, for Deeds::Count.
-struct CountedDeed {
+// What a player has done, and how often. This is the parameter of Deeds::Count.
+struct DoneDeed {
   Deed deed{};
   int count = 1;
   DeedMode mode{};
   int target = 0;  // depends on the deed: the class of a card, a maze stage, the player's class, or 0
 };
 
-// Counts deeds for the quests and the guide mission of an account, and remembers what has progressed.
+// Counts a player's deeds for the quests and the guide mission. Remembers which quests and mission steps have
+// progressed, so that Messages can report this to the client.
 class Deeds {
  public:
   explicit Deeds(Account& account) : account_(account) {}
 
-  void Count(const CountedDeed& counted);
-  void CountForMission(const CountedDeed& counted);  // not for quests
+  void Count(const DoneDeed& done);
+  void CountForMission(const DoneDeed& done);  // not for quests
   std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> ProgressedQuests() const;
   List<NetworkVeltrane::Packet> Messages() const;  // messages to the client about the progress
 
@@ -54,7 +55,7 @@ class Deeds {
   Account& account_;
   std::set<size_t> progressed_quests_;  // indices in Quests::slots
   bool has_step_progressed_ = false;    // whether the guide mission's current step has progressed
-  bool has_step_started_ = false;       // whether the mission's next step has started; if so, Messages sends all steps
+  bool has_step_started_ = false;       // whether the mission's next step has started; then the client needs all steps
 };
 
 // Counts a single deed, and sends the progress to the player.

@@ -12,7 +12,8 @@ static BattleTeamType OpponentOf(BattleTeamType team) {
   return team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
 }
 
-// The winner's living units increase the damage to the loser. In a hard round, the winner's soul charges do so, too.
+// The loser of the round loses life. Each living unit of the winner increases this damage. In a hard round, the
+// winner's soul charges are used up, and each of them increases the damage, too.
 void DuelZone::ApplyRoundResult(BattleResultType result) {
   // The results RedWin and BlueWin have the same numbers as the teams Red and Blue.
   const auto has_won = [result](const ZonePlayer& player) {
@@ -59,8 +60,8 @@ void DuelZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
       player.perfect_round_count, ToRecords(winnings.event_items), event, nullptr);
 }
 
-// Sends the current life of both players, as a round result without a winner. Their life may have changed while the
-// client was loading.
+// Sends the player the current life of both players, which may have changed while the player's client was loading. The
+// message is a round result without a winner.
 void DuelZone::SendOutcomeSoFar(const ZonePlayer& player) {
   std::vector<Record<BattleRoundResultInfo>> records;
   for (const ZonePlayer& participant : players)

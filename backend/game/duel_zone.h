@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// One player against another player or a computer opponent.
+// A battle of one player against another player or a computer opponent.
 class DuelZone : public BattleZone {
  public:
   using BattleZone::BattleZone;

@@ -8,14 +8,15 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-int ReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
-  const bool is_same_event = account.feats.bonus_event_start == bonus.from;  // both are the start time of an event
+int CountReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
+  // `bonus_got` counts the items from the event that began at `bonus_event_start`. This may be an earlier event.
+  const bool is_same_event = account.feats.bonus_event_start == bonus.from;
   return is_same_event ? account.feats.bonus_got : 0;
 }
 std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus) {
   if (!bonus.item) return {};
   return {Record<GMEventInfo>(GMEventType::PVP_BonusItem, bonus.from, bonus.to, bonus.item, bonus.max_per_player,
-      ReceivedBonusItems(account, bonus))};
+      CountReceivedBonusItems(account, bonus))};
 }
 
 Events::Times Events::TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const {
@@ -39,7 +40,7 @@ Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int ev
   return nullptr;
 }
 
-Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event) {
+Shared<const TBL::RANDOMDECKREWARDDATA> RewardForNextWin(const Account& account, int event) {
   const int next_reward_id = FindValue(account.feats.event_progress, event);
   Shared<const TBL::RANDOMDECKREWARDDATA> first;
   for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef()) {
@@ -61,7 +62,7 @@ List<Record<EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTM
     // For a death match, the message's field for the reward contains the number of wins in a row.
     case EventModeType::DeathMatchMode: add(0, 0, FindValue(account.feats.event_progress, event.EventModeID)); break;
     default:
-      if (const auto reward = NextDeckReward(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);
+      if (const auto reward = RewardForNextWin(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);
   }
   return infos;
 }

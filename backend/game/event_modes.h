@@ -16,23 +16,24 @@ namespace backend {
 // While a bonus event runs, each duel of the type PVP_Matching gives an additional item, up to `max_per_player` items
 // for each player.
 struct BonusEvent {
-  int item = 0;  // id of that item; 0 if there is no bonus event
+  int item = 0;  // id of the additional item; 0 if there is no bonus event
   int max_per_player = 0;
   std::int64_t from = 0, to = 0;  // Unix seconds
 
   bool IsRunning(std::int64_t now) const { return from <= now && now <= to && item != 0; }
 };
 // How many items the account got in this bonus event.
-int ReceivedBonusItems(const Account& account, const BonusEvent& bonus);
+int CountReceivedBonusItems(const Account& account, const BonusEvent& bonus);
 std::vector<Record<NetworkVeltrane::GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus);
 
-// When events run. Testers can change this with the server's orders "bonus" and "event" (see main.cpp).
+// The times at which events run. Testers can change them with the server's commands "bonus" and "event" (see main.cpp).
 struct Events {
   struct Times {
     std::int64_t from, to;
   };
   BonusEvent bonus;
-  // The times that the order "event" has set, by EventModeID. They replace the event's StartDay and EndDay.
+  // The times that testers have set with the command "event", by EventModeID. They replace the event's StartDay and
+  // EndDay.
   std::map<int, Times> scheduled;
 
   // When the event runs. An EndDay after the end of the current season counts as the season's end, because a new season
@@ -46,12 +47,13 @@ struct Events {
 // for other events.
 List<Record<NetworkVeltrane::EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event);
 
-// Values of `count` in Feats::trials, which contains an entry for each level that the player has won.
+// Whether the player has taken the reward for a trial level. Feats::trials has an entry for each level that the player
+// has won, and the entry's `count` is one of these values.
 constexpr int RewardWaits = 1, RewardTaken = 2;
 
 // The first level of the trial that the player has not won yet; null if all are won.
 Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int event);
 // The reward for the player's next win in an event of RandomDeckMode or MirrorMode.
-Shared<const TBL::RANDOMDECKREWARDDATA> NextDeckReward(const Account& account, int event);
+Shared<const TBL::RANDOMDECKREWARDDATA> RewardForNextWin(const Account& account, int event);
 
 }  // namespace backend

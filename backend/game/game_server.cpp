@@ -74,16 +74,16 @@ void GameServer::Run() {
     RunScheduledTasks();
     const size_t old_session_count = sessions_.size();
     AcceptConnections();
-    // Orders from control connections wait until nothing more arrives from players. Otherwise, an order could overtake
-    // an earlier packet that has arrived only in part.
+    // Reads orders from control connections only if no player has sent anything new. Otherwise, an order could be
+    // executed before an earlier packet of a player that has arrived only in part.
     const bool players_are_quiet =
         sessions_.size() == old_session_count && std::ranges::none_of(sessions_, &Session::is_ready);
     for (Session& session : sessions_)
       if (session.is_ready) Receive(session);
     for (ControlConnection& control : control_connections_)
       if (control.is_ready && players_are_quiet) Receive(control);
-    EndLostSessions();
-    accounts.Save();  // before players get messages about the changes
+    SignOutLostPlayers();
+    accounts.Save();  // before SendToPlayers, which tells players only of saved changes
     SendToPlayers();
     AnswerOrders();
   }
@@ -104,8 +104,8 @@ bool GameServer::WaitForSockets() {
   const bool accepts_players = can_accept_ && sessions_.size() < max_sessions_;
   for (PolledListener& listener : listeners_) watch(listener, listener.socket(), accepts_players ? POLLIN : 0);
   watch(control_listener_, control_listener_.socket(), can_accept_ ? POLLIN : 0);
-  // poll checks one socket after the other. The players' sockets come last. So if poll finds an order on a control
-  // connection, it also finds all packets that players sent before this order.
+  // The players' sockets must come last, because poll checks the sockets in this order. So if poll finds an order on a
+  // control connection, it also finds all packets that players sent before this order. Run relies on this.
   for (ControlConnection& control : control_connections_)
     watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
   for (Session& session : sessions_)  // a stalled session gets the socket -1, which poll ignores
@@ -122,7 +122,7 @@ bool GameServer::WaitForSockets() {
 
 void GameServer::RunScheduledTasks() {
   while (schedule.next_time() <= Time()) RunTransaction([this] { schedule.RunNext(); });
-  // If the machine's clock goes back, the server's clock does not.
+  // If the machine's clock was set back, `clock_offset_` makes up for it, so that the server's clock never goes back.
   clock_offset_ += std::max(0., schedule.now - Time());
   schedule.now = Time();
   const int ended_season = LastEndedSeason(Now());
@@ -145,7 +145,7 @@ void GameServer::AcceptConnections() {
   if (const int socket = accept(control_listener_); socket >= 0) control_connections_.push_back({.socket = socket});
 }
 
-void GameServer::EndLostSessions() {
+void GameServer::SignOutLostPlayers() {
   const auto oldest_allowed = std::chrono::steady_clock::now() - std::chrono::seconds(options.silence);
   for (Session& session : sessions_) {
     session.is_disconnected |= session.last_packet_at < oldest_allowed;
@@ -153,7 +153,8 @@ void GameServer::EndLostSessions() {
   }
 }
 
-// Players get no answers while changes of their account are not saved.
+// Whether messages may be sent to the client now. They are held back while the session is stalled, or while changes of
+// the player's account are not saved.
 bool GameServer::MaySend(const Session& session) const {
   return !session.is_stalled && !(session.account && accounts.unsaved().contains(session.account->uaid));
 }
@@ -161,12 +162,13 @@ bool GameServer::MaySend(const Session& session) const {
 void GameServer::SendToPlayers() {
   for (Session& session : sessions_)
     if (MaySend(session) && !session.connection.Flush()) session.is_disconnected = true;
-  // Sessions with an account stay until EndLostSessions has signed the player out.
+  // Sessions with an account stay until SignOutLostPlayers has signed the player out.
   sessions_.remove_if([](const Session& session) { return session.is_disconnected && !session.account; });
 }
 
 void GameServer::AnswerOrders() {
-  const bool all_is_done = schedule.next_time() > Time();  // the order "advance" may have made tasks due
+  // After the order "advance", scheduled tasks may be due. Orders are answered only when these tasks have run.
+  const bool all_is_done = schedule.next_time() > Time();
   for (ControlConnection& control : control_connections_)
     if (all_is_done) SendAnswers(control);
   control_connections_.remove_if([](const ControlConnection& control) { return control.socket < 0; });
@@ -200,12 +202,14 @@ void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& p
     }
   } else if (settings.unanswered_packet == packet.Id()) {
     settings.unanswered_packet = 0;
-    session.is_stalled = session.is_disconnected = true;  // stalled, so that the answer is not sent
+    // Closes the connection before the answer is sent: the server sends nothing to a stalled session.
+    session.is_stalled = session.is_disconnected = true;
   }
 }
 
-// Concludes from a request whether the client is in a battle. Clients send most requests about the account only in the
-// lobby. Requests for matchmaking or for a new battle are sent in the lobby, too.
+// Finds out from a request whether the client is in a battle or in the lobby. Clients send most requests about battles
+// only during a battle, and most requests about the account or about matchmaking only in the lobby. The conditions
+// below also handle the exceptions.
 void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
   constexpr int Account = 3, Matching = 4, Battle = 5;  // main commands, which are the low bytes of packet ids
@@ -219,7 +223,9 @@ void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   const bool was_in_battle = session.in_battle_until > schedule.now;
   const bool is_sent_in_battle = request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>;
   if (!was_in_battle || is_sent_in_battle || (main_command != Account && main_command != Matching)) return;
-  // After a battle, clients send C2S_User_Now before they load the lobby, and again in the lobby.
+  // After a battle, clients send C2S_User_Now twice: before they load the lobby, and again in the lobby. After the
+  // first of these requests, the client still counts as in the battle until its next request from the lobby, but for at
+  // most SecondsToLobby.
   const bool is_loading_lobby = request == PacketId<C2S_User_Now> && std::isinf(session.in_battle_until);
   session.in_battle_until = is_loading_lobby ? schedule.now + SecondsToLobby : 0;
 }

@@ -18,8 +18,8 @@ class Matchmaker;
 struct Purchase {
   ShopType shop{};
   int offer = 0, item = 0;
-  // `rotations` and `until` are copied from Account::shop. They distinguish a new offer of the bonus shop from an old
-  // one with the same number.
+  // Copies of the same members of Account::shop. When the bonus shop gets new offers, they have the same numbers as the
+  // old ones. These two values distinguish the new offers from the old ones.
   int rotations = 0;
   std::int64_t until = 0;
   double time = 0;  // of the request, in Unix seconds
@@ -44,8 +44,8 @@ struct Session {
   const bool is_on_first_port;
   Shared<Account> account;            // null while no player is signed in
   bool has_received_account = false;  // the client has got the account's data, so changes can be sent to it
-  // Infinity during a battle. After it, the Unix time by which the client will have loaded the lobby. Changes of the
-  // account that only the lobby can show, such as a new day, wait until then.
+  // Changes of the account that only the lobby can show, such as a new day, wait until this Unix time. It is infinite
+  // during a battle. After the battle, it is the time by which the client will have loaded the lobby.
   double in_battle_until = 0;
   Purchase last_purchase;   // the last successful one
   bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
@@ -65,7 +65,9 @@ class GameServer {
     std::string accounts = "accounts";   // folder of the account files
     int port = 10000, control_port = 0;  // 0 picks a free port
     std::string password;                // for signing in with an account's id; if empty, any password is accepted
-    int silence = 300;  // seconds without a packet, or without a sign-in, after which a connection is closed
+    // A connection is closed if its player has sent nothing for this many seconds, or if nobody has signed in on it
+    // within this many seconds.
+    int silence = 300;
   };
   explicit GameServer(const Options& options);
   ~GameServer();
@@ -87,7 +89,8 @@ class GameServer {
         throw std::runtime_error(Describe(packet) + " is damaged");
     };
   }
-  // Registers the handler of a message from players who have signed in. The handler may change the player's account.
+  // Registers the handler of a message that only signed-in players may send. From other clients, the message is
+  // ignored. The handler may change the player's account.
   template <class Message, class Handler>
   void On(Handler handler) {
     OnFromAnyone<Message>([this, handler](Session& session, const Message& message) {
@@ -134,9 +137,10 @@ class GameServer {
   // A connection that gives orders to the server.
   struct ControlConnection {
     int socket;
-    bool is_ready = false;     // as in Session
-    std::string unread = {};   // the beginning of a line whose end has not arrived yet
-    std::string answers = {};  // sent after the messages to players that the orders have caused
+    bool is_ready = false;    // data has arrived, or more data can be sent
+    std::string unread = {};  // the beginning of a line whose end has not arrived yet
+    // The answers to orders. They are sent after the messages to players that result from the orders.
+    std::string answers = {};
   };
   static constexpr size_t MaxRecordedPackets = 1'000'000;
 
@@ -144,7 +148,7 @@ class GameServer {
   bool WaitForSockets();
   void RunScheduledTasks();
   void AcceptConnections();
-  void EndLostSessions();
+  void SignOutLostPlayers();
   void SendToPlayers();
   void AnswerOrders();
 
@@ -157,7 +161,8 @@ class GameServer {
   // Runs `action`, and commits the changes of accounts and the messages to players that it has caused. If it throws,
   // undoes them and returns false.
   bool RunTransaction(engine::Callback<> action);
-  void UpdateChangedAccounts();        // updates what depends on the changes, such as the player's class
+  // Updates everything that results from changes of accounts, such as the player's class or the progress in quests.
+  void UpdateChangedAccounts();
   void CommitOrRollBack(bool commit);  // commits or undoes all account changes and messages since the last call
   double Time() const;                 // the server's clock, in Unix seconds
 
@@ -169,8 +174,9 @@ class GameServer {
   const size_t max_sessions_;
   bool can_accept_ = true;                // false for up to a second after the system could not open another connection
   List<std::uint16_t> received_packets_;  // packet ids, for the order "received"
-  // The server's time is the machine's time plus `clock_offset_`, in seconds.
-  std::optional<double> clock_stopped_at_;  // replaces the machine's time after the order "stand"
+  // The server's time is the machine's time plus `clock_offset_`, in seconds. The order "stand" stops the clock: then
+  // `clock_stopped_at_` is used instead of the machine's time.
+  std::optional<double> clock_stopped_at_;
   double clock_offset_ = 0;
   // The last season that CloseSeason has closed; 0 if none has ended yet; -1 before the first call.
   int closed_season_ = -1;

@@ -103,7 +103,7 @@ class OrderReader {
     StoreIn(port, 1, MaxPort)(text.substr(colon + 1));
     return {text.substr(0, colon), port};
   }
-  int ReadPacketId() {  // such as 3/7
+  int ReadPacketId() {  // main command and subcommand, such as 3/7
     const int main_command = ReadNumber();
     char slash = 0;
     words_ >> slash;
@@ -115,7 +115,7 @@ class OrderReader {
   std::string command_;
 };
 
-void MovePlayer(GameServer& server, Session& session, const std::string& host, int port) {
+void MoveClientToAddress(GameServer& server, Session& session, const std::string& host, int port) {
   const int key = RandomNumber();
   server.login_keys[key] = {session.account->uaid, session.has_received_account};
   session.Send<S2C_ReLogin>(key, host, port);
@@ -123,8 +123,9 @@ void MovePlayer(GameServer& server, Session& session, const std::string& host, i
 }
 
 void SellProduct(GameServer& server, Session& session, Account& account, int product) {
-  // The product may be the pass of a new season, which has not begun for this account yet. So the season begins first,
-  // unless the player is in a battle, where the client can't show a new season.
+  // The product may be the pass of a season that has started while the player was online. So this season begins for the
+  // account before the pass is delivered. During a battle, it can't begin, because the client can't show a new season
+  // there.
   if (session.has_received_account && session.in_battle_until <= server.schedule.now)
     BeginSeasonOnline(server, session, account);
   DeliverPurchase(session, account, product, server.Now());
@@ -174,7 +175,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     settings.initial_tutorial = reader.ReadNumber();
   } else if (command == "move") {
     const auto [host, port] = reader.ReadAddress();
-    for_each_player([&](Session& session, Account&) { MovePlayer(*this, session, host, port); });
+    for_each_player([&](Session& session, Account&) { MoveClientToAddress(*this, session, host, port); });
   } else if (command == "kick") {
     const int reason = reader.ReadNumber();
     for_each_player([&](Session& session, Account&) {
@@ -249,7 +250,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
       clock_offset_ = 0;
       clock_stopped_at_ = schedule.now = *time;
     } else {
-      clock_stopped_at_ = Time() - clock_offset_;  // Time() includes the offset, but clock_stopped_at_ must not
+      clock_stopped_at_ = Time() - clock_offset_;  // without the offset, since Time() adds it again
     }
   } else {
     throw std::runtime_error("there is no such order: " + order);

@@ -23,11 +23,12 @@ void AddQuestHandlers(GameServer& server);
 void AddSeasonHandlers(GameServer& server);
 void AddShopHandlers(GameServer& server);
 
-// Starts to unpack the card pack that the player has reserved, and tells the client. Does nothing while another one is
-// being unpacked.
+// Starts the unpacking of the card pack that the player has reserved as the next one, and tells the client. Does
+// nothing while another card pack is being unpacked.
 void StartReservedPack(Session& session, Account& account, std::int64_t now);
 
-// Begins the new season for a player who is online, unless that has been done already. Sends what has changed.
+// Begins the new season for a player who is online, and sends the changes to the client. Does nothing if the new season
+// has already begun for this account.
 void BeginSeasonOnline(GameServer& server, Session& session, Account& account);
 
 }  // namespace backend

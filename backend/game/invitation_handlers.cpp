@@ -39,8 +39,9 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
     case InviteRewardType::Additive:
       if (times_taken(id) < friend_count / FriendsPerAdditive) return Enable;
       return times_taken(id) ? Complete : None;
-    case InviteRewardType::Daily:                        // for a day on which a friend joined
-      if (!times_taken(FirstFriendReward)) return None;  // only after the reward for the first friend
+    case InviteRewardType::Daily:
+      // Available after the reward for the first friend was taken, and again when another friend joins on a later day.
+      if (!times_taken(FirstFriendReward)) return None;
       if (Day(account.invited.joined) > Day(account.invited.last_rewarded_join)) return Enable;
       return Day(account.invited.last_rewarded_join) == Day(now) ? Complete : None;
     default: return None;
@@ -68,7 +69,7 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
   for (const auto& row : TBL::INVITEFRIENDREWARDDATA_TABLE::RowsRef())
     if (static_cast<InviteRewardType>(row->InviteRewardType) != InviteRewardType::PerInvite)
       invitations.rewards.push_back(ToRecord(account, *row, now));
-  const auto rewards = TBL::FriendRewards();  // one for each friend
+  const auto rewards = TBL::FriendRewards();  // for the first friend, the second friend and so on
   for (size_t i = 0; i < std::min(rewards.size(), account.invited.friends.size()); ++i) {
     const auto invited = accounts.Find(account.invited.friends[i]);
     if (invited)

@@ -22,8 +22,8 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
 // last such message was the same.
 void SendInvitations(GameServer& server, const Account& account, bool only_if_changed = false);
 
-// Call this when an account has changed. If its player was invited by a friend, this updates the friend's list of
-// invited players, and the friend's rewards for the classes that the invited players have reached.
+// Call this when an account has changed. If its player was invited to the game by another player, this updates the
+// inviter's list of invited players, and the inviter's rewards for the classes that the invited players have reached.
 void UpdateInviter(GameServer& server, const Account& account);
 
 }  // namespace backend

@@ -1,4 +1,4 @@
-// Signing in, and the messages that keep the connection alive and give clients the server's time.
+// Requests to sign in, to link or delete an account, to keep the connection alive, and to get the server's time.
 #include <fmt/format.h>
 
 #include "backend/game/days.h"
@@ -31,7 +31,7 @@ class Login {
  public:
   explicit Login(GameServer& server) : server_(server) {}
 
-  // Creates an account if the credential belongs to none yet.
+  // Signs in to the account that has this credential. If there is no such account, creates it first.
   void SignIn(Session& session, const std::string& credential) const {
     if (RefuseOrRedirect(session)) return;
     Shared<Account> account = server_.accounts.FindByCredential(credential);
@@ -78,8 +78,8 @@ class Login {
     return account;
   }
 
-  // Refuses or redirects the sign-in if the server was ordered to, and returns whether it did. Such an order applies
-  // only to the server's first port.
+  // Testers can order the server to refuse all sign-ins on its first port, or to redirect them to another server. If
+  // such an order applies, sends the client the refusal or the other server's address, and returns true.
   bool RefuseOrRedirect(Session& session) const {
     const GameServer::Settings& settings = server_.settings;
     const auto& [refusal, address, port] = std::tie(settings.refusal, settings.address, settings.port);
@@ -90,7 +90,8 @@ class Login {
 
   void SignInTo(Session& session, const Shared<Account>& account, const std::string& guest_token = "",
       const std::string& guest_sub_token = "") const {
-    // A device that is moving to another server must not sign this one out when its move is complete.
+    // Deletes the account's login keys. Otherwise, another device that has such a key could sign in with it later, and
+    // would sign out the device that is signing in now.
     std::erase_if(server_.login_keys, [&](const auto& entry) { return entry.second.uaid == account->uaid; });
     TakeOver(session, account);
     session.Send<S2C_Login>(0, account->uaid, "", 0, account->uid, guest_token, guest_sub_token);
@@ -102,7 +103,8 @@ class Login {
 // Makes the changes that are due by now, such as a new day. Called whenever a client asks for the time, which it does
 // every few seconds.
 void ApplyTimedChanges(GameServer& server, Session& session) {
-  if (!session.has_received_account || session.in_battle_until > server.schedule.now) return;  // client can't show them
+  // The client can't show the changes during a battle, or before it has received the account.
+  if (!session.has_received_account || session.in_battle_until > server.schedule.now) return;
   const std::int64_t now = server.Now();
   server.accounts.BeginChange(*session.account);
   if (DeleteExpiredMails(*session.account, now)) SendMails(session, *session.account);

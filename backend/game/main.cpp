@@ -57,8 +57,8 @@ The game:
   stand [SECONDS]     stops the clock, at this Unix time if given; from then on, only "advance" moves it
 )";
 
-// Locks the accounts, so that no second server overwrites them. The lock lasts until the process ends, which closes the
-// file.
+// Locks the accounts, so that no second server overwrites them. Closing the file would end the lock, so the file stays
+// open until the process ends.
 void LockAccounts(const std::string& folder) {
   std::filesystem::create_directories(folder);
   const std::string path = folder + "/open";

@@ -44,8 +44,8 @@ bool CanPayFor(Account& account, BattleZoneType type) {
   const Ticket* const ticket = FindTicket(account, type);
   return !ticket || ticket->count > 0;
 }
-// At the player's first entry, takes the ticket that the battle costs. Returns the remaining tickets of this type, or
-// null if there was nothing to pay.
+// Takes the ticket that the battle costs if the player enters it for the first time. Returns the account's tickets of
+// this type. Returns null if the battle is free, or if the player has entered it before.
 const Ticket* TakeTicketAtFirstEntry(Account& account, BattleZoneType type, ZonePlayer& player) {
   if (std::exchange(player.has_entered, true)) return nullptr;
   Ticket* const ticket = FindTicket(account, type);
@@ -87,10 +87,11 @@ List<ZoneCard> RandomDeck() {
 // Whether the stage belongs to the current theme of the player's maze, and the player has won all earlier stages.
 bool CanPlayStage(const Account& account, int stage) {
   const auto clear = std::ranges::find(account.mazes, account.maze_theme, &MazeClear::theme);
-  // The stages of theme 100 have the ids 101, 102 and so on. So 100 stands for no won stage.
-  const int last_won_stage = clear == account.mazes.end() ? account.maze_theme : clear->highest_stage;
+  // The id of a theme is one less than the id of its first stage. So the theme's id is used as the highest won stage if
+  // the player has won none.
+  const int highest_won_stage = clear == account.mazes.end() ? account.maze_theme : clear->highest_stage;
   return TBL::MAZEMAPDATA_TABLE::FindById(stage) && TBL::MazeTheme(stage) == account.maze_theme &&
-         stage <= last_won_stage + 1;
+         stage <= highest_won_stage + 1;
 }
 
 }  // namespace
@@ -214,7 +215,8 @@ void Matchmaker::MatchWaitingPlayers() {
   }});
 }
 
-// Prevents two players from meeting again and again, and giving up in turns to collect rewards quickly.
+// For two minutes, these players get only computers as opponents, except in friendly duels. Otherwise, two players
+// could be matched again and again, and give up in turns to collect rewards quickly.
 void Matchmaker::BlockDuelsBetweenPeople(const List<int>& uaids) {
   constexpr double MinSecondsBetweenDuels = 120;
   recently_duelled_.insert(uaids.begin(), uaids.end());
@@ -409,7 +411,8 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   const auto account = accounts_.Find(player.uaid);
   if (!account) return {};  // the account was deleted meanwhile
   accounts_.BeginChange(*account);
-  // A player who wins something without ever entering the battle must pay the ticket now.
+  // Players pay the ticket when they enter the battle. A player who has never entered it can still win, for example
+  // because the opponent has given up. Such a player pays now.
   const bool has_won = player.rounds_won > 0 || zone.winner == player.team;
   const bool pays_now = has_won && TakeTicketAtFirstEntry(*account, zone.type, *zone.Find(player.uaid));
   account->feats.ticket = 0;

@@ -25,7 +25,8 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_Enter& request);
   void Handle(Account& account, const NetworkVeltrane::C2S_Battle_Zone_ReEnter& request);
   void Handle(Account& account, const NetworkVeltrane::C2S_User_Battle_ReEnter& request);
-  // Passes any other request on to the player's battle.
+  // Passes any other request on to the player's battle. Ignores requests that don't fit the player's state, such as
+  // moves while the client is still loading the battle.
   template <class Message>
   void Handle(Account& account, const Message& request) {
     BattleZone* const zone = ZoneOf(account.uaid);
@@ -44,7 +45,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
 
   Events events;
 
-  void OnSignIn(int uaid);         // notes in the player's unfinished battle, if any, that the player is in the lobby
+  void OnSignIn(int uaid);         // tells the player's battle, if there is one, that the player is in the lobby
   void Leave(int uaid);            // ends the search for a match; the player may still return to an unfinished battle
   void MatchWithComputers();       // gives a computer opponent or partner to every player who is waiting
   int UnfinishedBattle(int uaid);  // id of the battle to which the player may return, or 0
@@ -66,7 +67,8 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Send(int uaid, const Fields&... fields) {
     delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
   }
-  // Returns false if the type belongs to an event that does not run now. Only for types that use the matchmaker.
+  // Returns false if the type belongs to an event that does not run now. Call this only if UsesMatchmaker(type) is
+  // true, since the events of other types are not checked here.
   bool IsOpen(Type type) const;
   bool CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const;
   // Seconds after which a waiting player gets a computer as opponent or partner.
@@ -77,10 +79,10 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void StartBattle(Type type, const List<int>& uaids);
   void OpenZone(std::unique_ptr<BattleZone> zone);
   void EndSearchAndGiveUpBattle(int uaid);
-  void RemoveAbandonedZones();  // those that all players have left for good
+  void RemoveAbandonedZones();  // deletes the battles that all players have left for good
   BattleZone* ZoneOf(int uaid);
-  // Whether the player's new battle still waits for the player to enter it. If so, requests for other battles must be
-  // refused, because they would give up this one.
+  // Whether a new battle is waiting for the player to enter it for the first time. If so, requests for other battles
+  // must be refused, because they would make the player give up the new battle.
   bool IsAboutToEnterBattle(int uaid);
 
   AccountStore& accounts_;

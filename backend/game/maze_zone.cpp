@@ -44,8 +44,8 @@ List<ZoneUnit> MazeZone::CreateMonsters() {
 
 void MazeZone::PrepareFight(List<ZoneUnit> units) {
   SendGenderCounts(units);
-  // PrepareReferee also adds the effects of supports, masteries and powers to `units`. Only this is needed here. The
-  // referee that it returns is not used, since the client runs the fight.
+  // PrepareReferee adds the effects of support cards, masteries and powers to `units`. The referee that it returns is
+  // not used, since the client runs the fight.
   PrepareReferee(units, board_layout, /*is_blue_first=*/false);
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());
@@ -110,7 +110,8 @@ void MazeZone::ApplyRoundResult(BattleResultType result) {
   if (has_won) RewardRound(stage_->RoundDataID);
 }
 
-// A lost round is fought again. After a draw, the next round begins, but the last round is repeated until it is won.
+// Returns the winning team if the battle is over. Otherwise, chooses the next round: a lost round is repeated, and the
+// last round is also repeated after a draw.
 std::optional<BattleTeamType> MazeZone::AdvanceRound() {
   if (players[0].life <= 0) return BattleTeamType::Blue;
   if (IsLastRound() && last_result_ == BattleResultType::RedWin) return BattleTeamType::Red;
@@ -120,12 +121,13 @@ std::optional<BattleTeamType> MazeZone::AdvanceRound() {
 
 void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
-// Refuses a charge that could no longer damage the boss: in the last round, or when half of its health is lost.
+// Buys a charge, which damages the boss if the player wins a hard round before the last one. Charges are refused in the
+// last round, and also when the boss has lost half of its health, since it can't lose more before the last round.
 bool MazeZone::SpendSoulCell(ZonePlayer& player) {
   return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulCell(player);
 }
 
-// Sends the health that the boss has lost so far, as a round result without a winner.
+// Tells a returning player how much health the boss has lost so far. The message is a round result without a winner.
 void MazeZone::SendOutcomeSoFar(const ZonePlayer& player) {
   if (const int lost = boss_max_hp_ - boss_hp_; lost > 0)
     Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, nullptr, lost, 0, 0);

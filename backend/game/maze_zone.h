@@ -37,9 +37,9 @@ class MazeZone : public BattleZone {
 
   const Shared<const TBL::MAZEMAPDATA> stage_;
   int boss_max_hp_ = 0;
-  // The boss's health at the start of the last round. Each earlier round that the player wins lowers it.
+  // The health with which the boss will begin the last round. It is reduced when the player wins an earlier round.
   int boss_hp_ = 0;
-  List<ZoneUnit> units_;             // of the current fight, the monsters first
+  List<ZoneUnit> units_;             // all units in the current fight; the monsters come first
   int living_winner_count_ = 0;      // how many units of the winning team have survived the fight
   int reported_unit_deaths_ = 0;     // how often the client has reported the death of a player's unit in this fight
   int reported_monster_deaths_ = 0;  // the same for monsters

@@ -20,7 +20,7 @@ bool StartNextStep(GuideMission& mission) {
 }
 
 void StartNextMission(GuideMission& mission) {
-  List<GuideMission> all;  // each mission as it is before its first step
+  List<GuideMission> all;  // all missions in their order, each without any reached steps
   for (const auto& chapter : TBL::CHAPTERMISSIONDATA_TABLE::RowsRef())
     for (const int id : chapter->MissionGroup) all.push_back({chapter->ChapterID, id, {}, false});
   auto next = std::ranges::find(all, mission.id, &GuideMission::id);
@@ -39,12 +39,14 @@ void StartNextMission(GuideMission& mission) {
 }
 
 void AdaptToTables(GuideMission& mission) {
-  // If all missions were done, the tables may now contain another one.
+  // Starts the next mission if the tables no longer contain the current one. Also tries this if the player had done all
+  // missions, since the tables may contain new ones.
   if (mission.all_clear || !TBL::MISSIONDATA_TABLE::FindById(mission.id)) StartNextMission(mission);
   const List<SubMission> old_steps = std::exchange(mission.subs, {});
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(mission.id);
-  // The tables may have added, removed or moved steps. A step counts as reached if it or a later one is in `old_steps`.
+  // The mission's steps may have been added, removed or moved. All steps up to the last one that is in `old_steps`
+  // count as reached.
   size_t reached_count = steps.size();  // if all missions are done, all steps count as reached
   while (reached_count > 0 && !mission.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
     --reached_count;

@@ -9,8 +9,8 @@ bool IsDone(const SubMission& step);
 bool StartNextStep(GuideMission& mission);     // returns false if the current step isn't done, or is the last one
 void StartNextMission(GuideMission& mission);  // after the last mission, sets all_clear instead
 
-// Call after the start of the server: the data tables may have changed since the account was stored. Players keep the
-// progress that they have made.
+// Adapts the mission of a stored account to the data tables, which may have changed since the account was stored. The
+// player's progress is kept. Call this after the start of the server.
 void AdaptToTables(GuideMission& mission);
 
 }  // namespace backend

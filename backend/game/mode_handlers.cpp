@@ -17,8 +17,8 @@ static constexpr int Refused = 1;
 void AddModeHandlers(GameServer& server) {
   server.On<C2S_User_MazeTheme_Change>(
       [&server](Session& session, Account& account, const C2S_User_MazeTheme_Change& request) {
-    // After midnight, the player may still see yesterday's theme, or the account may not have begun the new day yet.
-    // In both cases, the request is refused.
+    // After midnight, the client may still show yesterday's theme, or the account may not have been updated for the new
+    // day yet. In both cases, the request is refused.
     const bool is_from_today = request.NThemeID() == account.maze_theme && Day(account.last_day) == Day(server.Now());
     const bool is_allowed = is_from_today && account.maze_changes_left > 0;
     if (is_allowed) {
@@ -75,7 +75,8 @@ void AddModeHandlers(GameServer& server) {
     constexpr size_t MaxShownPlayers = 50;
     const auto event = server.matchmaker->events.FindRunning(EventModeType::DeathMatchMode, server.Now());
     const auto count_wins_in_a_row = [&](const auto& account) {
-      // While `settled` is false, the account still has the wins of the previous season.
+      // After the end of a season, an account keeps its old wins until its player is in the lobby again. Until then,
+      // `settled` is false, and the old wins must not count.
       const bool is_current = event && account->standing.past_season.settled;
       return is_current ? FindValue(account->feats.event_progress, event->EventModeID) : 0;
     };

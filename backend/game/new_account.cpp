@@ -25,11 +25,11 @@ namespace {
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, SmallPack = 9001000, WelcomePack = 9002000;
 constexpr int DeckCount = 6, DeckSize = 8, PackSlotCount = 4, EmoticonCount = 6;
 constexpr int HasName = 1, FirstBattle = 4, Finished = 64;  // steps of the tutorial, as bits
-constexpr int Experience = 15;  // so much that the card upgrade in the tutorial raises the player to level 2
+constexpr int Experience = 15;  // enough for the card upgrade in the tutorial to raise the player to level 2
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
-// Gives all common cards. All decks contain the same cards: characters, and other cards only if there are too few
-// characters.
+// Gives the account all common cards except monsters. Then fills all decks with the same cards: characters, and other
+// cards only if there are too few characters.
 void GiveCards(Account& account) {
   List<int> deck;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef()) {
@@ -59,7 +59,7 @@ void GiveTickets(Account& account) {
   }
 }
 
-// The card pack that a player has after these steps of the tutorial; 0 for none.
+// Returns the id of the card pack that a player has after the tutorial steps in `tutorial`, or 0 if there is none.
 int PackAfter(int tutorial) {
   if (tutorial & Finished) return SmallPack;
   return tutorial & FirstBattle ? FirstVictoryPack : 0;

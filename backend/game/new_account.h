@@ -3,8 +3,10 @@
 
 namespace backend {
 
-constexpr int FirstVictoryPack = 9013000;  // for winning the tutorial's first battle; opens without waiting
-constexpr int TutorialDone = 1 | 64;       // steps of Account::tutorial: has a name, and has finished the tutorial
+// The card pack for winning the tutorial's first battle. Unpacking it takes no time.
+constexpr int FirstVictoryPack = 9013000;
+// Bits of Account::tutorial: 1 for having a name, and 64 for having finished the tutorial.
+constexpr int TutorialDone = 1 | 64;
 
 // Gives the account all that a new player has. `tutorial` contains the tutorial steps that count as finished, as in
 // Account::tutorial.

@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// Sends the lobby's news. `with_poster` adds an entry that is only a picture.
+// Sends the client the news that the lobby shows. `with_poster` adds an entry that consists only of a picture.
 void SendNews(Session& session, bool with_poster, std::int64_t now);
 
 }  // namespace backend

@@ -30,7 +30,8 @@ bool HasValidLength(const std::string& name) {
   return weight >= 4 && weight <= 16;
 }
 
-// With invisible letters, a name could look empty, or like the name of another player.
+// Returns false if the name contains blank or invisible letters, or begins with a combining letter. Such a name could
+// look empty, or like the name of another player.
 bool IsReadable(const std::string& name) {
   const std::u32string letters = engine::ToUtf32(name);
   return !engine::IsCombining(letters.front()) && std::ranges::none_of(letters, [](char32_t letter) {
@@ -66,7 +67,8 @@ void AddNicknameHandler(GameServer& server) {
         refuse(Taken);
         return;
       }
-    constexpr int HasName = 1;  // bit of Account::tutorial; choosing a name for the first time is free
+    // Account::tutorial contains this bit if the player already has a name. Only changing this name costs something.
+    constexpr int HasName = 1;
     const Item price{GameConstant("NickNameChangeCostID")->IntValue, GameConstant("NickNameChangeCostCount")->IntValue};
     const auto paid = Pay(account, account.tutorial & HasName ? price : Item{});
     if (!paid) {

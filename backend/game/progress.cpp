@@ -22,22 +22,22 @@ int UpdateClass(Account& account) {
 // Exchanges season pass points for the next tiers of the pass. After the last tier, the points fill the pass's box of
 // gold instead. Returns the changes of the account's items.
 static List<Item> ExchangePassPoints(Account& account) {
-  constexpr int Points = Id(UserItemType::RoyalPassPoint), Tier = Id(UserItemType::SeasonPassTier);
+  constexpr int PointItem = Id(UserItemType::RoyalPassPoint), TierItem = Id(UserItemType::SeasonPassTier);
   List<Item> changes;
   const auto exchange = [&](int points, int item, int count) {
-    for (const Item& change : {Item{Points, -points}, Item{item, count}}) {
+    for (const Item& change : {Item{PointItem, -points}, Item{item, count}}) {
       account.Add(change.id, change.count);
       changes.push_back(change);
     }
   };
-  while (const int points = account.Count(Points)) {
-    const int tier = account.Count(Tier);
+  while (const int points = account.Count(PointItem)) {
+    const int tier = account.Count(TierItem);
     const auto row = TBL::SEASONPASSDATA_TABLE::FindById(tier);
     const bool is_last_tier = !row || !TBL::SEASONPASSDATA_TABLE::FindById(tier + 1);
     if (is_last_tier) {
       exchange(points, Id(UserItemType::SeasonPassGoldPoint), points);
     } else if (points >= row->SeasonPassPoint) {
-      exchange(row->SeasonPassPoint, Tier, 1);
+      exchange(row->SeasonPassPoint, TierItem, 1);
     } else {
       break;
     }
@@ -61,8 +61,8 @@ static void CountEarlierClear(const Account& account, Deeds& deeds) {
   const int stage = row->MissionTarget;  // 0 if any stage counts
   if (step.count > 0 || stage == 0 || row->MissionType != static_cast<int>(Deed::ClearMaze)) return;
   const auto clear = std::ranges::find(account.mazes, TBL::MazeTheme(stage), &MazeClear::theme);
-  const int last_won_stage = clear == account.mazes.end() ? 0 : clear->highest_stage;
-  if (last_won_stage >= stage)
+  const int highest_won_stage = clear == account.mazes.end() ? 0 : clear->highest_stage;
+  if (highest_won_stage >= stage)
     deeds.CountForMission({.deed = Deed::ClearMaze, .mode = DeedMode::Maze, .target = stage});
 }
 

@@ -1,4 +1,4 @@
-// Requests about quests, the card packs that quest points buy, and the daily rewards.
+// Requests about quests, daily rewards, and the card packs that players buy with quest points.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -17,7 +17,8 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-// Result codes of the answers. 1 means TooFewPoints for a card pack, and WrongQuest in all other answers.
+// Result codes of the answers. The code 1 has two meanings: TooFewPoints in S2C_User_Quest_GetCardPack, and WrongQuest
+// in all other answers.
 enum QuestResult { TooFewPoints = 1, WrongQuest = 1, NoMoreLeft = 3, WrongState = 4, CannotAfford = 5 };
 
 // The reward for a quest (row of QUESTDATA), or a daily reward (row of DAILYREWARDDATA).

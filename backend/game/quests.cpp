@@ -49,7 +49,7 @@ void RenewQuests(Account& account, std::int64_t now) {
   quests.slots.resize(slots.size());
   for (size_t i = 0; i < slots.size(); ++i) {
     const auto state = static_cast<QuestState>(quests.slots[i].state);
-    const bool is_new = state == QuestState::None;  // the account is new, or the slot was added to the table
+    const bool is_new = state == QuestState::None;  // the account is new, or QUESTSLOTDATA has a new slot
     if (is_new && slots[i]->QuestSlotPerClass > account.player_class)
       quests.slots[i].state = static_cast<int>(QuestState::Lock);
     else if (is_new || state == QuestState::Waiting)
@@ -78,15 +78,15 @@ static int MaxPerDay(QuestRefreshType type) {
   const auto is_of_type = [type](const auto& row) { return row->QuestRefreshType == static_cast<int>(type); };
   return static_cast<int>(std::ranges::count_if(TBL::QUESTREFRESHDATA_TABLE::RowsRef(), is_of_type));
 }
-static Item CostOfNext(QuestRefreshType type, int used_today) {
+static Item CostOfNextRefresh(QuestRefreshType type, int used_today) {
   for (const auto& row : TBL::QUESTREFRESHDATA_TABLE::RowsRef())
     if (row->QuestRefreshType == static_cast<int>(type) && row->QuestRefreshCount == used_today + 1)
       return {row->ItemID, row->QuestRefreshCost};
   return {};
 }
 
-Item CostOfChange(const Quests& quests) { return CostOfNext(QuestRefreshType::Refresh, quests.changes); }
-Item CostOfAddition(const Quests& quests) { return CostOfNext(QuestRefreshType::Add, quests.additions); }
+Item CostOfChange(const Quests& quests) { return CostOfNextRefresh(QuestRefreshType::Refresh, quests.changes); }
+Item CostOfAddition(const Quests& quests) { return CostOfNextRefresh(QuestRefreshType::Add, quests.additions); }
 int MaxQuestChanges() { return MaxPerDay(QuestRefreshType::Refresh); }
 int MaxQuestAdditions() { return MaxPerDay(QuestRefreshType::Add); }
 

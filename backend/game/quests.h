@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// Fills the empty quest slots, and replaces the daily rewards. Does nothing if that has been done today.
+// Fills the empty quest slots, and replaces the daily rewards. Only the first call on each day has an effect.
 void RenewQuests(Account& account, std::int64_t now);
 // Returns a random quest that the player's class allows and that is in no slot yet. If there is none, returns a quest
 // with id 0 in the state Waiting, which leaves the slot empty.
@@ -15,8 +15,8 @@ struct QuestPack {
 QuestPack CurrentPack(const Quests& quests);  // the only pack that quest points can buy now
 void OfferNextPack(Quests& quests);           // after the last pack, the first one comes again
 
-// What the player pays for exchanging one more quest today, and for adding one more. When the daily limit is reached,
-// the price is 0, so check the limit first.
+// The price for replacing one more quest today, and the price for adding one more. Both functions return a price of 0
+// when the daily limit is reached, so check the limit first.
 Item CostOfChange(const Quests& quests);
 Item CostOfAddition(const Quests& quests);
 // The daily limits.

@@ -82,7 +82,9 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   List<Shared<Account>> remaining;
   for (const auto& account : accounts.All()) {
     int& stored_season = account->standing.past_season.id;
-    if (stored_season > season) {  // the server's clock was put back, so stored_season has not ended yet
+    // After the server's clock was set back, the stored season may not have ended yet. If so, the stored results now
+    // count as those of `season`.
+    if (stored_season > season) {
       accounts.BeginChange(*account);
       stored_season = season;
     }
@@ -114,10 +116,10 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
-        // Still true if the player has bought the pass of `season`, but was never in the lobby after that, so that
-        // BeginSeason could not give the pass. The player will get the next season's pass instead.
+        // True if the player has bought the pass of `season`, but has not received it, because the player has not been
+        // in the lobby since then. BeginSeason will give the player the next season's pass instead.
         .has_bought_pass = past.has_bought_pass};
-    // Also changes `at_midnight`. Otherwise, the ranking would show that players have lost ranks since midnight.
+    // Reduces trophies_at_midnight, too. Otherwise, the ranking would show that players have lost ranks since midnight.
     standing.trophies = standing.trophies_at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }
 }

@@ -8,13 +8,14 @@ using RankedAccounts = List<Shared<const Account>>;  // the best first
 
 RankedAccounts Ranking(const AccountStore& accounts);
 RankedAccounts RankingAtMidnight(const AccountStore& accounts, std::int64_t now);
-RankedAccounts PastRanking(const AccountStore& accounts);           // the best hundred of the last season
+RankedAccounts PastRanking(const AccountStore& accounts);           // the hundred best players of the previous season
 int RankIn(const RankedAccounts& ranking, const Account& account);  // from 1; 0 if the account isn't in the ranking
 
 constexpr int MaxShownRank = 100;
 
 // The class that other players see. When a season ends, players with many trophies fall to a lower class. ShownClass
-// returns the lower class at once, but Account::player_class only changes in BeginSeason (seasons.h).
+// returns the lower class at once. Account::player_class keeps the old class until BeginSeason (seasons.h) begins the
+// new season for the account.
 int ShownClass(const Account& account);
 
 // Updates Account::standing in all accounts that have changed since the last AccountStore::Commit.
@@ -27,7 +28,7 @@ constexpr int MaxTrophiesAtSeasonStart = 4000;
 // of duels to 0. Call when `season` has ended, before players do anything in the next season.
 void StoreSeasonResults(AccountStore& accounts, int season);
 
-int DuelJewels(const PastSeason& past);  // the reward for having fought duels
-void AwardBadge(Account& account);       // for the rank in `standing.past_season`
+int DuelJewels(const PastSeason& past);  // how many jewels the player gets for the duels of past seasons
+void AwardBadge(Account& account);       // gives the badge for the rank in `standing.past_season`, if there is one
 
 }  // namespace backend

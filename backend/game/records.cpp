@@ -59,7 +59,7 @@ Record<QuestInfo> ToRecord(size_t slot, const Quest& quest) {
   return Record<QuestInfo>(slot, quest.id, static_cast<QuestState>(quest.state), quest.count);
 }
 Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
-  // Midnight ends the wait for the next reward, since the player gets new rewards then.
+  // At midnight, the player gets new daily rewards. So the wait for the next reward ends at midnight at the latest.
   const std::int64_t next = std::min(reward.next, NextDay(reward.taken_at));
   return Record<DailyRewardInfo>(slot, reward.id, reward.taken_at, next);
 }

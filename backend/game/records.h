@@ -1,5 +1,5 @@
 #pragma once
-// Converts parts of an account, such as items and cards, into records, which are the parts of messages to clients.
+// These functions convert the data of an account, such as items and cards, into records for messages to clients.
 #include "backend/game/account.h"
 #include "protocol/packet.h"
 

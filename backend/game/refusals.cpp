@@ -58,7 +58,8 @@ std::optional<Packet> RefusalOf(const Packet& request) {
   const auto answer = std::ranges::find(MessageTypes, "S2C" + std::string(type->name.substr(3)), &MessageType::name);
   if (answer == MessageTypes.end()) return std::nullopt;
   constexpr int Failed = 1;
-  // An answer without a result field must be empty. The result 0 keeps it empty, since FlatBuffers doesn't store zeros.
+  // If the answer has no result field, it must be empty. The result 0 leaves it empty, since FlatBuffers doesn't store
+  // zeros.
   return Refusal(answer->id, answer->has_result ? Failed : 0);
 }
 

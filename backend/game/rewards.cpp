@@ -18,8 +18,8 @@
 namespace backend {
 namespace {
 
-// All upgrades of a card together need a certain number of copies. For each further copy, players get gold. Returns the
-// total gold for a player who has got `copies` copies.
+// Players get gold for each copy of a card that they don't need for its upgrades. Returns the total gold for a player
+// who has got `copies` copies so far.
 int SurplusGold(int card, int copies) {
   constexpr int GoldPerCopy[] = {5, 20, 100, 400};  // by rating
   const int rating = TBL::CARDDATA_TABLE::FindById(card)->CardRating;
@@ -35,7 +35,7 @@ template <class Received>
 void GiveCard(Account& account, int id, int count, Received& received) {
   Card* const owned = account.FindCard(id);
   const int old_count = owned ? owned->count : 0;
-  // Messages contain a level only for new cards.
+  // The level in messages to clients, which is 0 if the account already has the card.
   const int level = owned ? 0 : TBL::CARDDATA_TABLE::FindById(id)->StartCardLv;
   const int gold = SurplusGold(id, old_count + count) - SurplusGold(id, old_count);
   if (owned)
@@ -47,7 +47,8 @@ void GiveCard(Account& account, int id, int count, Received& received) {
     return;
   }
   account.Add(Id(UserItemType::Gold), gold);
-  // Lists all `count` copies as surplus, even if only some of them are.
+  // This entry stands for all `count` copies, even if only some of them are surplus. So received.cards must not contain
+  // the other copies.
   received.surplus.push_back({id, level, count, {Id(UserItemType::Gold), gold}});
 }
 
@@ -102,7 +103,8 @@ OpenedPack OpenPack(Account& account, int pack, int player_class) {
   int copies[] = {row->GuaranteeCardC, row->GuaranteeCardR, row->GuaranteeCardSR, row->GuaranteeCardSSR};
   int remaining = row->MaxCardAmount - std::reduce(std::begin(copies), std::end(copies));
   for (; remaining > 0; --remaining) ++copies[RandomRating(*row) - 1];
-  // Clients can show eight things from a pack: gold, perhaps jewels, and six or seven cards.
+  // Clients can show eight things from a pack. One is gold, and another one may be jewels. This leaves room for seven
+  // different cards, or for six if there are jewels.
   const int max_cards[] = {opened.items.size() > 1 ? 2 : 3, 2, 1, 1};  // by rating
   for (int i = 0; i < 4; ++i) DealCards(account, i + 1, copies[i], max_cards[i], opened);
   return opened;
@@ -121,7 +123,7 @@ void Reward::Flatten() {
   Unpack();
   for (const Surplus& entry : std::exchange(surplus, {})) {
     AddTo(items, entry.replacement);
-    // Surplus copies of a card stay in the account, although the player gets gold for them.
+    // The account keeps surplus copies of a card, although the player gets gold for them. So `cards` must contain them.
     if (TBL::ITEMDATA_TABLE::FindById(entry.id)->ItemType == UserItemType::Card)
       AddTo(cards, {entry.id, entry.level, entry.count});
   }
@@ -188,8 +190,8 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
 bool IsPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // Opens packs last, since clients also add the cards from packs last. In messages, only the first copy of a new card
-  // has the card's level, so clients must add this copy first.
+  // If a card is new, only its first entry in the reward contains the card's level. So clients must add this entry
+  // first. They add the cards from packs last, so packs must also be opened last here.
   List<Item> sorted = items;
   std::ranges::stable_partition(sorted, [](const Item& item) { return !IsPack(item); });
   Reward reward;

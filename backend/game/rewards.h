@@ -22,7 +22,7 @@ struct OpenedPack {
   List<Surplus> surplus = {};
 };
 
-// What an account got, in the form in which messages list it. Cards that the account already had have the level 0 here.
+// What an account got, as messages to clients list it. In `cards`, the level is 0 if the account already had the card.
 struct Reward {
   List<Item> items;
   List<Card> cards;
@@ -54,7 +54,8 @@ OpenedPack OpenPack(Account& account, int pack, int player_class);  // also adds
 
 // Whether the reward contains tickets, or the season pass, which brings tickets.
 bool RewardChangesTickets(const Account& account, const Reward& reward);
-// Call after sending a reward. Clients don't add the reward's tickets themselves, so this sends the new numbers.
+// Sends the player's tickets to the client if the reward has changed them. Call this after sending the reward, since
+// clients don't add its tickets themselves.
 void SendTicketsIfRewarded(Session& session, const Account& account, const Reward& reward);
 
 bool IsPack(const Item& item);  // whether the item is a card pack
@@ -80,8 +81,8 @@ void GivePresent(Session& session, Account& account, const Item& item, std::int6
 // account can't afford the price.
 std::optional<List<Item>> Pay(Account& account, const Item& price);
 
-// The item id of a currency, of points or of tickets. It is equal to the number of the type. Don't use this function
-// for types that contain several items, such as cards.
+// Returns the item id for a type that has only one item, such as a currency or a kind of ticket. In this case, the id
+// is equal to the number of the type. Don't use this function for types with several items, such as cards.
 constexpr int Id(UserItemType type) { return static_cast<int>(type); }
 
 }  // namespace backend

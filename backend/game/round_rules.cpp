@@ -7,6 +7,7 @@
 
 namespace backend {
 
+// The columns PVE_BattleRound, COOP_BattleRound and PVP_BattleRound are true for hard rounds.
 RoundRules RulesOf(BattleZoneType type, int round) {
   const auto row = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
   if (IsMaze(type))

@@ -3,11 +3,10 @@
 
 namespace backend {
 
-// The rules of a round. Players collect soul points, with which they can buy cards and charges. A charge increases the
-// damage to the opponent if its owner wins a hard round.
+// The rules of a round. Players collect soul points, with which they can buy cards and charges.
 struct RoundRules {
-  // In a hard round, the winner's charges increase the damage to the loser. The fight itself is not more difficult.
-  // Clients show the player that the round is hard (BattleRoundType::Hard).
+  // Whether the winner's charges increase the damage to the loser. Clients call this a hard round, although the fight
+  // itself is not more difficult.
   bool is_hard = false;
   float setup_time = 0;  // seconds to place cards
   int life_damage = 0;   // life that the loser of a round loses; not used in co-op, where a lost round costs all life
@@ -23,8 +22,8 @@ struct RoundRules {
 };
 RoundRules RulesOf(BattleZoneType type, int round);
 
-// Clients show soul points in up to five cells. SoulCellSize returns how many points fill a cell. Players always spend
-// full cells.
+// Clients show soul points in a gauge with five cells. SoulCellSize returns how many points fill a cell. This is also
+// the price of a card or a charge.
 constexpr int MaxSoulCells = 5;
 int SoulCellSize(BattleZoneType type);
 

@@ -10,9 +10,10 @@ namespace backend {
 // Callbacks that are due at certain times. They only run when the owner calls RunNext or AdvanceTo.
 class Schedule {
  public:
-  double now = 0;  // Unix seconds; during a callback, the time at which it was due
+  double now = 0;  // in Unix seconds; while a callback runs, the time at which the callback was due
 
-  void After(double seconds, engine::Action<> callback) {  // never calls it if `seconds` is infinite
+  // Calls `callback` when `seconds` have passed since `now`. If `seconds` is infinite, never calls it.
+  void After(double seconds, engine::Action<> callback) {
     if (std::isfinite(seconds)) callbacks_.emplace(now + seconds, std::move(callback));
   }
   double next_time() const {

@@ -1,4 +1,4 @@
-// Requests about the rewards for classes, and about the season pass with its box of gold.
+// Handles requests about rewards: those for reaching a class, and those of the season pass.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -91,7 +91,7 @@ void AddSeasonHandlers(GameServer& server) {
       session.Refuse<S2C_User_SeasonPass_GetGold>(WrongState);
       return;
     }
-    // SeasonPassGold is how much gold the player has taken from the box in this season.
+    // SeasonPassGold counts the gold from the box, since the box gives only a limited amount in each season.
     const List<Item> changes{{Id(UserItemType::Gold), gold}, {Id(UserItemType::SeasonPassGold), gold},
         {Id(UserItemType::SeasonPassGoldPoint), -points}};
     for (const Item& change : changes) account.Add(change.id, change.count);

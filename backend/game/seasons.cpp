@@ -57,12 +57,14 @@ bool BeginSeason(Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
   if (past.settled) return false;
   past.settled = true;
-  UpdateProgress(account, nullptr);  // season pass points from the last battle may bring another tier
+  // Exchanges the season pass points of the last battle for tiers, so that UntakenRewards includes the tiers' rewards.
+  UpdateProgress(account, nullptr);
   if (const List<Item> untaken = UntakenRewards(account); !untaken.empty())
     AddMail(account, "Mail_Season", untaken, now);
   AwardBadge(account);
 
-  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);  // -1: removes the tickets that the pass added
+  // Removes the tickets that the season pass has added, since the pass ends with the season.
+  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);
   for (const int item : SeasonItems) account.Add(item, -account.Count(item));
   account.pass.clear();
   account.feats.trials.clear();

@@ -44,9 +44,9 @@ namespace {
 // A package that is offered to players who have reached a certain class or level, or got a certain card.
 struct PersonalPackage {
   PackageType type{};
-  int row_id = 0;    // in the type's table
-  int required = 0;  // the class, the level or the card's id
-  int package = 0;   // id in PACKAGEDATA
+  int row_id = 0;      // in the type's table
+  int required = 0;    // the class, the level or the card's id
+  int package_id = 0;  // in PACKAGEDATA
   int max_purchases = 0;
   int seconds = 0;  // how long the package is offered
 };
@@ -137,9 +137,10 @@ static std::vector<Record<PackageShopInfo>> OfferedPackages(const Account& accou
     const PackageOffer* const offer = FindOffer(account, package);
     const bool is_for_class = package.type == PackageType::Class;
     if (!offer || offer->until <= now || (is_for_class && account.shop.shown != package.row_id)) continue;
-    packages.emplace_back(package.type, package.row_id, package.required, /*position=*/package.row_id, package.package,
-        FindValue(account.shop.bought_packages, package.package), package.max_purchases, offer->until,
-        is_for_class ? account.shop.package_rotations : 0, is_for_class && can_exchange_package ? MaxRotations : 0);
+    packages.emplace_back(package.type, package.row_id, package.required, /*position=*/package.row_id,
+        package.package_id, FindValue(account.shop.bought_packages, package.package_id), package.max_purchases,
+        offer->until, is_for_class ? account.shop.package_rotations : 0,
+        is_for_class && can_exchange_package ? MaxRotations : 0);
   }
   return packages;
 }
@@ -151,7 +152,7 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
       pass ? pass->CoopPlayCountPlus : 0, account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
       pass ? pass->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0);
 
-  // Some rows are not for sale: they only tell how many items the buyer of another row gets during an event.
+  // Leaves out rows that are not products: these only contain the number of items that a product gives in an event.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)
@@ -191,7 +192,7 @@ static void DeliverSeasonPass(Session& session, Account& account, std::int64_t n
   const bool is_owned = past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.has_bought_pass;
   if (is_owned) throw std::runtime_error("the season pass is owned already");
   if (!past.settled) {
-    past.has_bought_pass = true;  // the new season hasn't begun for this account yet; BeginSeason will give the pass
+    past.has_bought_pass = true;  // BeginSeason will give the pass when it begins the new season for this account
     return;
   }
   GivePresent(session, account, {Id(UserItemType::SeasonPassTicket), 1}, now);
@@ -202,7 +203,7 @@ static void DeliverSeasonPass(Session& session, Account& account, std::int64_t n
 static List<Item> FindBasicGoods(int product) {
   for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
     if (row->ProductID != product) continue;
-    // During an event, TwicePointEvent is not empty, and the player gets the ItemCount of another row.
+    // During an event, TwicePointEvent is not empty. The row TwicePointIDForClient then contains the number of items.
     const auto event_row = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);
     return {{row->ItemID, (event_row ? event_row : row)->ItemCount}};
   }
@@ -223,7 +224,8 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
     ++FindOrAddValue(account.shop.bought_packages, row->PackageID);
   }
   if (goods.empty()) throw std::runtime_error("there is no such product");
-  for (Item& item : goods)  // jewels that were bought with money are a separate item
+  // Jewels that were bought with money are counted as a separate item, ChargedCash.
+  for (Item& item : goods)
     if (item.id == Id(UserItemType::Cash)) item.id = Id(UserItemType::ChargedCash);
   AddMail(account, "Mail_Purchase", goods, now);
   // Purchases come first in the mail box, so that even a full box shows them, and stay there for a year.

@@ -9,18 +9,19 @@ namespace backend {
 
 struct Session;
 
-// How many times a day the player can have the bonus shop's offers replaced by others. The same limit applies to the
-// package that is offered for the player's class.
+// How many times a day the player can replace the offers of the bonus shop. The package that is offered for the
+// player's class can be replaced equally often.
 constexpr int MaxRotations = 3;
 
-// Fills the bonus shop with new offers, once a day. Does nothing if the account already has those of today.
+// Fills the bonus shop with new offers, unless the account already has today's offers.
 void RenewShop(Account& account, std::int64_t now);
 void FillBonusShop(Shop& shop);
 
 // Offers the packages for the class, level and cards that the player has reached, and ends offers whose time is over.
 // Sends all offers to the player if anything has changed.
 void UpdateOffers(Session& session, Account& account, std::int64_t now);
-// The class package that follows the shown one: an id in CLASSPACKAGEDATA, or 0 if no other package is offered.
+// Returns the class package that the shop will show if the player replaces the present one: an id in CLASSPACKAGEDATA.
+// Returns 0 if no other class package is offered.
 int NextClassPackage(const Account& account, std::int64_t now);
 
 Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::int64_t now);

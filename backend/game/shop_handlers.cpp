@@ -67,7 +67,7 @@ void AddShopHandlers(GameServer& server) {
       return;
     }
     const auto product = FindProduct(account, request.EShopType(), request.NShopID());
-    // The offers may have changed since the player opened the shop.
+    // If the offers have changed since the player opened the shop, NShopID may now be the number of another item.
     if (!product || product->goods.id != request.NItemID()) {
       answer(NotPossible, {});
       return;

@@ -67,7 +67,8 @@ ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from
   if (IsUpgrade(source.card)) {
     if (source.card.grade != target.card.grade) return Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE;
     if (HasMaxGrade(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
-    ++target.card.grade;  // the character keeps this grade, but has the support's buffs for one fight only
+    // The character keeps the higher grade. The buffs of the support card last for only one fight.
+    ++target.card.grade;
     AddOrReplace(target.supports, source.card);
   } else {
     if (to.type == CardSlotType::Deck) return Result::CARDEDIT_ADDSUPPORT_DECKCHARACTER;

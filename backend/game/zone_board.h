@@ -25,7 +25,7 @@ class ZoneBoard {
   Result AddSupport(ZonePlayer& player, Place to, Place from);
   Result Combine(ZonePlayer& player, Place to, Place from);
   Result Delete(ZonePlayer& player, Place place);
-  // The caller sets only the trap's id and cell. The trap's card is taken from the place `from`.
+  // Turns the card in the place `from` into a trap on the board. The caller sets only the id and the cell of `trap`.
   Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);
   Result TakeUtility(ZonePlayer& player, Place from, int cell);  // removes the card; the caller applies its effect
 

@@ -86,7 +86,7 @@ static Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit, int
 }
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return ToRecord(unit, unit.uaid); }
 
-// Adds the unit's powers to `fighter`, and copies the resulting values to the unit.
+// Gives `fighter` the buffs in `unit.powers`, and copies its resulting health, shield and skill points to `unit`.
 static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
   for (const int power : unit.powers)
     fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, /*bTake=*/true);
@@ -115,7 +115,7 @@ BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_b
   const auto message = Build<S2C_Battle_Zone_Create_Character>(records).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
       BattleReferee::Prepare(*message, board_layout, GameConstant("BattleRound_LimitSec")->IntValue, owners);
-  // Clients have already got the values of monsters, so these must not change any more.
+  // Only the players' units may still change. Clients have already got the monsters, whose uaid is 0.
   for (ZoneUnit& unit : units)
     if (unit.uaid) ApplyPowers(unit, *referee.GetCharacter(unit.id));
   return referee;
@@ -171,7 +171,7 @@ static bool IsMerged(int added_buff, const List<int>& buffs) {
 void ZoneFight::Apply(const Packet& event) {
   // If the event is a `Message`, calls `change` for the unit that the message is about. `get_id` is the member function
   // of `Message` that returns this unit's id.
-  const auto on = [&]<class Message>(int (Message::*get_id)() const, auto change) {
+  const auto apply_if = [&]<class Message>(int (Message::*get_id)() const, auto change) {
     const auto message = event.Read<Message>();
     ZoneUnit* const unit = message ? Find((*message.*get_id)()) : nullptr;
     if (unit) change(*unit, *message);
@@ -186,38 +186,38 @@ void ZoneFight::Apply(const Packet& event) {
     if (hit.AttackCharID()) unit.last_attacker = hit.AttackCharID();
     if (hit.SP() >= 0) unit.sp = hit.SP();
   };
-  on(&S2C_Battle_Zone_Character_Wait::CharID,
+  apply_if(&S2C_Battle_Zone_Character_Wait::CharID,
       [&](auto& unit, const auto& message) { move_to(unit, message.PosIndex()); });
-  on(&S2C_Battle_Zone_Character_Move::CharID,
+  apply_if(&S2C_Battle_Zone_Character_Move::CharID,
       [&](auto& unit, const auto& message) { move_to(unit, message.MoveIndex()); });
-  on(&S2C_Battle_Zone_Character_Attack::CharID,
+  apply_if(&S2C_Battle_Zone_Character_Attack::CharID,
       [&](auto& unit, const auto& message) { move_to(unit, message.PositionIndex()); });
-  on(&S2C_Battle_Zone_Character_SkillPlay::CharID,
+  apply_if(&S2C_Battle_Zone_Character_SkillPlay::CharID,
       [&](auto& unit, const auto& message) { move_to(unit, message.PositionIndex()); });
-  on(&S2C_Battle_Zone_Character_Jump::CharID,
+  apply_if(&S2C_Battle_Zone_Character_Jump::CharID,
       [&](auto& unit, const auto& message) { move_to(unit, message.JumpIndex()); });
-  on(&S2C_Battle_Zone_Character_Drag::CharID,
+  apply_if(&S2C_Battle_Zone_Character_Drag::CharID,
       [&](auto& unit, const auto& message) { move_to(unit, message.DragIndex()); });
-  on(&S2C_Battle_Zone_Character_PushEnd::CharID,
+  apply_if(&S2C_Battle_Zone_Character_PushEnd::CharID,
       [&](auto& unit, const auto& message) { move_to(unit, message.TargetIndex()); });
-  on(&S2C_Battle_Zone_Character_Dash::CharacterID,
+  apply_if(&S2C_Battle_Zone_Character_Dash::CharacterID,
       [&](auto& unit, const auto& message) { move_to(unit, message.DashAfterPositionIndex()); });
-  on(&S2C_Battle_Zone_Character_Damage::CharID, take_damage);
-  on(&S2C_Battle_Zone_Character_SkillDamage::CharID, take_damage);
-  on(&S2C_Battle_Zone_Character_TakeHP::CharID,
+  apply_if(&S2C_Battle_Zone_Character_Damage::CharID, take_damage);
+  apply_if(&S2C_Battle_Zone_Character_SkillDamage::CharID, take_damage);
+  apply_if(&S2C_Battle_Zone_Character_TakeHP::CharID,
       [](auto& unit, const auto& message) { unit.hp = std::min(unit.max_hp, unit.hp + message.HP()); });
-  on(&S2C_Battle_Zone_Character_SetSP::CharID, [](auto& unit, const auto& message) { unit.sp = message.SP(); });
-  on(&S2C_Battle_Zone_Character_Shield::CharID,
+  apply_if(&S2C_Battle_Zone_Character_SetSP::CharID, [](auto& unit, const auto& message) { unit.sp = message.SP(); });
+  apply_if(&S2C_Battle_Zone_Character_Shield::CharID,
       [](auto& unit, const auto& message) { unit.SetShield(message.ShieldHP()); });
-  on(&S2C_Battle_Zone_Character_Coma::CharID, [](auto& unit, const auto&) { unit.hp = 0; });
-  on(&S2C_Battle_Zone_Character_TakeBuff::CharID, [](auto& unit, const auto& message) {
+  apply_if(&S2C_Battle_Zone_Character_Coma::CharID, [](auto& unit, const auto&) { unit.hp = 0; });
+  apply_if(&S2C_Battle_Zone_Character_TakeBuff::CharID, [](auto& unit, const auto& message) {
     if (message.Take()) {
       if (!IsMerged(message.BuffID(), unit.buffs)) unit.buffs.push_back(message.BuffID());
     } else if (const auto buff = std::ranges::find(unit.buffs, message.BuffID()); buff != unit.buffs.end()) {
       unit.buffs.erase(buff);
     }
   });
-  on(&S2C_Battle_Zone_Character_Die::CharID, [](auto& unit, const auto&) { unit.alive = false; });
+  apply_if(&S2C_Battle_Zone_Character_Die::CharID, [](auto& unit, const auto&) { unit.alive = false; });
 }
 
 }  // namespace backend

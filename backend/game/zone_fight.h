@@ -11,13 +11,15 @@ class BattleReferee;
 namespace backend {
 
 struct ZoneUnit {
-  int uaid = 0;  // as in the owner's ZonePlayer; 0 for a monster
+  int uaid = 0;  // account id of the player who owns the unit; negative for a computer, 0 for a monster
   int id = 0;
   BattleTeamType team{};
   ZoneSlot slot;
   int start_cell = 0, max_hp = 0, max_sp = 0;
-  List<int> buffs;              // ids in BUFFDATA of all present buffs
-  List<int> powers, masteries;  // as in the owner's ZonePlayer; `buffs` contains the powers, too
+  List<int> buffs;  // ids in BUFFDATA of all present buffs
+  // Copied from the unit's owner. Powers are ids in BUFFDATA, which `buffs` also contains. Masteries are ids in
+  // MASTERYDETAILDATA.
+  List<int> powers, masteries;
 
   // The unit's present state. During a ZoneFight, TakeNextEvent updates it with each event.
   int cell = 0, hp = 0, shield = 0, sp = 0;
@@ -32,7 +34,8 @@ struct ZoneUnit {
   }
 };
 
-// A unit with the values from its card's table rows. Its owner's masteries and powers take effect in PrepareReferee.
+// Returns a unit with the basic values of its card. PrepareReferee later adds the effects of its owner's masteries and
+// powers.
 ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot);
 ZoneUnit MonsterOf(int cell, const ZoneCard& card);
 
@@ -43,12 +46,13 @@ List<ZoneUnit> PlaceMonsters(int round_id, int columns, List<int> (*rows_for)(co
 
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit);
 
-// Prepares BattleReferee, which runs fights, for a fight of these units. Also adds the effects of support cards,
-// masteries and buffs to the players' units in `units`. `board_layout` is a BATTLEMAPCOMMONDATA id.
+// Prepares BattleReferee, which calculates fights, for a fight of these units. Support cards, masteries and buffs can
+// change the health, shield and skill points of the players' units, so this function also updates these values in
+// `units`. `board_layout` is a BATTLEMAPCOMMONDATA id.
 BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_blue_first);
 
-// The fight of a round. The constructor computes the whole fight. The caller then takes the events one by one, at their
-// times.
+// The fight of a round. The constructor calculates the whole fight. The caller then calls TakeNextEvent for each event,
+// at the time that next_time() returns.
 class ZoneFight {
  public:
   // `is_blue_first` should alternate between rounds, since the team that acts first wins slightly more often.

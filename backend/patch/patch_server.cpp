@@ -13,8 +13,8 @@ namespace backend {
 
 static const std::string Host = "127.0.0.1", RootPath = "/veltrane/Patchs";
 
-// A client reads the entries of its platform from top to bottom. When it finds its own version number, it may play. If
-// it finds "default" or a newer version with "update": true first, the player must download a new client from AppURL.
+// A client reads the entries of its platform from top to bottom. It may play if it finds its own version number. But if
+// it first finds "default", or a newer version with "update": true, the player must download a new client from AppURL.
 static constexpr const char* DefaultVersionFile = R"({"dev": {
   "android": {
     "1": {"patch_url": "{patch_url}", "server": "{server}", "update": false, "AppURL": "{patch_url}"},
@@ -29,7 +29,7 @@ PatchServer::PatchServer(std::filesystem::path content, int port)
   http_->set_tcp_nodelay(true);
   // Closes each connection after one request, since the server can't stop while a connection is open.
   http_->set_keep_alive_max_count(1);
-  // With the library's own options, two servers could use the same port.
+  // Replaces the library's default option, SO_REUSEPORT, which would let two servers use the same port.
   http_->set_socket_options([](socket_t socket) {
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -119,8 +119,8 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
       [bytes = *body, trouble](size_t offset, size_t, httplib::DataSink& sink) {
     const size_t half = bytes.size() / 2;
     if (offset < half) return sink.write(bytes.data() + offset, half - offset);
-    // Half of the file was sent. If this returns false, the library closes the connection. Otherwise, it calls this
-    // function again, and the client gets nothing more.
+    // Half of the file has been sent. For Cut, this function returns false, and the library closes the connection. For
+    // Stall, it returns true without sending anything, and the library calls it again and again.
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     return trouble == TroubleKind::Stall;
   });

@@ -31,13 +31,14 @@ class PatchServer {
   std::string PatchAddress() const;
   std::string VersionFileAddress() const { return PatchAddress() + "/PatchURL.json"; }
 
-  // Makes downloads fail. `trouble` is "KIND [FILE [TIMES]]". Throws unless KIND is one of these:
+  // Simulates trouble with downloads. `trouble` is "KIND [FILE [TIMES]]". Throws unless KIND is one of these:
   //   fail     status 503
   //   stall    half of the file comes, then nothing
   //   cut      half of the file comes, then the connection ends
   //   corrupt  one byte is wrong
   //   none     ends all troubles
-  // With FILE, only downloads whose path contains this text fail. With TIMES, only so many downloads fail.
+  // If FILE is given, only downloads whose path contains FILE are affected. If TIMES is given, the trouble ends after
+  // this number of downloads.
   void SimulateTrouble(const std::string& trouble);
 
   // Sets the contents of PatchURL.json, in which {patch_url} and {server} stand for the addresses of this server and of
@@ -58,7 +59,7 @@ class PatchServer {
   void Serve(const httplib::Request& request, httplib::Response& response);
   void HandleControl(const httplib::Request& request, httplib::Response& response);
   void RecordRequest(const std::string& path);
-  std::optional<TroubleKind> TakeTrouble(const std::string& path);  // the trouble that this download gets, if any
+  std::optional<TroubleKind> TakeTrouble(const std::string& path);  // reduces remaining_times if there is trouble
   std::string VersionFile();                                        // PatchURL.json with the servers' addresses
   std::optional<std::string> ReadContent(const std::string& path) const;
 

@@ -13,8 +13,8 @@ RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, curve
 namespace content {
 namespace {
 
-// A plan with the id 100 has the row 102 for grade 2, and the row 112 for level 2. If the buff or action doesn't grow
-// with the card, it has only the row 100.
+// The row for a grade has the id `plan.id` + grade, and the row for a level has the id `plan.id` + LevelOffset + level.
+// A buff or action whose strength doesn't depend on the card has only one row, with the id `plan.id`.
 constexpr int LevelOffset = 10;
 constexpr int IdsPerPlan = 50;
 
@@ -129,7 +129,8 @@ int BuffsAndActions::AddBuffOfLevel(const BuffPlan& plan, int level) {
   const Curve* const curve = growth_.Find(plan.curve);
   if (!curve) return 0;
   const int id = AddBuffRow(plan, plan.id + LevelOffset + level, /*grade=*/1, curve->IncreaseAt(level));
-  buff_rows_.at(id).ApplyEffectID = 0;  // the buff's row for the grade already shows the effect
+  // Units get this buff in addition to the buff for the card's grade, which already shows the visual effect.
+  buff_rows_.at(id).ApplyEffectID = 0;
   return id;
 }
 

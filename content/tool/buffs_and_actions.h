@@ -22,7 +22,7 @@ struct Curve {
 // The contents of growth.json.
 struct Growth {
   int levels = 0;          // the highest level of cards
-  List<int> start_levels;  // the level of a new card of each rating
+  List<int> start_levels;  // for each rating (C, R, SR and SSR), the level of a new card
   Curve health, attack;    // of characters
   Curve gear;              // of support cards
   Curve trap;
@@ -43,17 +43,18 @@ struct BuffPlan {
   float duration = 0;                          // seconds that the buff lasts; 0: until it is removed
   float interval = 0;                          // seconds between repetitions of the buff's effect; 0: none
   Named<E_REITERATIONTYPE> stack;              // what happens when a unit gets the buff again
-  int limit = 0;                               // if `stack` is CountReiteration: how often `value` can be added again
+  int limit = 0;                               // if `stack` is CountReiteration: how many later buffs add their value
   std::string effect;                          // file name of the template that is shown on the unit; may be empty
   Named<E_CHARACTERDUMMYPOS> effect_position;  // where on the unit that template is shown
   Named<E_BUFFEFFECTRANGETYPE> range;          // for DoSkillSetSP: the range in which units get skill points
   Named<BuffEffectApplyType> team;             // for DoSkillSetSP: whether allies or enemies get the skill points
-  List<std::string> actions;      // for buffs that count attacks or deaths: names of the actions that they run
+  // Names of actions. A buff that counts attacks or deaths runs them each time the count reaches `value`.
+  List<std::string> actions;
   List<std::string> end_actions;  // names of the actions that run when the buff is removed
   List<std::string> buffs;        // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
   std::string icon;
-  // The text with the ID "Bonus_" + `bonus` is the buff's name in card descriptions. If they don't mention the buff,
-  // `bonus` is empty.
+  // In card descriptions, the buff's name is the text with the ID "Bonus_" + `bonus`. If no card description mentions
+  // the buff, `bonus` is empty.
   std::string bonus;
 };
 
@@ -64,15 +65,16 @@ struct ActionPlan {
   Named<E_ACTIONTYPE> type;
   Named<E_TARGETRANGETYPE> reach;
   Named<SKillApplyType> team;
-  int condition = 0;  // 1: the action adds damage only if the target has a harmful buff, such as Stun
+  int condition = 0;  // 0: none; 1: the action adds damage only if the target has a harmful buff, such as Stun
   float value = 0;
   std::string curve;         // name of the curve in Growth by which `value` grows; may be empty
   std::string buff;          // name of the buff that the action gives; may be empty
   Named<E_BUFFTYPE> erases;  // type of the buffs that an EraseBuff action removes
 };
 
-// Makes each row when a card first needs it. A buff or action that grows with the card has a row for each grade.
-// For support cards and traps, it also has a row for each level, which contains only the increase since level 1.
+// Makes the rows of BUFFDATA and ACTIONDATA that cards need. If the strength of a buff or action depends on the card's
+// grade, there is one row for each grade. The buffs and actions of support cards and traps also have a row for each
+// level above 1, which contains only the increase since level 1.
 class BuffsAndActions {
  public:
   BuffsAndActions(const std::string& folder, const Growth& growth);
@@ -85,9 +87,9 @@ class BuffsAndActions {
   int AddAction(const std::string& name, int grade);
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
-  // These do the same for a level. They skip buffs without a curve, and actions if neither the action nor its buff has
-  // a curve. If a buff has a curve, units get two buffs: one from the row for the grade, and one from the row for the
-  // level. buffs.json must not set `stack` for such a buff, since the game would then merge the two.
+  // These functions return the ids of the rows for a level, and add missing rows. Buffs and actions whose strength
+  // doesn't depend on the level have no such rows. A unit gets both the buff for the grade and the buff for the level.
+  // The game must not merge these two buffs, so buffs.json must not set `stack` for a buff that has rows for levels.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 
@@ -95,14 +97,15 @@ class BuffsAndActions {
   List<TBL::ACTIONDATA> ActionRows();  // to be called after BuffRows, which can add rows of actions
 
  private:
-  // Whether the buff or action grows with the card, by its own curve or because it uses buffs or actions that grow.
-  // `outer_buffs` are the buffs that are already being checked. They are skipped. Otherwise, the check would never end
-  // for a buff whose action gives the same buff again.
+  // These functions return whether the strength of the buff or action depends on the card's grade. This is the case if
+  // it has a curve, or if it uses another buff or action whose strength depends on the grade. `outer_buffs` contains
+  // the buffs whose check has begun but not ended. They are skipped. Otherwise, the recursion would never end if an
+  // action of a buff gives the same buff again.
   bool Grows(const BuffPlan& plan, std::set<std::string> outer_buffs = {}) const;
   bool Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs = {}) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);
   int AddBuffOfLevel(const BuffPlan& plan, int level);  // returns 0 if the buff has no curve
-  // `buff_id` is the row of the buff that the action gives.
+  // `buff_id` is the BUFFDATA id of the buff that the action gives, or 0 if the action gives no buff.
   int AddActionRow(const ActionPlan& plan, int id, float factor, int buff_id);
 
   const Growth& growth_;

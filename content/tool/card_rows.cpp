@@ -1,6 +1,6 @@
-// Makes the rows of cards and monsters from characters.json, monsters.json, supports.json, traps.json and utils.json.
-// The structs named …Plan are the entries of these files. Their member `look` isn't used: it tells people what the
-// pictures show.
+// Makes the rows of the data tables about cards and monsters. Reads characters.json, monsters.json, supports.json,
+// traps.json and utils.json. Each struct named …Plan describes an entry of one of these files. The program ignores the
+// member `look`, which tells the people who edit the files what the card's pictures show.
 #include <fmt/format.h>
 
 #include "content/tool/buffs_and_actions.h"
@@ -35,7 +35,7 @@ struct CharacterPlan {
   int card_class = 0;              // ID in CARDCLASSDATA
   int gender = 0;                  // 1: male, 2: female
   int hp = 0, attack = 0;          // at grade 1 and level 1
-  int armor = 0, skill_armor = 0;  // at any grade and level
+  int armor = 0, skill_armor = 0;  // the same at every grade and level
   int range = 0;                   // cells
   float step_time = 0;             // seconds to move by one cell
   float attack_time = 0;           // seconds that an attack lasts
@@ -49,7 +49,8 @@ struct CharacterPlan {
   SkillPlan skill;
 };
 
-// A card for a character: it strengthens the character in the next fight, or raises its grade.
+// A card that the player gives to a character. It strengthens the character in the next fight, or raises the
+// character's grade.
 struct SupportPlan {
   int id = 0;
   std::string name, look;
@@ -67,7 +68,7 @@ struct TrapPlan {
   Named<E_TRAPACTIVEDURATIONTYPE> duration_type;  // whether the trap acts once, or for `duration`
   float arming_time = 0;                          // seconds from the start of the fight until the trap can fire
   float delay = 0;     // if `trigger` is Time: the trap fires this many seconds after it was armed
-  float duration = 0;  // seconds that the trap acts at grade 1; each further grade adds `interval`
+  float duration = 0;  // seconds that the trap acts at grade 1; each further grade adds `interval`, for one more action
   float interval = 0;  // seconds between the trap's actions
   List<std::string> actions;
 };
@@ -100,11 +101,11 @@ namespace {
 
 constexpr int Keepsake = 7;             // the CardClassType of all cards that are not characters
 constexpr float CriticalFactor = 1.5f;  // by which a critical strike multiplies the damage
-constexpr float SkillShotSpeed = 20;    // for characters that shoot with their skill, but not in attacks
+constexpr float SkillShotSpeed = 20;    // replaces a `shot_speed` of 0, since the character's skill may have shots
 
 // An effect of a card at some grade and level, as players see it in the card's description.
 struct Bonus {
-  std::string name;  // the effect's name is the text with the ID "Bonus_" + name
+  std::string name;  // "Bonus_" + `name` is the ID of the text that players see as the effect's name
   float value = 0;
   enum class Unit { Amount, Percent, Seconds } unit = Unit::Amount;
   E_APPLYSTATTYPE stat{};
@@ -249,7 +250,7 @@ class CardRows {
     row.SkillArmor = plan.skill_armor;
     row.Range = plan.range;
     row.MoveSpeed = plan.step_time;
-    row.AttackSpeed = 0;  // the normal speed
+    row.AttackSpeed = 0;  // the normal speed; 0.2 would be 20% faster
     row.CriticalStrikeChance = plan.crit_chance;
     row.CriticalDamage = CriticalFactor;
     row.ImagePath = row.ImagePathDeck = "Picture/Card/" + plan.name;
@@ -269,7 +270,7 @@ class CardRows {
     stats.SkillArmor = plan.skill_armor;
     stats.Range = plan.range;
     stats.MoveSpeed = plan.step_time;
-    stats.AttackSpeed = plan.attack_time;  // seconds per attack, unlike AttackSpeed in CHARACTERGRADEDATA
+    stats.AttackSpeed = plan.attack_time;  // seconds per attack; in CHARACTERGRADEDATA, 0 is the normal speed
     stats.CriticalStrikeChance = plan.crit_chance;
     stats.CriticalDamage = CriticalFactor - 1;  // players see only the additional damage
   }
@@ -280,7 +281,8 @@ class CardRows {
   int Attack(const CharacterPlan& plan, int grade, int level) const {
     return Grown(plan.attack, growth_.attack, grade, level);
   }
-  // Rounds the values for grade and level separately, since battles add the rounded values of two tables.
+  // Rounds the part for the grade and the part for the level separately, since battles add the rounded values of
+  // CHARACTERGRADEDATA and CHARACTERLEVELDATA.
   static int Grown(int base_value, const Curve& curve, int grade, int level) {
     const auto base = static_cast<float>(base_value);
     return static_cast<int>(std::lround(base * curve.FactorAt(grade, 1))) +
@@ -300,9 +302,9 @@ class CardRows {
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot_type == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
-    // Skills against enemies stop if their target dies before the skill's first effect: their TargetStateCheckType is
-    // 0. The game checks this from 0.1 s after the skill's start. All other skills go on without their target.
-    row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;
+    // A skill against enemies stops if its target dies before the skill's first effect. All other skills continue.
+    row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;  // 0: the skill can stop; 1: it continues
+    // Battles check whether the target is dead from this time on, in seconds after the skill's start. 0 means never.
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
       row.DotActionTime = skill.interval;
@@ -335,7 +337,8 @@ class CardRows {
     using enum Bonus::Unit;
     const Curve* const curve = growth_.Find(buff.curve);
     const float value = buff.value * (curve ? curve->FactorAt(grade, level) : 1);
-    // The amount of a CriticalDamageUp buff is added to the factor of critical hits: players see 0.25 as 25%.
+    // Critical hits multiply the damage by a factor, such as 1.5. The amount of a CriticalDamageUp buff is added to
+    // this factor, so players see the amount 0.25 as 25%.
     const bool is_percentage = !buff.is_amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
     if (value > 0)
       bonuses.push_back({buff.bonus, value, is_percentage ? Percent : Amount, StatOf(buff)});
@@ -374,7 +377,7 @@ class CardRows {
 
   // Adds a row of SUPPORTGRADEDATA. Traps and utility cards have rows there, too, since TBL::CardPicture finds their
   // small pictures only there.
-  void AddSupportGrade(int card, const std::string& name, int grade, const List<int>& buffs = {}) {
+  void AddSupportGradeRow(int card, const std::string& name, int grade, const List<int>& buffs = {}) {
     TBL::SUPPORTGRADEDATA row;
     row.ID = TBL::GradeKey(card, grade);
     row.PrefablPath = name;
@@ -392,7 +395,7 @@ class CardRows {
     for (int level = 2; level <= growth_.levels; ++level)
       support_levels_.push_back({TBL::LevelKey(plan.id, level), buffs_and_actions_.AddBuffsOfLevel(plan.buffs, level)});
     for (int grade = 1; grade <= growth_.highest_grade(); ++grade) {
-      AddSupportGrade(plan.id, plan.name, grade, buffs_and_actions_.AddBuffs(plan.buffs, grade));
+      AddSupportGradeRow(plan.id, plan.name, grade, buffs_and_actions_.AddBuffs(plan.buffs, grade));
       const auto bonuses_at = [&](int level) {
         List<Bonus> bonuses;
         for (const auto& name : plan.buffs) AddBonus(buffs_and_actions_.buff(name), grade, level, bonuses);
@@ -414,7 +417,7 @@ class CardRows {
       trap_levels_.push_back(row);
     }
     for (int grade = 1; grade <= growth_.highest_grade(); ++grade) {
-      AddSupportGrade(plan.id, plan.name, grade);
+      AddSupportGradeRow(plan.id, plan.name, grade);
       trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.arming_time, plan.delay,
           plan.duration + plan.interval * static_cast<float>(grade - 1), plan.interval,
           buffs_and_actions_.AddActions(plan.actions, grade)});
@@ -442,7 +445,7 @@ class CardRows {
       util_levels_.push_back({TBL::LevelKey(plan.id, level), plan.per_level * static_cast<float>(level - 1)});
     const bool draws = plan.kind == E_UTILTYPE::DrawCardUP;
     for (int grade = 1; grade <= growth_.highest_grade(); ++grade) {
-      AddSupportGrade(plan.id, plan.name, grade);
+      AddSupportGradeRow(plan.id, plan.name, grade);
       util_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.grades[grade - 1]});
       const auto bonuses_at = [&](int level) {
         const float value = plan.grades[grade - 1] + plan.per_level * static_cast<float>(level - 1);

@@ -24,11 +24,12 @@ void Describe(Shape& self, engine::Description& description) {
   description.Each("", 0, [&](engine::Description& item) { Describe(self.members.emplace_back(), item); });
 }
 
-// Collects the members that a record can have in JSON. For a list, these are the members that its items can have.
+// Collects the names of all members that a record can have in JSON. If a member is a list, the members of the list's
+// items are stored as members of the list itself.
 class ShapeCollector : public engine::Description {
  public:
   explicit ShapeCollector(Shape& shape) : shape_(shape) {}
-  bool Has(std::string_view) override { return true; }  // otherwise, optional members would be left out
+  bool Has(std::string_view) override { return true; }  // true: records describe their optional members, too
   void Field(std::string_view name, std::int64_t&) override { Add(name); }
   void Field(std::string_view name, double&) override { Add(name); }
   void Field(std::string_view name, bool&) override { Add(name); }
@@ -50,7 +51,7 @@ class ShapeCollector : public engine::Description {
 // Throws if the JSON text has a member that the record lacks.
 void CheckShape(const Shape& json, const Shape& record) {
   for (const Shape& member : json.members) {
-    if (member.name.empty()) {  // an item of a list; `record` has the members of the items, but no level for the items
+    if (member.name.empty()) {  // an item of a list; in `record`, the list itself has the members of its items
       CheckShape(member, record);
       continue;
     }
@@ -63,7 +64,7 @@ void CheckShape(const Shape& json, const Shape& record) {
 }  // namespace
 
 void CheckSyntax(std::string_view json) {
-  if (!nlohmann::json::accept(json)) (void)nlohmann::json::parse(json);  // throws an error that names the line
+  if (!nlohmann::json::accept(json)) (void)nlohmann::json::parse(json);  // parse throws an error that names the line
 }
 
 std::string ReadJsonFile(const std::string& path) {
@@ -91,9 +92,9 @@ void CheckRowsHaveSameMembers(std::string_view json) {
       if (!row.contains(name)) throw std::runtime_error(fmt::format("there is no \"{}\" in {}", name, row.dump()));
 }
 
-void WithNameInErrors(const std::string& subject, engine::Callback<> read) {
+void WithNameInErrors(const std::string& subject, engine::Callback<> action) {
   try {
-    read();
+    action();
   } catch (const std::out_of_range&) {  // thrown by List::operator[]
     throw std::runtime_error(subject + ": a list has too few entries");
   } catch (const std::exception& fault) {

@@ -9,7 +9,8 @@ namespace content {
 
 using engine::List;
 
-// An enumerator that JSON files give by its name, as in "type": "Stun".
+// Holds a value of the enumeration E. JSON files contain the enumerator's name instead of its number, as in
+// "type": "Stun".
 template <class E>
 struct Named {
   E value{};
@@ -40,7 +41,7 @@ template <class E>
 void Describe(Named<E>& self, engine::Description& description) {
   std::string name(enumerator_names<E>[static_cast<size_t>(self.value)]);
   description.Field("", name);
-  if (name.empty() && self.value == E{}) return;  // the file gives no name, so the value stays 0
+  if (name.empty() && self.value == E{}) return;  // the file has no name, and no enumerator is 0: the value stays 0
   const auto found = std::ranges::find(enumerator_names<E>, name);
   if (found == enumerator_names<E>.end()) throw std::runtime_error("unknown name \"" + name + "\"");
   self.value = static_cast<E>(found - enumerator_names<E>.begin());
@@ -49,16 +50,17 @@ void Describe(Named<E>& self, engine::Description& description) {
 void CheckSyntax(std::string_view json);            // throws if the text is not valid JSON
 std::string ReadJsonFile(const std::string& path);  // returns the file's text; throws if it is not valid JSON
 
-// Throws if the JSON text has a member that the record lacks. `describe_record` must pass the record to the given
-// Description.
+// Throws if the JSON text has a member that the described type of records lacks. `describe_record` describes this type:
+// it must pass any record of the type to the given Description, as in description.Field("", record).
 void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe_record);
 
 // Throws if a row of a table lacks a member that another row has. The game would silently read the missing member as 0
 // or empty.
 void CheckRowsHaveSameMembers(std::string_view json);
 
-// Calls `read`. Adds `subject`, the name of the file or entry that `read` reads, to the text of its exceptions.
-void WithNameInErrors(const std::string& subject, engine::Callback<> read);
+// Calls `action`. If `action` throws an exception, adds `subject` to the exception's text. `subject` is the name of the
+// file or entry that `action` reads or processes.
+void WithNameInErrors(const std::string& subject, engine::Callback<> action);
 
 // Reads a file into a record, or a list of records. Throws if the file has members that the record lacks.
 template <class T>
@@ -94,8 +96,8 @@ void ForEachPlan(const std::string& path, Add add) {
   ReadDescription<List<Plan>>(path, [&](const List<Plan>& plans) { ForEachPlan(plans, add); });
 }
 
-// Throws if an Animator in the template or scene uses an animation that doesn't exist. `folder` has the animation
-// files.
+// Checks the JSON text of a template or scene. Throws if one of its Animators uses an animation that doesn't exist.
+// `folder` contains the animation files.
 void CheckAnimations(std::string_view json, const std::filesystem::path& folder);
 
 }  // namespace content

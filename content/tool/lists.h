@@ -29,7 +29,9 @@ class Lists {
   void ForEachPath(
       const std::string& pattern, const Values& values, engine::Callback<const std::string&, const Values&> call) const;
 
-  std::map<std::string, engine::List<engine::StringMap<std::string>>> lists_;  // entries, by the name of their list
+  // The entries of each list, by the list's name. Each entry consists of named values, such as "SSR" for "name" and
+  // "gold" for "tone".
+  std::map<std::string, engine::List<engine::StringMap<std::string>>> lists_;
 };
 
 }  // namespace content

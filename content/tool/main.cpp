@@ -2,7 +2,7 @@
 //
 //   OUT/built_in              the assets that are built into the client
 //   OUT/patch                 the files for the patch server
-//   OUT/made, OUT/prepared    pictures and sounds, kept so that the next run makes only those that change
+//   OUT/made, OUT/prepared    cache of pictures and sounds: the next run makes only those whose sources have changed
 #include <algorithm>
 #include <cstdio>
 #include <set>
@@ -36,8 +36,8 @@ class Content {
   explicit Content(const std::filesystem::path& folder) : folder_(folder), lists_(Lists::Read(folder / "lists.json")) {
     svg_expander_.ReadPalette(ReadFile(folder / "palette.txt"));
     ForEachFile("parts", ".svg", [&](const std::string&, const std::string& text) { svg_expander_.ReadParts(text); });
-    // Parts are drawings that pictures can use. Parts such as "figure/Posy" also form the list "figure", so that a file
-    // such as "{figure}.svg" makes a picture for each of them.
+    // Parts are drawings that pictures can use. All parts whose names begin with "figure/", such as "figure/Posy", are
+    // also the entries of a list "figure". So a file named "{figure}.svg" makes one picture for each of these parts.
     for (const auto& [part, defaults] : svg_expander_.DefaultsOfParts())
       if (const size_t slash = part.find('/'); slash != part.npos)
         lists_.Add(part.substr(0, slash), part.substr(slash + 1), defaults);
@@ -76,8 +76,8 @@ class Content {
 
   // Returns the mistakes in the data tables, a line each. To be called after Pack.
   std::vector<std::string> LoadAndCheckTables() {
-    // Leaves out translations, such as STRINGTABLEDATA_ENGLISH: the game has no table with this name, but loads them
-    // into STRINGTABLEDATA.
+    // Leaves out translations, such as STRINGTABLEDATA_ENGLISH. The game has no separate tables for them: it loads the
+    // texts in the player's language into STRINGTABLEDATA.
     for (const auto& [name, json] : tables_)
       if (!name.starts_with("STRINGTABLEDATA_")) WithNameInErrors(name, [&] { AnyTable::Named(name).load(json); });
     return CheckTables([&](const std::string& name, engine::AssetKind kind) {
@@ -138,7 +138,8 @@ class Content {
         recipes_.push_back({"Picture/" + path + ".png", svg_expander_.Expand(svg, values), SvgToPng});
       });
     });
-    // The game's code has fixed paths for some pictures. names.json tells which picture is found at each of them.
+    // The game's code loads some pictures by fixed paths. For each of these paths, names.json contains the picture's
+    // path in the folder "pictures".
     for (const auto& [fixed_path, path] :
         engine::FromJson<engine::StringMap<std::string>>(ReadJsonFile(folder_ / "names.json"))) {
       const auto picture = std::ranges::find(recipes_, "Picture/" + path + ".png", &Recipe::path);

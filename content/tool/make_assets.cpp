@@ -11,7 +11,7 @@
 
 namespace content {
 
-using SourceHashes = engine::StringMap<std::string>;  // for each asset's path, the hash of its source
+using SourceHashes = engine::StringMap<std::string>;  // for each asset's path, the hash of its source and ToolVersion
 
 std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
   // Increase this if a change of the code alters the assets. The next run makes all of them again.
@@ -27,7 +27,8 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
     if (const auto old = old_hashes.find(recipe.path); old != old_hashes.end() && old->second != hash)
       old_hashes.erase(old);
   }
-  // Removes the hashes of changed assets from the file. If this run ends early, the next run makes these assets again.
+  // Removes the hashes of changed assets from the file before the assets are made again. Otherwise, if this run ended
+  // early, the file would contain the hashes of old sources for new assets.
   WriteFile(hashes_file, engine::ToJson(SourceHashes(old_hashes.begin(), old_hashes.end()), true));
 
   // Returns the file of an earlier run if the source has not changed since then. Otherwise makes and stores the asset.

@@ -1,6 +1,6 @@
 #pragma once
-// Makes pictures and sounds from their sources, on all cores. Keeps them for the next run, which makes only those whose
-// source has changed.
+// Makes pictures and sounds from their sources, on all processor cores. Stores the results, so that the next run makes
+// only the assets whose sources have changed.
 #include <filesystem>
 #include <string>
 #include <vector>
@@ -11,7 +11,7 @@ namespace content {
 
 struct Recipe {
   std::string path;    // of the asset, with its extension
-  std::string source;  // the picture as SVG or PNG, or the notes of the sound
+  std::string source;  // the data of an SVG or PNG picture, or the notes of a sound
   std::string (*make)(const std::string& source);
 };
 

@@ -75,7 +75,7 @@ void Packer::WriteBuiltIn(const std::vector<std::string>& path_prefixes, const s
   }
   for (size_t i = 0; i < built_in.size(); ++i) {
     const auto found = assets_.find(built_in[i]);
-    if (found == assets_.end()) continue;  // a film, which is only on the patch server
+    if (found == assets_.end()) continue;  // a film; clients always load films from the patch server
     Asset& asset = found->second;
     if (std::exchange(asset.is_built_in, true)) continue;
     for (const std::string& used_path : FindUsedAssets(found->first, asset)) built_in.push_back(used_path);
@@ -89,15 +89,15 @@ void Packer::WriteBuiltIn(const std::vector<std::string>& path_prefixes, const s
 void Packer::WriteBundles(const std::filesystem::path& folder) const {
   AssetLoadData database;
   std::map<std::string, std::vector<PackedAsset>> bundles;
-  std::map<std::string, std::string> bundle_names;  // by the path of an asset
+  std::map<std::string, std::string> bundle_of_asset;  // name of each asset's bundle, by the asset's path
   for (const auto& [path, asset] : assets_) {
     if (!asset.is_in_bundles) continue;
     const std::string full_path = FullPath(path, asset.root);
     if (AssetPathData::IgnorePath(full_path) >= 0 ||
         !database.Add(static_cast<int>(asset.root), BundlePathOf(path, asset.root), ExtensionOf(path), full_path))
       throw std::runtime_error("the game does not load files with this folder or extension: " + full_path);
-    bundle_names[path] = database.List().back()->BundleName();
-    bundles[bundle_names[path]].push_back({full_path, asset.bytes});
+    bundle_of_asset[path] = database.List().back()->BundleName();
+    bundles[bundle_of_asset[path]].push_back({full_path, asset.bytes});
   }
   for (const std::string& film : films_)
     database.Add(static_cast<int>(Root::Bundles), "", ExtensionOf(film), FullPath(film, Root::Bundles));
@@ -120,7 +120,7 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
     all_hashes += header.patch_list.back().hash;
     manifest.bundles.push_back({name, {}});
   }
-  AddDependencies(manifest, bundle_names);
+  AddDependencies(manifest, bundle_of_asset);
   const std::string manifest_name = "assetbundlemanifest";
   const std::string bytes =
       engine::PackBundle(manifest_name, {{std::string(engine::BundleManifest::AssetPath), engine::ToJson(manifest)}});
@@ -135,13 +135,13 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
 }
 
 void Packer::AddDependencies(
-    engine::BundleManifest& manifest, const std::map<std::string, std::string>& bundle_names) const {
-  for (const auto& [path, bundle] : bundle_names) {
+    engine::BundleManifest& manifest, const std::map<std::string, std::string>& bundle_of_asset) const {
+  for (const auto& [path, bundle] : bundle_of_asset) {
     auto& dependencies =
         std::ranges::find(manifest.bundles, bundle, &engine::BundleManifest::Entry::name)->dependencies;
     for (const std::string& used_path : FindUsedAssets(path, assets_.at(path))) {
-      const auto other = bundle_names.find(used_path);
-      if (other == bundle_names.end() || other->second == bundle) continue;
+      const auto other = bundle_of_asset.find(used_path);
+      if (other == bundle_of_asset.end() || other->second == bundle) continue;
       if (!std::ranges::count(dependencies, other->second)) dependencies.push_back(other->second);
     }
   }

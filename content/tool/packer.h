@@ -15,15 +15,17 @@ class Packer {
 
   // `path` is relative to the root, and has an extension: "UI/RenamePopup.template".
   void Add(const std::string& path, std::string bytes, Root root = Root::Bundles);
-  // Films show cards in a fight. They are in no bundle: clients download them from the patch server as separate files.
+  // Films are videos that show cards in a fight. They are not packed into bundles: clients download each film from the
+  // patch server as a separate file.
   void AddFilm(const std::string& path);
   bool Has(const std::string& path_without_extension) const;
 
-  // Packs the assets whose path begins with one of `path_prefixes`, such as "Assets/Bundles/UI/", and all assets that
-  // they use. Must be called before WriteBundles, which leaves out the assets with these prefixes, except tables.
+  // Packs the assets whose full path begins with one of `path_prefixes`, and all assets that they use. A full path
+  // includes the root folder, as in "Assets/Bundles/UI/RenamePopup.template". Must be called before WriteBundles, which
+  // then leaves out the assets with these prefixes, except tables.
   void WriteBuiltIn(const std::vector<std::string>& path_prefixes, const std::filesystem::path& file);
-  // Writes the bundles, and the files with which clients find them. Deletes all other files in the folder except films,
-  // which another program records.
+  // Writes the bundles, and two files that list them for the clients: the manifest and the patch header. Deletes all
+  // other files in the folder, except the films that another program has stored there.
   void WriteBundles(const std::filesystem::path& folder) const;
 
  private:
@@ -31,16 +33,17 @@ class Packer {
     Root root;
     std::string bytes;
     bool is_built_in = false;
-    // False for assets with one of the `path_prefixes` of WriteBuiltIn, since every client has them. Tables are an
-    // exception, so that patches can change them. Other assets are built in only if an asset with such a prefix uses
-    // them. They are in the bundles, too: an older client lacks them if no such asset used them when it was built.
+    // False for assets whose path begins with one of the `path_prefixes` of WriteBuiltIn, since all clients contain
+    // them. Tables are an exception: they are also in the bundles, so that patches can change them. Assets that are
+    // built in only because another asset uses them are in the bundles, too, since older clients may not contain them.
     bool is_in_bundles = true;
   };
   // Returns the paths of the assets and films that this asset uses.
   std::vector<std::string> FindUsedAssets(const std::string& path, const Asset& asset) const;
-  // Writes into the manifest, for each bundle, which other bundles it needs. `bundle_names` has the bundle of each
-  // asset, by the asset's path.
-  void AddDependencies(engine::BundleManifest& manifest, const std::map<std::string, std::string>& bundle_names) const;
+  // Adds to the manifest which other bundles each bundle needs. `bundle_of_asset` contains the name of each asset's
+  // bundle, by the asset's path.
+  void AddDependencies(
+      engine::BundleManifest& manifest, const std::map<std::string, std::string>& bundle_of_asset) const;
 
   std::map<std::string, Asset> assets_;  // by path
   std::set<std::string> films_;          // paths

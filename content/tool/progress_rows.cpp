@@ -1,5 +1,5 @@
-// Makes the rows about the progress of players from packs.json, classes.json, upgrades.json, masteries.json,
-// season_pass.json and seasons.json. The structs named …Plan are the contents of these files.
+// Makes the rows of the data tables about the progress of players. Reads packs.json, classes.json, upgrades.json,
+// masteries.json, season_pass.json and seasons.json. The structs named …Plan describe the contents of these files.
 // Lists that are described as "by rating" have an item for each of the ratings C, R, SR and SSR.
 #include <chrono>
 #include <cmath>
@@ -28,7 +28,7 @@ struct PackPlan {
   int cards = 0;              // number of cards for players of the first class
   float cards_per_class = 0;  // added to `cards` for each class above the first
   List<int> guaranteed;       // number of guaranteed cards, by rating
-  List<float> chance;         // chance of each rating for the other cards, in percent
+  List<float> chance;         // by rating: the chance for each card that is not guaranteed, in percent
   int win_weight = 0;         // the higher, the more often winners of duels get the pack; 0: never
 };
 
@@ -52,7 +52,7 @@ struct PlayerPlan {
 struct UpgradePlan {
   List<int> gold;          // the price of upgrading a card from level 1, from level 2, and so on
   List<int> exp;           // the experience that the player gets for each of these upgrades
-  List<List<int>> copies;  // by rating: the copies of the card that each upgrade uses up
+  List<List<int>> copies;  // by rating: copies of the card for each upgrade, beginning at the level of a new card
   PlayerPlan player;
 };
 
@@ -61,7 +61,7 @@ struct MasteryPlan {
   int id = 0;
   std::string name;
   Named<E_MASTERYTYPE> type;
-  float per_level = 0;  // added to the effect by each level; see TBL::MasteryEffectOf for its unit
+  float per_level = 0;  // added to the effect by each level; the unit depends on `type` (see TBL::MasteryEffectOf)
 };
 
 struct MasteryPlans {
@@ -78,9 +78,9 @@ struct TierPlan {
 
 struct SeasonPassPlan {
   int points = 0;       // points that complete the first tier
-  int more_points = 0;  // how many more points each further tier needs
+  int more_points = 0;  // how many more points each tier needs than the tier before
   int jewels = 0;       // the price for completing the first tier at once
-  int more_jewels = 0;  // how many more jewels each further tier costs
+  int more_jewels = 0;  // how many more jewels each tier costs than the tier before
   List<TierPlan> tiers;
 };
 
@@ -110,7 +110,9 @@ namespace content {
 namespace {
 
 void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
-  constexpr int LastClassSpan = 200;  // trophies over which the rewards of the last class are spread
+  // The rewards of a class are spread over the trophies up to the next class. The rewards of the last class are spread
+  // over this number of trophies.
+  constexpr int LastClassSpan = 200;
   List<TBL::CLASSDATA> classes;
   List<TBL::TROPHYCOLLECTREWARD> rewards;
   ForEachPlan(plans, [&](const ClassPlan& plan) {
@@ -128,18 +130,19 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     // How much the allowed difference between two players' trophies grows with each second of waiting.
     row.CoopRatingSearch = 150;
     row.PVPRatingSearch = 60 + number * 10;
-    // Seconds until a computer takes the place of a missing player. Beginners wait less.
+    // If no other player is found within this number of seconds, the computer plays instead. Beginners wait less.
     row.PVPAIMatching = number < 4 ? 4 : 15;
     row.CoopMatching = 15;
     classes.push_back(row);
 
     const int span = number < static_cast<int>(plans.size()) ? plans[number].trophy - plan.trophy : LastClassSpan;
-    const int steps = static_cast<int>(plan.rewards.size()) + 1;  // the last step leads to the next class
+    // There is one step to each reward, and one more step from the last reward to the next class.
+    const int steps = static_cast<int>(plan.rewards.size()) + 1;
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1;
       const int distance = span * step / steps / 5 * 5;  // rounded down to a multiple of 5
-      // Players can earn a season reward again in each season if it needs more than MaxTrophiesAtSeasonStart trophies:
-      // when a season begins, the game server takes the trophies above this number away.
+      // When a season begins, no player keeps more than MaxTrophiesAtSeasonStart trophies. Season rewards that need
+      // more trophies than this can then be earned again. All other rewards can be earned only once.
       const bool is_season_reward = number > 12;
       rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});
@@ -223,7 +226,7 @@ void AddPacks(
   rows.Add("ITEMSHOPIMAGEDATA", shop_images);
 }
 
-void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
+void AddUpgradesAndPlayerLevels(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
   List<TBL::CARDUPGRADEDATA> upgrades;
   for (int rating = 1; rating <= static_cast<int>(plan.copies.size()); ++rating) {
     int level = growth.start_levels[rating - 1], total_copies = 0;
@@ -349,7 +352,7 @@ void AddProgress(const std::string& folder, Rows& rows) {
       folder + "/packs.json", [&](const auto& packs) { AddPacks(packs, class_count, ssr_cards, sold_items, rows); });
   const auto growth = ReadDescription<Growth>(folder + "/growth.json");
   ReadDescription<UpgradePlan>(
-      folder + "/upgrades.json", [&](const auto& upgrades) { AddUpgrades(upgrades, growth, rows); });
+      folder + "/upgrades.json", [&](const auto& upgrades) { AddUpgradesAndPlayerLevels(upgrades, growth, rows); });
   AddMasteries(ReadDescription<MasteryPlans>(folder + "/masteries.json"), rows);
   ReadDescription<SeasonPassPlan>(folder + "/season_pass.json", [&](const auto& pass) { AddSeasonPass(pass, rows); });
   ReadDescription<SeasonPlan>(folder + "/seasons.json", [&](const auto& seasons) { AddSeasons(seasons, rows); });

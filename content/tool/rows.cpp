@@ -11,14 +11,14 @@
 namespace content {
 
 // A text that players see, in all languages.
-struct TextPlan {
+struct TranslatedText {
   std::string ID;
-  std::optional<std::string> Korean, English;  // a text may be empty, but must be given
+  std::optional<std::string> Korean, English;  // optional only to detect missing texts; a text may be empty
 };
 
 }  // namespace content
 
-RECORD(content::TextPlan, ID, Korean, English)
+RECORD(content::TranslatedText, ID, Korean, English)
 
 namespace content {
 namespace {
@@ -33,7 +33,7 @@ std::set<std::filesystem::path> JsonFilesIn(const std::filesystem::path& folder)
 void AddTexts(const std::string& folder, Rows& rows) {
   List<TBL::STRINGTABLEDATA> korean, english;
   for (const auto& file : JsonFilesIn(folder))
-    for (const auto& text : ReadDescription<List<TextPlan>>(file)) {
+    for (const auto& text : ReadDescription<List<TranslatedText>>(file)) {
       if (!text.Korean || !text.English)
         throw std::runtime_error(file.string() + ": " + text.ID + " is not in every language");
       korean.push_back({text.ID, *text.Korean});
@@ -67,7 +67,8 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
     const std::string json = ReadJsonFile(file);
     WithNameInErrors(file.string(), [&] {
       const AnyTable& table = AnyTable::Named(name);
-      // The index table.size() stands for a blank row, which is enough: CheckMembers only needs the fields' names.
+      // CheckMembers only needs the names of the table's fields. For the index table.size(), `describe` passes the
+      // fields of a blank row.
       CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
       CheckRowsHaveSameMembers(json);
     });

@@ -22,12 +22,12 @@ class Rows {
   std::map<std::string, std::string> tables_;
 };
 
-// Makes all tables from the files in the folder. Returns them as JSON by their names, such as "CARDDATA" or
-// "STRINGTABLEDATA_ENGLISH".
+// Makes all tables from the files in the folder. Returns the rows of each table as JSON, by the table's name, such as
+// "CARDDATA" or "STRINGTABLEDATA_ENGLISH".
 std::map<std::string, std::string> ReadTables(const std::string& folder);
 
-// These functions add the rows that are made from short descriptions. AddProgress must be called last, since it reads
-// the rows of CARDDATA and SHOPDATA.
+// These functions read the files with short descriptions, and add the rows that are made from them. AddProgress must be
+// called last, since it needs the complete tables CARDDATA and SHOPDATA in `rows`.
 void AddCards(const std::string& folder, Rows& rows);
 void AddStages(const std::string& folder, Rows& rows);
 void AddProgress(const std::string& folder, Rows& rows);

@@ -38,11 +38,12 @@ struct Chord {
     tones = kind->second;
   }
 
-  // Returns how many half tones a note of this chord is above C0. The letters "a" to "d" stand for the chord's first
-  // four notes from the octave's C upwards, "r" for its root, and "f" for its fifth.
+  // Returns how many half tones a note of this chord is above C0. The letter "r" stands for the chord's root, and "f"
+  // for its fifth. The letters "a" to "d" stand for the four lowest notes of the chord from the octave's C upwards. For
+  // the chord G, "a4" to "d4" are D4, G4, B4 and D5.
   int PitchOf(char letter, int octave) const {
     if (letter == 'r' || letter == 'f') {
-      constexpr int Lowest = 4;  // the key E, so "r2" and "f2" are between E2 and Eb3
+      constexpr int Lowest = 4;  // the key E: "r2" and "f2" are the chord's root and fifth in the range from E2 to Eb3
       return 12 * octave + Lowest + (root + (letter == 'f' ? tones[2] : 0) + 12 - Lowest) % 12;
     }
     std::vector<int> keys;
@@ -87,7 +88,8 @@ std::string ExpandGroups(std::string line) {
   return line;
 }
 
-// Returns how many half tones a note such as "F#3" is above C0. A note such as "a4" depends on the chord at that beat.
+// Returns how many half tones a note is above C0. The note is either a pitch, such as "F#3", or a note of the chord at
+// this beat, such as "a4".
 int PitchOf(std::string_view name, const std::vector<Chord>& chords, double beat) {
   const std::string_view full_name = name;
   const char letter = name.empty() ? ' ' : name[0];
@@ -148,7 +150,8 @@ class VoiceReader {
   }
 
  private:
-  // Adds notes that sound together, such as "C4+E4". In the voice "chords", adds a chord instead.
+  // Adds notes that sound together, such as "C4+E4". The voice "chords" is silent: there, a word such as "Am" sets the
+  // chord for the other voices.
   void AddNotes(const std::string& word, double beats) {
     const double start_beat = beat_, start = ToSeconds(start_beat);
     beat_ += beats;
@@ -192,7 +195,7 @@ class VoiceReader {
   const double tempo_;  // beats per minute
   const Options options_;
   std::vector<Chord> chords_;
-  double length_ = 0;  // of the first voice, in beats
+  double length_ = 0;  // length of the sound in beats, which is the length of its first voice
   // The current voice:
   bool at_voice_start_ = true;              // the next word is the name of the instrument
   const Instrument* instrument_ = nullptr;  // null for the voice "chords"

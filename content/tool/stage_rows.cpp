@@ -1,5 +1,5 @@
 // Makes rows of the data tables from mazes.json, coops.json, round_rules.json and challengers.json. The structs named
-// …Plan and …Rules are the contents of these files.
+// …Plan and …Rules describe the entries of these files.
 #include <cctype>
 #include <charconv>
 #include <sstream>
@@ -34,19 +34,20 @@ struct CoopPlan {
   int id = 0;
   int gold = 0;   // for each won round
   int level = 0;  // of the monsters in the first wave; 1 more in each further wave, up to MaxLevel
-  // Each wave lasts three rounds. Its first text has the monsters of rounds 1 and 2, its second text those of round 3.
+  // Each wave lasts three rounds, but has only two texts like those in StagePlan::rounds. The first is used for rounds
+  // 1 and 2 of the wave, and the second for round 3.
   List<List<std::string>> waves;
   int map = 0;       // given in the file, but not used
   std::string boss;  // given in the file, but not used
 };
 
-// The rules for rounds of one mode. Players buy cards and soul charges with soul points.
+// The rules for the rounds of one mode. Soul points are what players pay for cards and soul charges.
 struct ModeRules {
   // The first four values have no effect in co-op, where a lost round costs the players all their life.
   float life_loss = 0;       // life that the loser of the first round loses
   float more_life_loss = 0;  // added to `life_loss` with each further round
-  // `unit_damage` and `charge_damage` increase the damage when a player wins. In duels, they are life that the opponent
-  // loses; in mazes, fractions of the boss's health.
+  // When a player wins a round, `unit_damage` and `charge_damage` increase the damage to the opponent. In duels, they
+  // are points of the opponent's life. In mazes, the opponent is the boss, and they are fractions of its full health.
   float unit_damage = 0;       // for each surviving unit of the winner
   float charge_damage = 0;     // for each soul charge of the winner; only in hard rounds (see RoundRules)
   float placing_time = 0;      // seconds to place cards
@@ -122,7 +123,7 @@ TBL::BATTLEROUNDDATA MakeRound(int id, const std::string& monsters, int level, i
   round.RewardAmount = gold;
   std::istringstream words(monsters);
   for (std::string word; words >> word;) {
-    const auto number_after = [&](char mark) {  // 1 if the mark is missing
+    const auto number_after = [&](char mark) {  // returns 1 if the mark is missing
       const size_t position = word.find(mark);
       if (position == word.npos) return 1;
       int number = 0;  // stays 0 if no number follows

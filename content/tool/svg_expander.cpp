@@ -40,7 +40,7 @@ Rgb Mix(const Rgb& color, const Rgb& other, float share) {
   return mixed;
 }
 
-// To get a lighter shade, mixes the colour with that of paper. To get a darker one, mixes it with that of ink.
+// Returns a lighter shade by mixing the colour with Paper, or a darker shade by mixing it with Ink.
 Rgb ToShade(const Rgb& color, std::string_view shade) {
   constexpr Rgb Paper{255, 250, 232}, Ink{43, 30, 84};
   if (shade == "pale") return Mix(color, Paper, 0.7f);
@@ -80,7 +80,7 @@ std::string SvgExpander::Expand(std::string_view picture, const Values& values) 
   std::string svg = ReplaceColors(ReplaceParts(ReplacePlaceholders(picture, values, MissingValue::Throws), 0));
   const size_t root = svg.find("<svg ");
   if (root == svg.npos) throw std::runtime_error("the picture does not contain <svg …>");
-  // All pictures can use the styles and gradients of the part "common".
+  // Inserts the part "common", since every picture may use its styles and gradients.
   const size_t root_end = svg.find('>', root) + 1;
   if (const auto common = parts_.find("common"); common != parts_.end())
     svg.insert(root_end, ReplaceColors(common->second.svg));
@@ -120,7 +120,7 @@ std::string SvgExpander::ReplaceColors(std::string_view text) const {
     result.append(text.substr(0, begin));
     text.remove_prefix(begin + 1);
     const std::string_view name = text.substr(0, text.find_first_not_of("abcdefghijklmnopqrstuvwxyz-"));
-    std::istringstream words{std::string(name)};  // a colour and its shades, such as fox-dark-dark
+    std::istringstream words{std::string(name)};  // a colour, and shades that are applied in turn, as in fox-dark-dark
     std::string word;
     std::getline(words, word, '-');
     const auto found = colors_.find(word);

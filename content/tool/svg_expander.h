@@ -1,5 +1,6 @@
 #pragma once
-// Turns the pictures of content/ into plain SVG. They can use the colours of a common palette, and shared parts.
+// The pictures of content/ are written in SVG with additions: colours of a common palette, and shared parts. This file
+// has the class that turns them into plain SVG.
 #include <array>
 
 #include "content/tool/lists.h"
@@ -10,10 +11,11 @@ using Rgb = std::array<int, 3>;
 
 // Pictures and parts can contain these additions to SVG:
 //   $fox, $fox-light, $fox-dark-dark            a colour of the palette, and shades of it
-//   <part name="ear" fur="fox"> … </part>       defines the part "ear". In it, {fur} stands for "fox" by default, and
-//                                               ${fur} for the colour $fox.
-//   <use part="ear" fur="ash" transform="…"/>   draws the part, here with "ash" for {fur}. The attributes transform and
-//                                               opacity work as in SVG.
+//   <part name="ear" fur="fox"> … </part>       defines the part "ear" with the parameter `fur`, whose default
+//                                               is "fox". In the part, {fur} is replaced with the parameter's
+//                                               value, and ${fur} with the colour of this name.
+//   <use part="ear" fur="ash" transform="…"/>   draws the part "ear", and sets its parameter `fur` to "ash". The
+//                                               attributes transform and opacity work as in SVG.
 class SvgExpander {
  public:
   void ReadPalette(std::string_view text);                // a line for each colour: its name and #rrggbb

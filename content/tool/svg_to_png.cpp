@@ -31,7 +31,8 @@ static std::string ToTextChunk(const std::string& text) {
   return to_bytes(text.size()) + chunk + to_bytes(engine::Bundle::Crc(chunk));
 }
 
-// The picture's size in pixels is the SVG's width and height or, without them, the size of its viewBox.
+// The PNG's size in pixels is the SVG's width and height. If the SVG doesn't specify them, it is the size of the
+// viewBox.
 std::string SvgToPng(const std::string& svg) {
   GError* error = nullptr;
   const Owned<RsvgHandle, g_object_unref> picture(
@@ -63,7 +64,7 @@ std::string SvgToPng(const std::string& svg) {
   if (cairo_surface_write_to_png_stream(surface.get(), write, &png) != CAIRO_STATUS_SUCCESS)
     throw std::runtime_error("the picture can't be drawn");
   constexpr std::string_view BorderAttribute = " border=\"";
-  constexpr size_t HeaderSize = 33;  // of every PNG file
+  constexpr size_t HeaderSize = 33;  // bytes of the signature and the chunk IHDR, with which every PNG file begins
   if (const size_t attribute = svg.substr(0, svg.find('>')).find(BorderAttribute); attribute != svg.npos) {
     const size_t begin = attribute + BorderAttribute.size();
     // Ends with a space, so that the game doesn't read the checksum that follows as further digits of the number.

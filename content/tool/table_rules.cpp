@@ -73,7 +73,7 @@ class Rules {
   void RequireRow(std::string_view name, int key) {
     Require(bool(Table::FindById(key)), "{} has no row {}", name, key);
   }
-  // The keys must count up from `first_key` without gaps: they are numbers such as a player's level or rank.
+  // The keys are numbers such as a player's level or rank. So they must begin with `first_key` and have no gaps.
   template <class Table, class Row>
   void RequireConsecutiveKeys(std::string_view name, int Row::* key, int first_key, size_t min_rows = 1) {
     const auto& rows = Table::RowsRef();
@@ -220,7 +220,7 @@ class Rules {
       Require(i < emoticons.size() && emoticons[i]->OnOff == 1,
           "EMOTICONDATA: new players get the first six emoticons, but number {} is missing or not available", i + 1);
     for (int news_type = 1; news_type <= 6; ++news_type) RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", news_type);
-    RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);  // for all news that consist of a picture
+    RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);  // the row for all news that consist of a picture
   }
 
   void CheckMastery(E_MASTERYTYPE type, int key) {
@@ -263,7 +263,7 @@ class Rules {
   }
 
   std::vector<std::string>& faults_;
-  int max_grade_ = 0, max_level_ = 0;  // of a card
+  int max_grade_ = 0, max_level_ = 0;  // the highest grade and level of cards
 };
 
 }  // namespace

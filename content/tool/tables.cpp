@@ -131,14 +131,14 @@ struct {
 
 using Value = std::variant<std::int64_t, std::string>;
 
-// Calls back for each integer and text of a row, beginning with the row's key. For a list, calls back for each item,
-// with the name of the list.
+// Calls `on_value` with the name and value of each integer and text of a row, beginning with the row's key. For a list,
+// calls `on_value` with each item and the name of the list.
 class RowVisitor : public Description {
  public:
   using OnValue = Callback<std::string_view, const Value&>;
   explicit RowVisitor(OnValue on_value, std::string_view list = {}) : on_value_(on_value), list_(list) {}
 
-  bool writes() const override { return true; }  // Field receives the row's values; with false, it would set them
+  bool writes() const override { return true; }  // true, since Field reads the row's values and doesn't set them
   void Field(std::string_view name, std::int64_t& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Field(std::string_view name, std::string& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Each(std::string_view name, size_t count, Callback<Description&> each) override {
@@ -162,7 +162,8 @@ std::set<std::string> FieldNames(const AnyTable& table) {
     void Each(std::string_view name, size_t, Callback<Description&>) override { names.emplace(name); }
     std::set<std::string> names;
   } collector;
-  table.describe(table.size(), collector);  // no row has this index, so the fields are those of a blank row
+  // For an index after the last row, `describe` passes the fields of an empty row. So this also works for empty tables.
+  table.describe(table.size(), collector);
   return collector.names;
 }
 
@@ -170,7 +171,7 @@ struct Reference {
   std::string_view target;
   bool may_be_empty = false;
 };
-using FieldReferences = std::map<std::string, Reference, std::less<>>;  // by field
+using FieldReferences = std::map<std::string, Reference, std::less<>>;  // the key is the field's name
 
 std::map<std::string_view, FieldReferences> ReferencesByTable() {
   std::map<std::string_view, FieldReferences> tables;

@@ -9,7 +9,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 using ToHex = std::function<std::string(std::string_view)>;
 
-constexpr int ClickSound = 100003;  // its SoundID in the table SOUNDDATA
+constexpr int ClickSound = 100003;  // SoundID of a button's click in the table SOUNDDATA
 
 // Returns the first child with this name, or null if there is none.
 Json* FindChild(Json& children, const std::string& name) {
@@ -66,7 +66,7 @@ class ObjectExpander {
     ReplaceUse(source, depth);
     Json object = Json::object(), components = source.value("components", Json::object());
     Json children = source.value("children", Json::array());
-    Json rectangle = Json::object();  // the fields of the Rectangle that "size", "from" and "fill" set
+    Json rectangle = Json::object();  // the fields of the component Rectangle, as set by "size", "from" and "fill"
     for (const auto& [name, value] : source.items()) {
       if (name == "components" || name == "children") continue;
       const bool is_component = std::isupper(static_cast<unsigned char>(name[0]));  // such as "Button"

@@ -7,9 +7,9 @@
 namespace content {
 
 // The short form adds these members to an object:
-//   "use": "GoldButton"       copies that entry of widgets.json. The object's own members override those of the copy.
-//                             Children with the same name are merged. The fields of components can copy entries, too:
-//                             "curve": {"use": "Spring"}
+//   "use": "GoldButton"       copies the entry "GoldButton" of widgets.json. The object's own members override the
+//                             copied members. Children with the same name are merged. "use" also works in the fields
+//                             of components: "curve": {"use": "Spring"}
 //   "size": [w, h]            width and height
 //   "at": [x, y]              position relative to the parent's centre, or to the point that "from" names
 //   "from": "TopLeft"         a corner of the parent, or the middle of a side, such as "Top"
@@ -17,17 +17,18 @@ namespace content {
 //   "sprite": "Panel/Paper"   the picture that the object shows: a path below "Picture/"
 //   "text": "…"               the text of the object's Label. Without a Label, its child "Text" shows the text. Without
 //                             that child, the object gets a Label.
-//   "key": "Button_Ok"        the ID of a text in the data tables. The game shows it instead of "text", in the player's
-//                             language.
-//   "Button": {…}             a component, without "components" around it. A Button, Toggle or Dropdown also gets a
-//                             UIButtonSound that clicks, unless the object has one already.
+//   "key": "Button_Ok"        the ID of a text in the data tables. The game shows this text, in the player's language,
+//                             instead of "text".
+//   "Button": {…}             a component; short for "components": {"Button": {…}}. A Button, Toggle or Dropdown also
+//                             gets a UIButtonSound with the sound of a click, unless the object already has a
+//                             UIButtonSound.
 // Any colour can be written as "$ink" or "$ink/0.5": the name of a colour in palette.txt, and an opacity.
 class TemplateExpander {
  public:
   // `to_hex` converts the name of a colour, such as "$ink", to "#rrggbb".
   TemplateExpander(std::string_view widgets_json, std::function<std::string(std::string_view)> to_hex);
 
-  std::string Expand(std::string_view json) const;  // throws if the text has a mistake
+  std::string Expand(std::string_view json) const;  // throws if `json` has a mistake
 
  private:
   std::string widgets_json_;

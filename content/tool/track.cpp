@@ -14,16 +14,16 @@ struct Instrument {
   };
   std::vector<Partial> partials = {};  // the tones that sound together as one note: the base tone and its overtones
   float attack = 0.002f;               // seconds until full volume
-  // Seconds until the volume of the note A4 has fallen to about a third. 0 if the instrument holds a note for its whole
-  // length.
+  // Seconds until the volume has fallen to about a third, for the note A4. Higher notes decay faster, and lower notes
+  // more slowly. 0 if the instrument holds a note for its whole length.
   float decay = 0;
   float knock = 0;    // loudness of the short noise that a finger or a stick makes at the start of a note
   float noise = 0;    // loudness of breath and similar noise around the note's pitch
   float drop = 0;     // half tones by which the pitch falls at the start
   float vibrato = 0;  // how far the pitch of long notes swings, in half tones
   float pan = 0;      // from -1 (left) to 1 (right); only used in music
-  // Factors for the note's frequency. The note sounds once with each of them, as if several musicians played it, each
-  // slightly out of tune.
+  // Factors for the note's frequency. The note is played with all of them at the same time, which sounds like several
+  // musicians who are slightly out of tune.
   std::vector<float> tunings = {1};
 };
 
@@ -136,7 +136,9 @@ float PeakLoudness(const Samples& samples, size_t window_size) {
   return std::sqrt(max_energy / static_cast<float>(window_size));
 }
 
-constexpr float Remainder = 0.0067f;  // part of a note's volume that is left after 5 * `decay`, when the note ends
+// A decaying note ends after 5 * `decay` seconds, when this fraction of its volume is left. The fraction is subtracted
+// from the volume, so that the note ends in silence.
+constexpr float FinalVolumeFraction = 0.0067f;
 
 // What all partials of a note have in common.
 struct NoteCurves {
@@ -146,7 +148,7 @@ struct NoteCurves {
   std::vector<double> phases;  // number of periods of the base tone since the start
 };
 
-// The noise of a note's start and of the breath.
+// Generates the two kinds of noise in a note: the knock at its start, and the breath.
 class NoteNoise {
  public:
   void Advance(float frequency) {  // by one sample; `frequency` is that of the note
@@ -170,13 +172,14 @@ void AddPartials(Samples& samples, const Instrument& instrument, const Track::No
   const bool decays = curves.decay > 0;
   const float highest = Frequency(std::max(note.start_pitch, note.end_pitch) + instrument.drop);
   for (const auto& [ratio, loudness] : instrument.partials) {
-    if (highest * ratio > Rate * 0.45f) continue;  // too high for the sample rate: another tone would be heard
+    // Tones that are too high for the sample rate would be heard as other, wrong tones (aliasing).
+    if (highest * ratio > Rate * 0.45f) continue;
     const float decay_per_sample = decays ? std::exp(-std::pow(ratio, 0.8f) / (curves.decay * Rate)) : 1;
     // Loud notes have stronger overtones.
     const float emphasis = std::pow(std::min(note.loudness, 1.5f), 0.2f * (std::min(ratio, 6.f) - 1));
     for (const float tuning : instrument.tunings) {
       float volume = loudness * emphasis / static_cast<float>(instrument.tunings.size());
-      const float final_volume = decays ? volume * Remainder : 0;
+      const float final_volume = decays ? volume * FinalVolumeFraction : 0;
       for (size_t i = 0; i < samples.size() && volume > final_volume; ++i, volume *= decay_per_sample)
         samples[i] += curves.volume[i] * (ratio > 1 ? curves.brightness[i] : 1) * (volume - final_volume) *
                       Sine(curves.phases[i] * ratio * tuning);
@@ -198,7 +201,7 @@ Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
     const float time = static_cast<float>(i) / Rate, rise = std::min(1.f, time / instrument.attack);
     float& volume = curves.volume[i];
     volume = note.loudness * rise * rise * (3 - 2 * rise);
-    if (decay == 0) {  // held notes get a little quieter, and their overtones grow
+    if (decay == 0) {  // soon after its start, a held note gets a little quieter, and its overtones get louder
       const float release = std::clamp((length + ReleaseTime - time) / ReleaseTime, 0.f, 1.f);
       volume *= release * release * (0.8f + 0.2f * std::exp(-time * 5));
       curves.brightness[i] = 1 - 0.5f * std::exp(-time / (2 * instrument.attack));
@@ -211,11 +214,12 @@ Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
     curves.phases[i] = phase;
     noise.Advance(frequency);
     samples[i] = instrument.knock * note.loudness * noise.knock * std::min(1.f, time * 2000) * std::exp(-time * 220);
-    const float noise_volume = decay > 0 ? (std::exp(-time / decay) - Remainder) / (1 - Remainder) : 1;
+    const float noise_volume =
+        decay > 0 ? (std::exp(-time / decay) - FinalVolumeFraction) / (1 - FinalVolumeFraction) : 1;
     samples[i] += instrument.noise * volume * noise_volume * noise.breath * 0.3f;
   }
   AddPartials(samples, instrument, note, curves);
-  // How loud a note is depends only on `note.loudness`, not on the instrument.
+  // Makes notes of the same `note.loudness` equally loud on all instruments.
   const float gain = 0.3f * note.loudness / std::max(PeakLoudness(samples, Track::Rate / 20), 0.001f);
   for (float& sample : samples) sample *= gain;
   return samples;
@@ -226,7 +230,7 @@ void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volu
   Samples echoes(samples.size());
   float signed_volume = volume;
   for (const size_t delay : delays) {
-    Samples buffer(delay);  // what was played in the last `delay` samples, with its echoes
+    Samples buffer(delay);  // the last `delay` samples of the input, with their echoes
     size_t position = 0;
     float muffled = 0;  // the echo without its high tones
     // For a loop, round 0 only fills the buffer, so that the loop's beginning has the echoes of its end.
@@ -244,8 +248,8 @@ void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volu
 // Does the same as PeakLoudness, but without the low tones, which the loudspeaker of a phone leaves out.
 float PeakLoudnessOnPhone(const std::array<Samples, 2>& channels, size_t window_size) {
   float energy = 0, max_energy = 0;
-  // For each channel, the low tones that the first and the second filter remove. One filter would leave too much of
-  // them.
+  // Two filters in a row remove the low tones, since a single filter would leave too much of them. These variables hold
+  // what each filter removes from each channel.
   std::array<float, 2> first_removed{}, second_removed{};
   const size_t count = channels[0].size();
   for (size_t i = 0; i < count; ++i) {
@@ -327,7 +331,7 @@ std::array<Samples, 2> Track::Mix(double length) && {
   AddEchoes(channels_[0], {743, 887, 1063, 1249, 1423, 1609}, echo_volume, is_loop);
   AddEchoes(channels_[1], {773, 919, 1031, 1213, 1459, 1571}, echo_volume, is_loop);
 
-  // All sounds of a kind are equally loud, unless their peaks are too high. Music is quieter than other sounds.
+  // All tracks of a kind get the same loudness. Only a track whose peaks would become too high stays quieter.
   const float target_loudness = is_loop ? 0.04f : kind_ == Kind::SoftSound ? 0.07f : 0.11f;
   const float max_sample = kind_ == Kind::SoftSound ? 0.3f : 0.45f;
   float peak = 0.001f;

@@ -21,7 +21,7 @@ class Track {
   static constexpr int Rate = engine::Audio::Rate;  // samples per second
 
   struct Note {
-    float start_pitch, end_pitch;  // half tones above C0; different if the note slides
+    float start_pitch, end_pitch;  // half tones above C0; if they differ, the note slides
     double start, length;          // seconds
     float loudness;
   };

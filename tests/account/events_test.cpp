@@ -5,12 +5,12 @@ using testing::ElementsAre;
 
 namespace {
 
-struct EventsTest : tests::AccountTest {
+struct AnalyticsEventsTest : tests::AccountTest {
   static AnalyticsEventManager& analytics() { return AnalyticsEventManager::Instance(); }
   static AppsFlyerManager& attribution() { return AppsFlyerManager::Instance(); }
 };
 
-TEST_F(EventsTest, BattleEventsNameTheModeOfTheBattle) {
+TEST_F(AnalyticsEventsTest, BattleEventsNameTheModeOfTheBattle) {
   using enum BattleZoneType;
   const struct {
     BattleZoneType zone;
@@ -32,10 +32,11 @@ TEST_F(EventsTest, BattleEventsNameTheModeOfTheBattle) {
   }
 }
 
-TEST_F(EventsTest, ABattleResultIsReportedWithBothDecks) {
+TEST_F(AnalyticsEventsTest, ABattleResultIsReportedWithBothDecks) {
   AE_BattleResultInfo battle{
       .ClassLevel = 3, .NolloLevel = 7, .BattleType = BattleZoneType::PVE, .LastRound = 9, .IsWin = true};
-  battle.DeckCardInfos = {{7, 3}, {8, 1}};  // the other deck (AU_) is empty, and reported as eight times 0[0]
+  battle.DeckCardInfos = {{7, 3}, {8, 1}};
+  // A maze (PVE) has no other player. So the eight cards of the other player's deck (AU_DECKCARD) are reported as 0[0].
   analytics().SendAE_BattleResult(battle);
   EXPECT_THAT(
       TakeEvents(), ElementsAre("Analytics: qm_event_battleresult Class=3 Level=7 DECKCARD_1=7[3] DECKCARD_2=8[1] "
@@ -46,7 +47,7 @@ TEST_F(EventsTest, ABattleResultIsReportedWithBothDecks) {
                         "USEDAUTO=False SOULCHARGE=0 Win=True AU_AIDATAID=0"));
 }
 
-TEST_F(EventsTest, InvalidAndDisabledEventsAreNotSent) {
+TEST_F(AnalyticsEventsTest, InvalidAndDisabledEventsAreNotSent) {
   analytics().SendAE_GetCard(/*CardRating=*/0, 1);
   analytics().SendAE_GetCard(/*CardRating=*/5, 1);
   analytics().SendAE_SignUp(AuthType::Guest);
@@ -60,7 +61,7 @@ TEST_F(EventsTest, InvalidAndDisabledEventsAreNotSent) {
   EXPECT_TRUE(TakeEvents().empty());
 }
 
-TEST_F(EventsTest, ADeepLinkOpensTheShop) {
+TEST_F(AnalyticsEventsTest, ADeepLinkOpensTheShop) {
   const auto& callbacks = engine::StandIns::Instance().attribution_callbacks;
   const auto opens = [&](const Action<std::string>& callback, const char* data) {
     attribution().DeepLinkGotoActionType = AFDeepLinkActionType::None;

@@ -11,7 +11,7 @@ TEST(LocalPushManager, ANotificationIsScheduledReplacedAndDeleted) {
   engine::Device::SetUnixTime(1'000'000);
   LocalPushManager& manager = LocalPushManager::Instance();
   tests::Frames(1);
-  auto& scheduled = StandIns::Instance().notifications;  // by id
+  auto& scheduled = StandIns::Instance().notifications;  // the keys are the ids of the notifications
   manager.CreateNotification("CardPackSlot", "first", "text", TimeSpan::FromSeconds(60), 1);
   manager.CreateNotification("CardPackSlot", "second", "text", TimeSpan::FromSeconds(90.5), 1);
   ASSERT_EQ(scheduled.size(), 1);

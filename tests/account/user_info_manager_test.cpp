@@ -17,16 +17,18 @@ using testing::ElementsAre, testing::IsEmpty;
 
 namespace {
 
-struct AccountRules : tests::AccountTest {
+struct UserInfoManagerTest : tests::AccountTest {
   static constexpr std::int64_t Now = 1'790'000'000;  // Unix time of the server's clock
   void SetUp() override {
     AccountTest::SetUp();
     Network().UpdateNowServerTime(Now);
-    engine::Device::SetUnixTime(Now + 5 * 3600, -7 * 3600);  // the device's clock and time zone are wrong
+    // The device gets a wrong time and time zone, so that the tests fail if the account uses them instead of the
+    // server's clock.
+    engine::Device::SetUnixTime(Now + 5 * 3600, -7 * 3600);
   }
 };
 
-TEST_F(AccountRules, CurrencyChangesAreCountedAndReported) {
+TEST_F(UserInfoManagerTest, CurrencyChangesAreCountedAndReported) {
   User().AddUserItem(Gold, 0);
   User().AddUserItem(Gold, -70);
   User().AddUserItem(BoughtJewels, 5);
@@ -39,7 +41,7 @@ TEST_F(AccountRules, CurrencyChangesAreCountedAndReported) {
   EXPECT_EQ(User().CurMasteryPoint(), 3);
 }
 
-TEST_F(AccountRules, BothKindsOfJewelsPayAPrice) {
+TEST_F(UserInfoManagerTest, BothKindsOfJewelsPayAPrice) {
   User().AddUserItem(BoughtJewels, 5);
   User().AddUserItem(Jewels, 5);
   EXPECT_TRUE(User().NeedCostItemCount(UserItemType::Cash, 10));
@@ -47,14 +49,14 @@ TEST_F(AccountRules, BothKindsOfJewelsPayAPrice) {
   EXPECT_FALSE(User().NeedCostItemCount(UserItemType::MasteryPoint, 0)) << "no price is paid in mastery points";
 }
 
-TEST_F(AccountRules, RemovingARewardIsNotReported) {
+TEST_F(UserInfoManagerTest, RemovingARewardIsNotReported) {
   User().RemoveReward({{Gold, 30}, {SeasonPass, 1}});
   EXPECT_EQ(User().m_iGold, -30);
   EXPECT_THAT(TakeEvents(), IsEmpty());
 }
 
 // The milestones are 100 trophies, 300 trophies, and the number that earns the last reward of class 1.
-TEST_F(AccountRules, TrophyMilestonesAreReportedOncePerDevice) {
+TEST_F(UserInfoManagerTest, TrophyMilestonesAreReportedOncePerDevice) {
   const auto attribution_events_at = [](int trophies) {
     User().AddUserItem(Trophies, trophies - User().m_iTrophy);
     auto events = TakeEvents();
@@ -66,13 +68,13 @@ TEST_F(AccountRules, TrophyMilestonesAreReportedOncePerDevice) {
   EXPECT_THAT(attribution_events_at(320), ElementsAre("Attribution: af_level_achieved af_score=320"));
   EXPECT_THAT(attribution_events_at(330), IsEmpty());
   EXPECT_THAT(attribution_events_at(150), ElementsAre("Attribution: af_level_achieved af_score=150"))
-      << "reports the milestone at 100; the jump from 99 to 320 has only reported the one at 300";
+      << "the milestone at 100 was not reported before: 320 trophies only report the one at 300";
   device().DeleteKey("AF_Class1Complete");
   EXPECT_THAT(attribution_events_at(160), ElementsAre("Attribution: af_qmec_class1complete"));
   EXPECT_THAT(attribution_events_at(170), IsEmpty());
 }
 
-TEST_F(AccountRules, AddRewardReturnsWhatIsShownToThePlayer) {
+TEST_F(UserInfoManagerTest, AddRewardReturnsWhatIsShownToThePlayer) {
   UserItemInfo emoticon(7000012, 1);
   emoticon.AddCountOverRewardInfo(Gold, 40);  // the player has the emoticon already, and gets gold instead
   const auto shown = User().AddReward({{SeasonPass, 1}, emoticon});
@@ -84,7 +86,7 @@ TEST_F(AccountRules, AddRewardReturnsWhatIsShownToThePlayer) {
   EXPECT_EQ(User().m_iGold, 40) << "AddUserItemInfo does not add the gold";
 }
 
-TEST_F(AccountRules, CopiesOfACardInOneRewardAreShownAsOneItem) {
+TEST_F(UserInfoManagerTest, CopiesOfACardInOneRewardAreShownAsOneItem) {
   User().InitializeCardData();
   const auto ssr_card =
       std::ranges::find_if(User().CardDataDic, [](const auto& card) { return card.second->CardRating == 4; });
@@ -105,7 +107,7 @@ TEST_F(AccountRules, CopiesOfACardInOneRewardAreShownAsOneItem) {
                                 "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
 }
 
-TEST_F(AccountRules, CardsAndEmoticonsRaiseCollectionChangedButGoldDoesNot) {
+TEST_F(UserInfoManagerTest, CardsAndEmoticonsRaiseCollectionChangedButGoldDoesNot) {
   User().InitializeCardData();
   User().InitializeEmoticonData();
   static int changes;
@@ -119,7 +121,7 @@ TEST_F(AccountRules, CardsAndEmoticonsRaiseCollectionChangedButGoldDoesNot) {
   EXPECT_EQ(changes, 2);
 }
 
-TEST_F(AccountRules, ANewCardHasAtLeastItsStartLevel) {
+TEST_F(UserInfoManagerTest, ANewCardHasAtLeastItsStartLevel) {
   User().InitializeCardData();
   for (const auto& [id, card] : User().CardDataDic) {
     User().AddRewardCard({{id, 1, 0}});
@@ -127,8 +129,8 @@ TEST_F(AccountRules, ANewCardHasAtLeastItsStartLevel) {
   }
 }
 
-TEST_F(AccountRules, TutorialCompletionIsReportedOnceAndNotAfterSkipping) {
-  for (const int old_steps : {0, 2, 64}) {  // none, SkipTutorial, EndTutorial
+TEST_F(UserInfoManagerTest, TutorialCompletionIsReportedOnceAndNotAfterSkipping) {
+  for (const int old_steps : {0, 2, 64}) {  // bits of the finished steps: none, SkipTutorial (2) or EndTutorial (64)
     User().tutorialStep = old_steps;
     User().SetTutorialStep(TutorialID::EndTutorial);
     EXPECT_EQ(TakeEvents().size(), old_steps == 0 ? 2u : 0u) << old_steps;
@@ -138,7 +140,7 @@ TEST_F(AccountRules, TutorialCompletionIsReportedOnceAndNotAfterSkipping) {
   }
 }
 
-TEST_F(AccountRules, ACardCountsTheCopiesForItsNextLevel) {
+TEST_F(UserInfoManagerTest, ACardCountsTheCopiesForItsNextLevel) {
   using namespace TBL;
   CardDataInfo card;
   card.SetCardData(1002000, 0, -3);
@@ -161,7 +163,7 @@ TEST_F(AccountRules, ACardCountsTheCopiesForItsNextLevel) {
   EXPECT_FALSE(card.IsEnableLevelup());
 }
 
-TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
+TEST_F(UserInfoManagerTest, ServerTimesAreComparedWithTheServersClock) {
   const struct {
     int seconds;
     const char* text;
@@ -177,8 +179,9 @@ TEST_F(AccountRules, ServerTimesAreComparedWithTheServersClock) {
   EXPECT_EQ(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVETicket), "-");
 }
 
-TEST_F(AccountRules, QuestRedDotsCountWhatCanBeTakenOrUnlocked) {
-  // Reward 1 was taken, reward 2 can be taken now, and reward 3 in a minute. The server sends them in another order.
+TEST_F(UserInfoManagerTest, QuestRedDotsCountWhatCanBeTakenOrUnlocked) {
+  // The player has taken reward 1, can take reward 2 now, and reward 3 in a minute. Each entry contains the time from
+  // which the reward after it can be taken. The server does not send the entries in the order of their slots.
   const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(time); };
   const auto reward = [&](int slot, std::int64_t taken, std::int64_t next_slot_available) {
     return std::make_shared<DailyRewardInfoData>(taken > 0, slot, slot, date(taken), date(next_slot_available));
@@ -198,7 +201,7 @@ TEST_F(AccountRules, QuestRedDotsCountWhatCanBeTakenOrUnlocked) {
   EXPECT_EQ(User().GetQuestSlotID(14), -1);
 }
 
-TEST_F(AccountRules, MazesOpenOneAfterTheOther) {
+TEST_F(UserInfoManagerTest, MazesOpenOneAfterTheOther) {
   EXPECT_TRUE(User().IsEnableEnterMaze(101));
   EXPECT_FALSE(User().IsEnableEnterMaze(102));
   User().UpdateUserMazeClearedInfo(100, 102);
@@ -208,7 +211,7 @@ TEST_F(AccountRules, MazesOpenOneAfterTheOther) {
   for (const int maze : {104, 202, 0, -1, 999}) EXPECT_FALSE(User().IsEnableEnterMaze(maze)) << maze;
 }
 
-TEST_F(AccountRules, TheLastCoopRewardDependsOnTheHighestClearedRound) {
+TEST_F(UserInfoManagerTest, TheLastCoopRewardDependsOnTheHighestClearedRound) {
   EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), 0);
   User().SetCooperationThemeID(100);  // this theme has a reward every 5 rounds, up to round 30
   // If no reward has been reached yet, the function returns the round of the first reward.
@@ -222,7 +225,7 @@ TEST_F(AccountRules, TheLastCoopRewardDependsOnTheHighestClearedRound) {
   EXPECT_EQ(User().CurrentCooperationClearedRound, 99);
 }
 
-TEST_F(AccountRules, RedDotsCountTheRewardsThatCanBeTaken) {
+TEST_F(UserInfoManagerTest, RedDotsCountTheRewardsThatCanBeTaken) {
   User().m_curSeasonPassTier = 2;
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 3) << "the free rewards of the tiers 0, 1 and 2";
   const SeasonPassRewardInfo taken{.m_iTier = 1, .m_bReceivedFreeReward = true};
@@ -257,9 +260,10 @@ TEST_F(AccountRules, RedDotsCountTheRewardsThatCanBeTaken) {
   EXPECT_EQ(User().GetGuideMissionRewardCount(), 0);
 }
 
-TEST_F(AccountRules, AttendanceBoardsAreShownInTheirShowOrder) {
+TEST_F(UserInfoManagerTest, AttendanceBoardsAreShownInTheirShowOrder) {
   using NetworkVeltrane::AttenInfo, NetworkVeltrane::Record, NetworkVeltrane::ItemInfo;
-  for (const int id : {4, 2, 50}) {  // there is no board 50; the ShowOrder of the others is equal to their id
+  // ATTENDANCEDATA has no board 50, so this board is ignored. The boards 2 and 4 have the ShowOrder 2 and 4.
+  for (const int id : {4, 2, 50}) {
     const bool has_new_reward = id == 4;
     flatbuffers::FlatBufferBuilder builder;
     builder.Finish(Record<AttenInfo>(id, 0, has_new_reward,
@@ -281,7 +285,7 @@ TEST_F(AccountRules, AttendanceBoardsAreShownInTheirShowOrder) {
   EXPECT_EQ(User().AttendanceCheckLastOrder, 4);
 }
 
-TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
+TEST_F(UserInfoManagerTest, TheDeviceRemembersWhichNewsWereRead) {
   using NetworkVeltrane::NewsInfo, NetworkVeltrane::Record;
   const auto add = [](int number, GMNewsType type = GMNewsType::Normal, int is_new = 1) {
     flatbuffers::FlatBufferBuilder builder;
@@ -311,7 +315,7 @@ TEST_F(AccountRules, TheDeviceRemembersWhichNewsWereRead) {
   EXPECT_TRUE(User().IsAlreadyReadGameNews(-1));
 }
 
-TEST_F(AccountRules, OptionsAreStoredOnTheDeviceAndSomeAreSent) {
+TEST_F(UserInfoManagerTest, OptionsAreStoredOnTheDeviceAndSomeAreSent) {
   device().SetInt("EFFECTSOUNDVOL", 140);
   device().SetInt("BGMSOUNDVOL", -5);
   User().Init();

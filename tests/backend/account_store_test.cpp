@@ -11,10 +11,10 @@ using backend::AccountStore;
 
 TEST(AccountStore, OnlyCommittedChangesAreStored) {
   const tests::TemporaryFolder folder;
-  const std::string files = folder.At("accounts");
+  const std::string accounts_folder = folder.At("accounts");
   int deleted_uaid = 0, kept_uaid = 0;
   {
-    AccountStore store(files);
+    AccountStore store(accounts_folder);
     const auto anna = store.Create();
     anna->level = 3;
     store.Commit();
@@ -33,7 +33,7 @@ TEST(AccountStore, OnlyCommittedChangesAreStored) {
     kept_uaid = anna->uaid;
     deleted_uaid = bert->uaid;
   }
-  AccountStore store(files);
+  AccountStore store(accounts_folder);
   EXPECT_EQ(store.Find(kept_uaid)->level, 3);
   EXPECT_EQ(store.Find(deleted_uaid), nullptr);
   EXPECT_GT(store.Create()->uaid, deleted_uaid) << "other accounts may still refer to the deleted uaid";
@@ -55,31 +55,33 @@ TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
   EXPECT_TRUE(store.Find(uaid)->nickname.starts_with("An"));
 }
 
-// Somebody may have made copies of account files in the same folder.
+// The folder may contain copies of account files that somebody has made. The store must only load files whose names are
+// numbers.
 TEST(AccountStore, CopiesAreIgnoredAndErrorsNameTheDamagedFile) {
   const tests::TemporaryFolder folder;
-  const std::string files = folder.At("accounts"), file = files + "/1001";
+  const std::string accounts_folder = folder.At("accounts"), path_without_extension = accounts_folder + "/1001";
   {
-    AccountStore store(files);
+    AccountStore store(accounts_folder);
     const auto anna = store.Create();
     store.Commit();
     store.Save();
     for (const char* copy : {" (copy).json", "-old.json", " a.json", ".1.json"})
-      std::filesystem::copy_file(file + ".json", file + copy);
+      std::filesystem::copy_file(path_without_extension + ".json", path_without_extension + copy);
     store.BeginChange(*anna);
     anna->level = 9;
     store.Commit();
     store.Save();
   }
-  EXPECT_EQ(AccountStore(files).Find(1001)->level, 9);
+  EXPECT_EQ(AccountStore(accounts_folder).Find(1001)->level, 9);
   const auto expect_error_about = [&](const std::string& damaged_file) {
-    EXPECT_THAT(
-        [&] { AccountStore{files}; }, testing::ThrowsMessage<std::exception>(testing::StartsWith(damaged_file)));
+    EXPECT_THAT([&] { AccountStore{accounts_folder}; },
+        testing::ThrowsMessage<std::exception>(testing::StartsWith(damaged_file)));
   };
-  std::filesystem::copy_file(file + ".json", files + "/1002.json");  // contains account 1001
-  expect_error_about(files + "/1002.json");
-  std::filesystem::resize_file(file + ".json", 100);
-  expect_error_about(file);
+  // This copy is damaged, since it has the name of account 1002, but contains account 1001.
+  std::filesystem::copy_file(path_without_extension + ".json", accounts_folder + "/1002.json");
+  expect_error_about(accounts_folder + "/1002.json");
+  std::filesystem::resize_file(path_without_extension + ".json", 100);
+  expect_error_about(path_without_extension);
 }
 
 TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {
@@ -92,7 +94,8 @@ TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {
   std::filesystem::create_directories(blocked);  // Save can't write a file where there is a folder
   tests::ExpectFault(blocked);
   store.Save();
-  EXPECT_EQ(store.unsaved(), std::set{uaid}) << "the server sends no answers to the players in this list";
+  EXPECT_EQ(store.unsaved(), std::set{uaid})
+      << "until the account is saved, the server must hold back its answers to the player";
   std::filesystem::remove(blocked);
   store.Save();
   EXPECT_TRUE(store.unsaved().empty());

@@ -22,14 +22,16 @@ struct BattleAnswers {
     PlaceAll();
     Send<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true);
   };
-  // Called when a fight begins. In a maze, the client runs the fight, so this function must report the result.
+  // Called when a fight begins. In a maze, the client runs the fights, so tests of mazes must set a function here that
+  // reports the result.
   std::function<void()> on_fight = [] {};
   std::map<int, int> hand;  // Card ids by slot.
   BattleLocationType location{};
   int zone = 0;            // Id of the battle.
   int place_requests = 0;  // Number of cards that PlaceAll has tried to place.
 
-  // Places all characters from the hand in the front row.
+  // Asks the server to place each character of the hand in the next column of the front row. After the last column,
+  // begins again with the first one.
   void PlaceAll() {
     constexpr int Columns = 5;
     const int first_cell_in_front = location == BattleLocationType::South ? 15 : 20;

@@ -14,8 +14,8 @@ constexpr int Posy = 1006000, Tumble = 1008000;                 // characters
 constexpr int Nib = 2001000, Glue = 3001000, Candle = 4002000;  // a support, a trap and a utility card
 constexpr int CardPrice = 72;                                   // in soul points
 
-// Slots of the first player's hand, named after the cards that they contain at the start. A strong card has a higher
-// grade.
+// Slots of the first player's hand, named after the cards that they contain at the start. The weak cards have grade 1,
+// and the strong ones have a higher grade.
 enum { FirstPosy, SecondPosy, OneTumble, WeakNib, StrongNib, WeakUpgrade, StrongUpgrade, OneGlue, OneCandle, FreeSlot };
 
 // A battle in which the first player has nine cards in the hand, and on the board a Posy in cell 0 and a Tumble with
@@ -115,7 +115,7 @@ constexpr Place Board(int cell) { return {CardSlotType::Battle, cell}; }
 
 }  // namespace
 
-TEST_F(Battles, APlayerWhoReturnsWhilePlacingGetsTheTraps) {
+TEST_F(Battles, APlayerWhoReconnectsBeforeTheFightReceivesThePlacedTraps) {
   Duel duel;
   ASSERT_EQ(duel.Trap(OneGlue, 22), Result::NONE);
   duel.Reconnect();
@@ -237,7 +237,7 @@ TEST_F(Battles, DiscardedCardsAndUtilitiesGiveSoulPoints) {
   EXPECT_EQ(soul_message(duel)->FinalSoulPoint(), CardPrice + ForDiscarding + ForCandle);
 }
 
-TEST_F(Battles, InTheFirstCoopRoundEachPlayerHasOnlyOneUnit) {
+TEST_F(Battles, InTheFirstCoopRoundMoreThanOneUnitIsRefused) {
   BattleWithCards<backend::CoopZone> coop(BattleZoneType::Coop_Matching, 11, 100);
   EXPECT_EQ(coop.Swap(Board(5), Hand(OneTumble)), Result::CARDEDIT_CHARACTER_MAX_COUNT);
 }
@@ -265,9 +265,10 @@ TEST_F(Battles, ACoopRoundIsPerfectForAPlayerWithFiveLivingUnits) {
   EXPECT_EQ(coop.players[1].perfect_round_count, 0);
 }
 
-// The trap hits four cells: its own, the one in front of it, and those to the left of both, as its owner sees them.
+// Seen from its owner's side of the board, the trap hits a square of four cells: its own cell, the cell in front of it,
+// and the cells to the left of these two. The test checks the cell that is in front and to the left.
 TEST_F(Battles, ATrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
-  constexpr int TrapCard = 3900000, TrapCell = 17, LeftForSouth = 21, LeftForNorth = 13;
+  constexpr int TrapCard = 3900000, TrapCell = 17, FrontLeftForSouth = 21, FrontLeftForNorth = 13;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       R"([{"ID": 999002, "ActionType": 1, "TargetRangeType": 24, "TeamType": 2, "ActionValue": 10}])");
   TBL::TRAPCOMMONDATA_TABLE::LoadFromJson(R"([{"ID": 3900000, "TrapActiveDurationType": 1}])");
@@ -281,7 +282,7 @@ TEST_F(Battles, ATrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
     players[1].uaid = 2;
     players[1].team = BattleTeamType::Blue;
     engine::List<backend::ZoneUnit> units;
-    for (const int cell : {0, LeftForSouth, LeftForNorth}) {
+    for (const int cell : {0, FrontLeftForSouth, FrontLeftForNorth}) {
       units.push_back(UnitOf(players[cell > 0], cell, {{Posy, 1, 1}, {}}));
       units.back().id = cell + 1;
     }
@@ -293,7 +294,7 @@ TEST_F(Battles, ATrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
           return damage->CharID();
       return 0;
     }();
-    EXPECT_EQ(hit_unit, (side == BattleLocationType::South ? LeftForSouth : LeftForNorth) + 1);
+    EXPECT_EQ(hit_unit, (side == BattleLocationType::South ? FrontLeftForSouth : FrontLeftForNorth) + 1);
   }
 }
 
@@ -340,7 +341,8 @@ TEST_F(Battles, ComputersFinishTheirBattles) {
     EXPECT_EQ(std::min(zone.players[0].life, zone.players[1].life), 0) << i;
   }
 
-  // Computers at the lowest level usually lose a co-op battle before its last round. With this seed, they do.
+  // Two computers of the lowest level usually lose a co-op battle before its last round. The seed is fixed, so that
+  // they lose in every run of this test.
   engine::Random::Seed(7);
   backend::CoopZone coop(2, BattleZoneType::Coop_Matching, 11, 100,
       {backend::ComputerOf(*rows[0]), backend::ComputerOf(*rows[1])}, schedule, host);

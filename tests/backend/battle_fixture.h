@@ -1,6 +1,6 @@
 #pragma once
-// Battles on the server, without sockets and without a real clock: the players answer as clients do, and time passes
-// only when the test says so.
+// A fixture for battles on the server, without sockets and without a real clock. RunUntil and PassTime put the clock
+// forward, and let the players answer the server's messages as clients do.
 #include <deque>
 
 #include "backend/game/game_data.h"
@@ -56,11 +56,12 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
   int uaid() const { return account->uaid; }
 
   engine::List<Packet> received;
-  engine::List<double> times;        // When each message in `received` arrived.
-  std::set<std::uint16_t> not_sent;  // Ids of messages that Send drops.
+  engine::List<double> arrival_times;  // When each message in `received` arrived.
+  // Send drops messages with these ids, so that tests can simulate a client that does not answer.
+  std::set<std::uint16_t> ids_to_drop;
   template <class Message, class... Fields>
   void Send(const Fields&... fields) {
-    if (not_sent.contains(PacketId<Message>)) return;
+    if (ids_to_drop.contains(PacketId<Message>)) return;
     fixture_.matchmaker.Handle(*account, *Build<Message>(fields...).template Read<Message>());
     fixture_.accounts.Commit();
   }
@@ -79,7 +80,7 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
   template <class Answer, class Message, class... Fields>
   engine::Shared<const Answer> Ask(const Fields&... fields) {
     received.clear();
-    times.clear();
+    arrival_times.clear();
     Send<Message>(fields...);
     return Last<Answer>();
   }
@@ -88,9 +89,9 @@ class Battles::Player : public BattleAnswers<Battles::Player> {
   double SecondsBetween(std::uint16_t from, std::uint16_t to) const {
     size_t index = 0;
     while (received[index].Id() != from) ++index;
-    const double start = times[index];
+    const double start = arrival_times[index];
     while (received[index].Id() != to) ++index;
-    return times[index] - start;
+    return arrival_times[index] - start;
   }
 
   std::deque<Packet> unanswered;  // Messages for which RunUntil has not called Answer yet.
@@ -103,7 +104,7 @@ inline void Battles::Deliver(int uaid, const Packet& message) {
   if (!players.contains(uaid)) return;  // the test has removed this player
   Player& player = *players[uaid];
   player.received.push_back(message);
-  player.times.push_back(schedule.now);
+  player.arrival_times.push_back(schedule.now);
   player.unanswered.push_back(message);
 }
 

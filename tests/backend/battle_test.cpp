@@ -44,14 +44,14 @@ TEST_F(Battles, BothPlayersOfADuelSeeTheSameFightsAndGetTheirRewards) {
   EXPECT_EQ(bert.account->Count(Trophy), 0);
   ASSERT_TRUE(anna.account->feats.history.size() == 1 && bert.account->feats.history.size() == 1);
   EXPECT_EQ(bert.account->feats.history[0].other.trophies, 50) << "Anna's trophies after the duel";
-  EXPECT_TRUE(anna.received.back().Read<S2C_Battle_Zone_Exit>()) << "all other messages come before it";
+  EXPECT_TRUE(anna.received.back().Read<S2C_Battle_Zone_Exit>()) << "this must be the last message of the battle";
   EXPECT_TRUE(anna.Last<S2C_User_Data_Changed>());
   EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0);
 }
 
 TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   Player anna(*this);
-  anna.not_sent = {PacketId<C2S_Battle_Zone_Enter>};
+  anna.ids_to_drop = {PacketId<C2S_Battle_Zone_Enter>};
   // maze_theme + 1 is the id of the theme's first stage.
   anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
   anna.Send<C2S_Battle_Zone_Load_Complete>(anna.uaid());
@@ -77,11 +77,15 @@ TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
   EXPECT_NE(
       (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE)->Result()), 0);
   EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), duel);
-  schedule.AdvanceTo(schedule.now + 16);  // the duel has begun without her, so she can start another battle
+  // The server waits 15 seconds for Anna to enter the duel. After that, the duel begins without her, and she can start
+  // another battle instead.
+  schedule.AdvanceTo(schedule.now + 16);
   EXPECT_EQ((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(CoopType, 0)->Result()), 0);
 }
 
-// If the same players could meet again at once, they could give up in turns, and quickly get rewards for many wins.
+// For two minutes after the server has matched two players for a duel, it gives both of them only computers as
+// opponents. Otherwise, it could match the same two players again and again, and they could give up in turns to collect
+// rewards quickly.
 TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   Player anna(*this), bert(*this), cleo(*this);
   const auto find_each_other = [&](Player& first, Player& second) {
@@ -102,7 +106,8 @@ TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   EXPECT_TRUE(find_each_other(cleo, anna));
 }
 
-// If the server searched every second, it would run millions of searches when a test puts its clock forward by a year.
+// A player who waits for a friend needs no search for opponents. If the server searched every second, it would run
+// millions of searches when a test puts the server's clock forward by a year.
 TEST_F(Battles, WaitingForAFriendSchedulesNoSearchForOpponents) {
   Player anna(*this);
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Friendly), 0);
@@ -156,7 +161,7 @@ TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
   };
   for (const auto& [missing, from, to, seconds] : cases) {
     Player anna(*this), bert(*this);
-    bert.not_sent = {missing};
+    bert.ids_to_drop = {missing};
     MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
     ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; })) << missing;
     EXPECT_NEAR(anna.SecondsBetween(from, to), seconds, 0.01) << missing;
@@ -222,7 +227,7 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
     if (state == BattleGameState::Wait)
       for (Player* const player : {&anna, &bert}) player->on_placing = [player] { player->PlaceAll(); };
-    if (state == BattleGameState::RoundEnd) anna.not_sent = {PacketId<C2S_Battle_Zone_Round_End_Complete>};
+    if (state == BattleGameState::RoundEnd) anna.ids_to_drop = {PacketId<C2S_Battle_Zone_Round_End_Complete>};
     ASSERT_TRUE(RunUntil([&] {
       return state == BattleGameState::Wait   ? bert.Last<S2C_Battle_Zone_Card_Swap>() != nullptr
              : state == BattleGameState::Play ? bert.All<S2C_Battle_Zone_Character_Damage>().size() > 3
@@ -231,7 +236,7 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     matchmaker.Leave(bert.uaid());
     bert.unanswered.clear();
     bert.received.clear();
-    bert.times.clear();
+    bert.arrival_times.clear();
     const int zone = matchmaker.UnfinishedBattle(bert.uaid());
     ASSERT_NE(zone, 0);
     bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), zone, 0);
@@ -241,20 +246,20 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     EXPECT_FALSE(info->BattleCards().empty());
     EXPECT_EQ(info->EnemyBattleCards().empty(), state == BattleGameState::Wait);  // hidden while cards are placed
     EXPECT_EQ(bert.Last<S2C_Battle_Zone_Enter_Character>() != nullptr, state == BattleGameState::Play);
-    anna.not_sent.clear();
+    anna.ids_to_drop.clear();
     anna.on_placing = [&] { anna.Send<C2S_Battle_Zone_Skip_Waittime>(anna.uaid(), true); };
     bert.on_placing = [&] { bert.Send<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };
     ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() && bert.Last<S2C_Battle_Zone_Exit>(); }));
     if (state == BattleGameState::RoundEnd)
       EXPECT_LT(
           bert.SecondsBetween(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Random_CardDeck>), 1)
-          << "Bert's client has already reported that the board is clear, so the battle must not wait for that";
+          << "Bert's client has already reported the clear board, so the server must not wait for another report";
     for (Player* const player : {&anna, &bert}) players.erase(player->uaid());
   }
 }
 
-// If the player loses the connection, the countdown for placing cards stops. After a minute, the battle goes on without
-// the player.
+// If a player loses the connection during a duel against a computer, the countdown for placing cards stops for up to a
+// minute. After that, the duel goes on without the player.
 TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   Player anna(*this);
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
@@ -317,11 +322,11 @@ TEST_F(Battles, APlayerWhoLoadsWhileTheBattleEndsGetsTheResult) {
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
   matchmaker.Leave(bert.uaid());
   bert.unanswered.clear();
-  bert.not_sent = {PacketId<C2S_Battle_Zone_Load_Complete>};
+  bert.ids_to_drop = {PacketId<C2S_Battle_Zone_Load_Complete>};
   bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattle(bert.uaid()), 0);
   anna.Send<C2S_Battle_Zone_Giveup>(0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
-  bert.not_sent.clear();
+  bert.ids_to_drop.clear();
   bert.Send<C2S_Battle_Zone_Load_Complete>(bert.uaid());
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
 }
@@ -334,7 +339,7 @@ TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLifePoints) {
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
   matchmaker.Leave(bert.uaid());  // before he has placed units, so he loses the round
   bert.unanswered.clear();
-  bert.not_sent = {PacketId<C2S_Battle_Zone_Load_Complete>};
+  bert.ids_to_drop = {PacketId<C2S_Battle_Zone_Load_Complete>};
   bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattle(bert.uaid()), 0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Result>() != nullptr; }));
   const auto life_points = [](const Player& player) {
@@ -343,13 +348,13 @@ TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLifePoints) {
                         result->BattleRoundResult()[0]->BattleEnergy(), result->BattleRoundResult()[1]->BattleEnergy())
                   : std::pair(0, 0);
   };
-  bert.not_sent.clear();
+  bert.ids_to_drop.clear();
   bert.Send<C2S_Battle_Zone_Load_Complete>(bert.uaid());
   EXPECT_EQ(life_points(bert), life_points(anna));
 }
 
-// Usually, the server sends the winnings when the player closes the battle's result. But a player who has left the
-// battle never sees that result, so the server must not wait for this.
+// Usually, the server sends the winnings when the player closes the battle's result. A player who has left the battle
+// can't close the result. So the server must send this player's winnings as soon as the battle ends.
 TEST_F(Battles, APlayerWhoHasLeftGetsTheWinningsAtOnce) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
@@ -360,7 +365,7 @@ TEST_F(Battles, APlayerWhoHasLeftGetsTheWinningsAtOnce) {
   EXPECT_TRUE(bert.Last<S2C_User_Data_Changed>());
 }
 
-TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
+TEST_F(Battles, CoopEndsWithTheFirstLostRoundAndCountsTheWonRounds) {
   Player anna(*this), bert(*this), carl(*this), dora(*this);
   constexpr int LostRound = 4;
   for (Player* const player : {&anna, &bert, &carl, &dora}) {
@@ -389,8 +394,8 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRound) {
   EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
   EXPECT_EQ(anna.account->feats.coop_rounds, LostRound - 1);
 
-  // Each won round is added to the account at once. But for a player who is in the lobby, it is added later, for
-  // example when the player returns to the battle or gives up.
+  // Won rounds are counted in the account at once. But if the player is in the lobby, they are counted later, for
+  // example when the player returns to the battle or gives up. Until then, the lobby shows the old number.
   MatchPlayers(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
   matchmaker.Leave(dora.uaid());
@@ -451,7 +456,7 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
 // it has shown the cards.
 TEST_F(Battles, MonstersAreSentBeforeTheFightEvenIfThePlayerCouldNotPlaceCards) {
   Player anna(*this);
-  anna.not_sent = {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>};
+  anna.ids_to_drop = {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>};
   anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
   ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Create_Character>().size() == 2; }));
   EXPECT_TRUE(anna.All<S2C_Battle_Zone_Create_Character>()[0]->CreateCharacterInfos()[0]->Monster());
@@ -469,7 +474,7 @@ TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {
   matchmaker.Leave(anna.uaid());
   PassTime(500);
   anna.received.clear();
-  anna.times.clear();
+  anna.arrival_times.clear();
   anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Enter_Character>().size() == 2; }));
   EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>())
@@ -563,11 +568,11 @@ TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
 // A trap glues the monster three times, but this only renews the first buff. If the server stored a new buff each time,
 // a player who returns to the battle would see the monster glued until the end of the fight.
 TEST_F(Battles, ABuffThatIsRenewedStaysASingleBuff) {
-  constexpr int Fighter = 1001000, Monster = 5001000, GluePage = 3001000, Glued = 7000, MonsterId = 2;
+  constexpr int Fighter = 1001000, Monster = 5001000, GlueTrap = 3001000, Glued = 7000, MonsterId = 2;
   backend::ZonePlayer player;
   player.uaid = 1;
   player.team = BattleTeamType::Red;
-  player.traps = {{1, {GluePage, 1, 1}, /*cell=*/37}};
+  player.traps = {{1, {GlueTrap, 1, 1}, /*cell=*/37}};
   List<backend::ZoneUnit> units{
       backend::UnitOf(player, 2, {{Fighter, 5, 15}, {}}), backend::MonsterOf(37, {Monster, 1, 1})};
   units[0].id = 1;
@@ -576,8 +581,8 @@ TEST_F(Battles, ABuffThatIsRenewedStaysASingleBuff) {
   backend::ZoneFight fight(units, {player}, /*board_layout=*/1, /*is_blue_first=*/false);
   const List<int>& buffs = fight.Find(MonsterId)->buffs;
   std::set<std::ptrdiff_t> counts;
-  constexpr float GlueHasDried = 9;  // seconds
-  for (const backend::ZoneUnit* fallen = nullptr; fight.next_time() && *fight.next_time() < GlueHasDried;) {
+  constexpr float GlueEndTime = 9;  // seconds
+  for (const backend::ZoneUnit* fallen = nullptr; fight.next_time() && *fight.next_time() < GlueEndTime;) {
     fight.TakeNextEvent(fallen);
     counts.insert(std::ranges::count(buffs, Glued));
   }
@@ -658,7 +663,7 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   const int first_opponent = backend::NextTrialLevel(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);
   EXPECT_EQ(account.feats.history[0].stage_or_opponent, first_opponent)
-      << "for AIEventMode, `maze` is the opponent's id";
+      << "for AIEventMode, `stage_or_opponent` is the opponent's id";
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent);
   fight(BattleZoneType::AIEventMode, true);
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent + 1);
@@ -669,7 +674,9 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   events.bonus.to = static_cast<std::int64_t>(schedule.now) + 1;  // ends during the duel
   const auto with_ticket = fight(BattleZoneType::PVP_Matching, true, 60);
   ASSERT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
-  events.bonus.item = Trophy;  // another bonus event begins before the player closes the result
+  // Another bonus event begins before the player closes the result. The messages that are built when the player closes
+  // the result must describe the new event.
+  events.bonus.item = Trophy;
   const auto bonus = with_ticket.build_progress_messages().back().Read<S2C_User_GMEvent_Update>();
   ASSERT_TRUE(bonus);
   EXPECT_EQ(bonus->StGMEventInfoList()[0]->NItemID(), Trophy);

@@ -1,5 +1,6 @@
 #pragma once
-// A client that shows nothing: the test decides which requests it sends, and reads the server's messages.
+// A client without a user interface, for tests of the game server. The test sends requests through it, and reads the
+// server's messages.
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -74,7 +75,7 @@ class GameClient {
   bool ended_ = false;
 };
 
-// Returns the total count of the item in a message's list of items.
+// Returns the total count of the item with the id `item`. `items` is a list from a message.
 inline int Count(const auto& items, int item) {
   int count = 0;
   for (const NetworkVeltrane::ItemInfo* info : items) count += info->ItemID() == item ? info->ItemCount() : 0;

@@ -48,7 +48,7 @@ TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
   for (int mission = 1; mission <= 5; ++mission) {
     for (int step = 1; step <= 4; ++step)
       EXPECT_EQ(finish_step()->StUserSubMissionInfoList().size(), step < 4 ? step + 1u : 1u)
-          << "the message lists the finished steps and the new one; after the last step, it lists only that step";
+          << "after steps 1 to 3, the message lists the finished steps and the next one; after step 4, only step 4";
     for (int step = 1; step <= 4; ++step) {
       EXPECT_NE(take_mission_reward(mission), 0);
       const auto reward = take_step_reward(mission * 100 + step);
@@ -59,7 +59,8 @@ TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
     EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->NMissionID(), mission + 1);
     EXPECT_NE(take_mission_reward(mission), 0);
   }
-  server.Order("give " + std::to_string(Trophies) + " 300");  // raises her to class 3, as the current step demands
+  // With 300 trophies, Anna reaches class 3, which completes the current step.
+  server.Order("give " + std::to_string(Trophies) + " 300");
   anna.Send<C2S_Time_Sync>(0, 0);
   EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->StUserSubMissionInfoList()[0]->NCompleteCount(), 1);
 }
@@ -117,14 +118,15 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
 
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-  // She has taken this reward, so its state is Complete until the update for the new day arrives.
+  // Anna took this daily reward yesterday, so its state is Complete until the update for the new day arrives.
   EXPECT_EQ(rewards[NewFriendToday], Complete);
   while (rewards[NewFriendToday] == Complete) next_update();
   EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(NewFriendToday));
 
-  friends.erase(friends.begin(), std::prev(friends.end()));  // so that only the last friend gets trophies
-  server.Order("give 21 300");                               // the last friend reaches class 3, too
+  // Disconnects all friends but the last one, since the next order gives trophies to all connected players.
+  friends.erase(friends.begin(), std::prev(friends.end()));
+  server.Order("give 21 300");  // the last friend reaches class 3, too
   friends.back().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
   while (next_update()->StInviteFriendInfoList()[6]->NClass() != 3) continue;
 }
@@ -166,7 +168,8 @@ TEST_F(BackendGifts, MailsWithItemsAreNotDroppedForNewerOnes) {
   EXPECT_EQ(next_mails()->PostInfoList()[0]->Title(), "Mail_Purchase_Title") << "purchases are never hidden";
   server.Order("advance 2600000");
   anna.Send<C2S_Time_Sync>(0, 0);
-  EXPECT_EQ(next_mails()->PostInfoList().size(), 1u) << "the purchase stays for a year";
+  EXPECT_EQ(next_mails()->PostInfoList().size(), 1u)
+      << "after 30 days, only the purchase is left, which is kept for a year";
 }
 
 TEST(AdaptToTables, RemovesItemsThatNoLongerExistFromMails) {
@@ -179,7 +182,7 @@ TEST(AdaptToTables, RemovesItemsThatNoLongerExistFromMails) {
   EXPECT_EQ(backend::Give(account, account.mails.back().items, 0).items.size(), 1u);
 }
 
-TEST(Attendance, ADailyBoardWithoutRewardsIsNotShown) {
+TEST(Attendance, AnAttendanceBoardWithoutRewardsIsNotShown) {
   TBL::ATTENDANCEDATA_TABLE::LoadFromJson(
       R"([{"AttenID": 1, "AttenType": 1, "EventStartDay": "2026-01-01", "EventEndDay": "2026-12-31"}])");
   backend::Account account;

@@ -18,8 +18,9 @@ struct BackendLobby : testing::Test {
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
 
   engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
-  // If the card pack is ready, opens it for free. If no countdown is running, starts the countdown of this pack. If one
-  // is running, for this pack or another, pays jewels to open this pack at once.
+  // Acts like a press on the card pack in this slot. If the pack is ready, it is opened for free. If it is not ready,
+  // its countdown starts. But if a countdown is already running, for this pack or another one, the player pays jewels
+  // to open this pack at once.
   engine::Shared<const S2C_User_CardPack_Open> OpenPack(int slot) {
     constexpr int WithoutAd = 1;  // 0 would mean that the player has watched an advertisement
     return anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, WithoutAd);
@@ -33,7 +34,7 @@ struct BackendLobby : testing::Test {
 
 TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsACardPackInTheFirstBattle) {
   enum { HasName = 1, Skipped = 2, FirstBattle = 4, NextStep = 8 };  // steps of the tutorial
-  // From now on, new accounts begin with the first step of the tutorial.
+  // So far, the tutorial was already completed in new accounts. After this order, they begin with its first step.
   server.Order("begin 0");
   for (const bool skips : {false, true}) {
     GameClient newcomer(server.port());
@@ -83,10 +84,10 @@ TEST_F(BackendLobby, ANewAccountIsCompleteAndIsKeptAfterARestart) {
   expected_gold += Count(anna.Next<S2C_User_Data_Changed>()->StChangedItemInfoList(), Gold);
   server.Kill();
   server.Start();
-  GameClient again(server.port());
-  again.SignIn("anna");
-  EXPECT_EQ(Count(again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Gold), expected_gold);
-  EXPECT_EQ(again.Next<S2C_User_Load_SubData>()->StAttenInfoList()[0]->NGetReward(), 0);
+  GameClient returned_anna(server.port());
+  returned_anna.SignIn("anna");
+  EXPECT_EQ(Count(returned_anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Gold), expected_gold);
+  EXPECT_EQ(returned_anna.Next<S2C_User_Load_SubData>()->StAttenInfoList()[0]->NGetReward(), 0);
 }
 
 TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
@@ -106,8 +107,8 @@ TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
   EXPECT_EQ(rename(bert, "\u1100\u1161\u1102\u1161")->SNickname(), "가나");
 }
 
-// Accounts may contain quests, offers, missions and card packs that the tables no longer have.
-TEST_F(BackendLobby, AnAccountWithThingsThatTheTablesLackCanSignIn) {
+// Accounts may contain quests, offers, missions and card packs that were removed from the data tables.
+TEST_F(BackendLobby, AnAccountWithIdsThatWereRemovedFromTheTablesCanSignIn) {
   const std::string copy = folder.At("copy");
   std::filesystem::copy(accounts, copy);
   {
@@ -123,14 +124,14 @@ TEST_F(BackendLobby, AnAccountWithThingsThatTheTablesLackCanSignIn) {
     store.Save();
   }
   const GameServer next(copy);
-  GameClient again(next.port());
-  again.SignIn("anna");
-  const auto data = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
+  GameClient returned_anna(next.port());
+  returned_anna.SignIn("anna");
+  const auto data = returned_anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
   EXPECT_EQ(data->Result(), 0);
   EXPECT_EQ(data->CardpackInfos()[0]->NID(), SmallPack) << "in place of the card pack that the tables lack";
-  const auto rest = again.Next<S2C_User_Load_SubData>();
+  const auto rest = returned_anna.Next<S2C_User_Load_SubData>();
   for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
-  EXPECT_EQ((again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)
+  EXPECT_EQ((returned_anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)
       << "this request starts the countdown of the reserved card pack, which must not fail";
 }
 
@@ -181,7 +182,7 @@ TEST_F(BackendLobby, AReservedCardPackStartsWhenThePackBeforeItIsOpenedEarly) {
   EXPECT_GE(anna.Next<S2C_User_CardPack_Update>()->StCardPackInfoList()[2]->TOpenTime(), now);
 }
 
-TEST_F(BackendLobby, ADoublePressBuysOnceButANewOfferCanBeBoughtAtOnce) {
+TEST_F(BackendLobby, ASecondPressBuysNothingUnlessTheOfferHasChanged) {
   constexpr int Emoticon = 7000007, FirstBonus = 1;
   Load();
   const auto first = anna.Next<S2C_User_Load_SubData>();
@@ -203,7 +204,8 @@ TEST_F(BackendLobby, ADoublePressBuysOnceButANewOfferCanBeBoughtAtOnce) {
   EXPECT_TRUE(buy(ShopType::Bonus, FirstBonus, first_bonus_item(anna.Next<S2C_User_Shop_Data>())));
 }
 
-// The player's free and bought jewels are added up, and their sum doesn't fit into an int.
+// The player has the greatest possible number of both free and bought jewels. Their sum doesn't fit into an int, so the
+// server must add them without an overflow.
 TEST_F(BackendLobby, APlayerWithTheMostPossibleJewelsCanSpendThem) {
   constexpr int GoldOffer = 301;
   Load();
@@ -228,7 +230,7 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   };
   EXPECT_NE((anna.Ask<S2C_User_Mastery_Refresh, C2S_User_Mastery_Refresh>(0)->NResult()), 0)
       << "there are no levels to reset";
-  EXPECT_EQ(buy(105, 9014000), 4);  // costs 1200 jewels, which is too much
+  EXPECT_EQ(buy(105, 9014000), 4);  // costs 1200 jewels, more than the player has
   EXPECT_EQ(buy(101, 9014000), 1);  // offer 101 sells something else
   EXPECT_EQ(buy(201, Jewels), 1);   // sold only for real money
   const int bought =
@@ -266,8 +268,9 @@ TEST_F(BackendLobby, TheCountdownToADailyRewardEndsAtMidnight) {
   EXPECT_EQ(taken->StChangedDailyRewardInfo()->TWaitTime(), midnight);
 }
 
-// If the server's clock was ahead when an account was stored, the server must correct the times in the account.
-TEST_F(BackendLobby, AfterTheClockWasAheadNothingTakesLongerThanUsual) {
+// If an account was stored while the server's clock was ahead, the times in the account are too late. The server must
+// correct them when its clock is right again. In this test, the restart sets the clock back.
+TEST_F(BackendLobby, TimesThatWereStoredWithAWrongClockAreCorrected) {
   Load();
   server.Order("advance 86400");
   server.Order("give 204 1");  // the season pass, with which players can reserve a card pack
@@ -277,13 +280,13 @@ TEST_F(BackendLobby, AfterTheClockWasAheadNothingTakesLongerThanUsual) {
   Load();
   server.Kill();
   server.Start();
-  GameClient again(server.port());
-  again.SignIn("anna");
-  const std::int64_t now = again.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
-  const auto account = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
+  GameClient returned_anna(server.port());
+  returned_anna.SignIn("anna");
+  const std::int64_t now = returned_anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
+  const auto account = returned_anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
   EXPECT_LE(account->CardpackInfos()[0]->TWaitTime(), now + 3600);
   EXPECT_LE(account->CardpackInfos()[1]->TReserveTime(), now);
-  const auto rest = again.Next<S2C_User_Load_SubData>();
+  const auto rest = returned_anna.Next<S2C_User_Load_SubData>();
   EXPECT_LE(rest->StUserQuestPack()->TResetTime(), now + 86400);
   EXPECT_LE(rest->StUserShopPack()->StBonusShop()->TLimitTime(), now + 86400);
 }
@@ -297,8 +300,8 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   };
   int theme = Load()->NMazeThemeID(), expected_copies = copies(Load()->CardInfos());
   for (int day = 2; day <= 3; ++day) {
-    // For players in a battle, the new day begins only after the battle. The server refuses the next two requests for
-    // battles, so the player stays in the lobby, where the new day begins at once.
+    // The server refuses these two requests for battles, so the player is still in the lobby. There, the new day must
+    // begin at once. For players in a battle, it begins only after the battle.
     EXPECT_NE(
         (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(0, 0, BattleZoneType::AIEventMode)->Result()), 0);
     EXPECT_NE((anna.Ask<S2C_Battle_Zone_Enter, C2S_Battle_Zone_Enter>(0, 99, 0)->Result()), 0);
@@ -326,7 +329,7 @@ TEST_F(BackendLobby, TheMazeThemeOfTheDayBeforeCanNotBeChanged) {
   EXPECT_NE(change(), 0) << "the new day has already changed the theme";
 }
 
-TEST_F(BackendLobby, AFullComebackBoardIsShownUntilMidnight) {
+TEST_F(BackendLobby, TheComebackAttendanceBoardDisappearsAfterItsLastDay) {
   constexpr int Comeback = 3, BoardDays = 5;
   const auto is_board_shown = [&] {
     Load();
@@ -380,9 +383,9 @@ TEST_F(BackendLobby, FriendsMeetInARoomAndCanReturnToTheirBattle) {
   }
   EXPECT_EQ(teams.size(), 2u);
 
-  GameClient again(server.port());  // Anna signs in again, as after a lost connection
-  again.SignIn("anna");
-  const int battle = again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id)->UniqueMapID();
-  EXPECT_EQ((again.Ask<S2C_Battle_Zone_ReEnter, C2S_Battle_Zone_ReEnter>(anna_id, battle, 0)->Result()), 0);
+  GameClient returned_anna(server.port());  // Anna signs in again, as after a lost connection
+  returned_anna.SignIn("anna");
+  const int battle = returned_anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id)->UniqueMapID();
+  EXPECT_EQ((returned_anna.Ask<S2C_Battle_Zone_ReEnter, C2S_Battle_Zone_ReEnter>(anna_id, battle, 0)->Result()), 0);
   EXPECT_EQ(EnterMatchmaking(bert, BattleZoneType::PVP_Matching)->Result(), 0) << "a new search gives up the battle";
 }

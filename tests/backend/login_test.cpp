@@ -47,19 +47,19 @@ TEST_F(BackendLogin, ASecondDeviceSignsTheFirstOneOut) {
   EXPECT_EQ(first.Next<S2C_User_Kick_Out>()->Reason(), 0);
 }
 
-// Guests can link their account to an Apple account. If the server's answer is lost, the device still has the guest's
-// tokens, and the player links the account again.
+// Guests can link their account to an Apple account. If the server's answer is lost, the device still signs in with the
+// guest's tokens. So these tokens must stay valid, and linking the account again must succeed.
 TEST_F(BackendLogin, ALinkedGuestCanSignInWithTheOldTokensAndLinkAgain) {
   const GameServer server(accounts);
-  GameClient guest(server.port()), again(server.port()), other(server.port());
+  GameClient guest(server.port()), returned_guest(server.port()), other(server.port());
   const auto link = [](GameClient& client) {
     return client.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult();
   };
   const auto login = guest.SignIn(AuthType::Guest, "");
   EXPECT_EQ(link(guest), 0);
-  EXPECT_EQ(again.SignIn(AuthType::Guest, login->SGuestID(), login->SGuestSubID())->UAID(), login->UAID());
-  EXPECT_EQ(link(again), 0);
-  EXPECT_EQ(again.SignIn(AuthType::Apple, "a token")->UAID(), login->UAID());
+  EXPECT_EQ(returned_guest.SignIn(AuthType::Guest, login->SGuestID(), login->SGuestSubID())->UAID(), login->UAID());
+  EXPECT_EQ(link(returned_guest), 0);
+  EXPECT_EQ(returned_guest.SignIn(AuthType::Apple, "a token")->UAID(), login->UAID());
   other.SignIn("anna");
   EXPECT_EQ(link(other), 3) << "the token belongs to the guest's account";
 }
@@ -83,8 +83,9 @@ TEST_F(BackendLogin, RequestsOnTheOldConnectionAreIgnoredAfterAMove) {
   EXPECT_EQ(gold(moved), old_gold);
 }
 
-// A client that moves to another server doesn't load the account again. So it must not sign in with its key if the
-// player has meanwhile used the account on another device.
+// A client that moves to another server signs in there with a key, and doesn't load the account again. If the player
+// has meanwhile used the account on another device, the client's data is out of date, so the server must refuse the
+// key.
 TEST_F(BackendLogin, AClientCanNotCompleteItsMoveAfterASignInOnAnotherDevice) {
   const GameServer server(accounts);
   GameClient phone(server.port()), moved_phone(server.port()), tablet(server.port());
@@ -140,7 +141,8 @@ TEST_F(BackendLogin, AControlConnectionThatReadsNoAnswersBlocksNoPlayers) {
   const GameServer server(accounts);
   GameClient client(server.port());
   const int control = tests::Loopback::Connect(server.control_port());
-  const std::string order = std::string(4'000, 'x') + "\n";  // the server's answer repeats the order
+  // The server repeats each order in its answer, so the unread answers soon fill the buffers of the connection.
+  const std::string order = std::string(4'000, 'x') + "\n";
   for (int i = 0; i < 4'000; ++i) tests::Loopback::Write(control, order);
   EXPECT_TRUE((client.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
   close(control);
@@ -160,10 +162,10 @@ TEST_F(BackendLogin, OrdersAreExecuted) {
   server.Order("move 127.0.0.1:" + std::to_string(second_port));
   const int key = redirected.Next<S2C_ReLogin>()->NKey();
   redirected.Send<C2S_User_Tutorial_Update>(16);  // ignored, since the client must connect again
-  GameClient again(second_port);
-  EXPECT_EQ((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
-  EXPECT_FALSE((again.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(second_login->UAID())->NTutorial() & 16));
-  EXPECT_NE((again.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
+  GameClient moved(second_port);
+  EXPECT_EQ((moved.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
+  EXPECT_FALSE((moved.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(second_login->UAID())->NTutorial() & 16));
+  EXPECT_NE((moved.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
 
   server.Order("refuse 1000");
   EXPECT_EQ(client.SignIn("anna")->Result(), 1000);

@@ -66,20 +66,20 @@ struct MissionProgress : testing::Test {
     backend::FillNewAccount(account, now, backend::TutorialDone);
   }
   // Makes `step` the current step of the guide mission, updates the account, and returns whether the step is now done.
-  bool IsDoneAtOnce(int step) {
+  bool StartStepAndCheckDone(int step) {
     account.guide_mission.subs = {{step, 0, false}};
     backend::UpdateProgress(account, nullptr);
     return IsDone(account.guide_mission.subs[0]);
   }
 };
 
-TEST_F(MissionProgress, ACardPackInARewardCountsOnce) {
+TEST_F(MissionProgress, ACardPackInARewardCountsAsOpenedExactlyOnce) {
   constexpr int OpenTwoPacks = 5, OpenAPack = 102, Pack = 9001000;
   account.quests.slots = {{OpenTwoPacks, Doing, 0}};
-  EXPECT_FALSE(IsDoneAtOnce(OpenAPack));
+  EXPECT_FALSE(StartStepAndCheckDone(OpenAPack));
   backend::Give(account, {{Pack, 1}}, now);
-  EXPECT_TRUE(IsDoneAtOnce(OpenAPack));
-  EXPECT_FALSE(IsDoneAtOnce(OpenAPack));
+  EXPECT_TRUE(StartStepAndCheckDone(OpenAPack));
+  EXPECT_FALSE(StartStepAndCheckDone(OpenAPack));
   EXPECT_EQ(account.quests.slots[0].count, 1);
 }
 
@@ -87,8 +87,9 @@ TEST_F(MissionProgress, AMazeStageAlsoCountsIfItWasClearedBefore) {
   constexpr int ClearAnyMaze = 8;
   account.quests.slots = {{ClearAnyMaze, Doing, 0}};
   account.mazes = {{100, 102}, {200, 201}};  // cleared: stages 101 and 102 of theme 100, and stage 201 of theme 200
-  // Ids of steps, and whether they are done. The steps ask for the stages 101, 102, 103, 201 and 205, in this order.
+  // Ids of steps, and whether the step must be done as soon as it starts. The steps ask for the stages 101, 102, 103,
+  // 201 and 205, in this order.
   const std::pair<int, bool> cases[] = {{301, true}, {304, true}, {504, false}, {604, true}, {804, false}};
-  for (const auto& [step, is_done] : cases) EXPECT_EQ(IsDoneAtOnce(step), is_done) << step;
+  for (const auto& [step, is_done] : cases) EXPECT_EQ(StartStepAndCheckDone(step), is_done) << step;
   EXPECT_EQ(account.quests.slots[0].count, 0) << "daily quests ask for a new victory";
 }

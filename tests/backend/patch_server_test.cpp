@@ -15,7 +15,7 @@ TEST(PatchServer, ServesItsFolderAndObeysControlRequests) {
   const int used_port = std::stoi(host.substr(host.rfind(':') + 1));
   EXPECT_THROW(backend::PatchServer(folder.At("content"), used_port), std::runtime_error);
   httplib::Client client(host);
-  client.set_read_timeout(std::chrono::minutes(3));  // the machine may be busy
+  client.set_read_timeout(std::chrono::minutes(3));  // enough time for a very busy machine
   const auto get = [&](const std::string& path) {
     const httplib::Result result = client.Get("/veltrane/Patchs/" + path);
     return !result ? "nothing" : result->status == 200 ? result->body : std::to_string(result->status);

@@ -71,7 +71,7 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
   EXPECT_EQ(std::tuple(past.id, past.rank, past.trophies, past.duels.won), std::tuple(3, 1, 7000, 5));
   EXPECT_EQ(bert.feats.season_duels.fought, 0);
   EXPECT_EQ(bert.feats.duels.fought, 9);
-  EXPECT_EQ(bert.Count(Trophy), 7000) << "until the account begins the new season";
+  EXPECT_EQ(bert.Count(Trophy), 7000) << "the account keeps its trophies until it begins the new season";
 
   for (Account* const account : {&anna, &bert, &cleo}) {  // as BeginSeason does
     account->standing.past_season.settled = true;
@@ -96,7 +96,7 @@ TEST(GameServerRankings, ShowTheBestHundredAndThePlayer) {
   EXPECT_GT(own.NRank(), 100);
   EXPECT_EQ(own.NChangeRank(), 0) << "the account was created today";
   EXPECT_EQ(ranks->TRankingCheckTime() % backend::DaySeconds, backend::DaySeconds - backend::HomeOffset)
-      << "the last midnight in the game's time zone";
+      << "this must be a midnight in the game's time zone";
 
   server.Order("give 21 20000");
   const auto profile = anna.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(id, 0);

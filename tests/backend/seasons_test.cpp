@@ -65,7 +65,8 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   anna.feats.season_duels = {4, 1};
   anna.player_class = 16;  // not yet updated to class 17, to which her trophies belong
   anna.pass = {{0, true, true}, {1, false, true}};
-  anna.class_rewards = {1201, 1301, 1401, 1402, 1501};  // the last two need more than 4000 trophies
+  // Rewards 1402 and 1501 need more than 4000 trophies, so players can earn them again in each season.
+  anna.class_rewards = {1201, 1301, 1401, 1402, 1501};
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}};
   anna.feats.event_progress = {{2, 7}};
   backend::AddPassTickets(anna, 1, 1);
@@ -113,7 +114,8 @@ TEST_F(Seasons, APlayerWhoIsAwayForTwoSeasonsLosesNothing) {
   anna.feats.season_duels = {4, 1};
   const std::int64_t third_end = backend::StartOfDay("2027-10-01");
   backend::CloseSeason(accounts, first_end);
-  // Anna has bought the second season's pass, but has not been in the lobby since. She gets the pass when she returns.
+  // Anna has bought a season pass in the second season, but has not been in the lobby since, so she has not received
+  // it. Instead, she gets the pass of the season in which she returns.
   anna.standing.past_season.has_bought_pass = true;
   for (const std::int64_t season_end : {second_end, third_end}) backend::CloseSeason(accounts, season_end);
   ASSERT_TRUE(backend::BeginSeason(anna, third_end));
@@ -138,7 +140,7 @@ TEST_F(Seasons, AnInterruptedEndOfASeasonIsCompletedAfterARestart) {
   EXPECT_EQ(bert.Count(Pass), 0);
 }
 
-TEST_F(Seasons, AfterTheClockWasAheadSeasonsEndAtTheirRealTime) {
+TEST_F(Seasons, SeasonsEndOnTimeAfterTheServersClockWasSetBack) {
   Account& anna = AddAccount("Anna", {});
   backend::CloseSeason(accounts, second_end);
   ASSERT_TRUE(backend::BeginSeason(anna, second_end));
@@ -199,7 +201,7 @@ TEST_F(Seasons, APassThatIsSoldWhenASeasonBeginsBelongsToThatSeason) {
     anna.SignIn(in_battle ? "anna in battle" : "anna");
     anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
     const std::int64_t season_end = anna.Next<S2C_User_Load_SubData>()->TSeasonEndTime();
-    if (in_battle) server.Order("sold 201");  // the pass of the old season
+    if (in_battle) server.Order("sold 201");  // Anna buys the season pass while the old season still runs
     const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
     // Clients send this request only from a battle, so the server assumes that Anna is in a battle.
     if (in_battle) anna.Send<C2S_Battle_Zone_Exit>(0, 0);
@@ -212,7 +214,7 @@ TEST_F(Seasons, APassThatIsSoldWhenASeasonBeginsBelongsToThatSeason) {
   }
 }
 
-TEST_F(Seasons, EventsEndWithTheSeasonUnlessAnOrderSchedulesThem) {
+TEST_F(Seasons, EventsEndWithTheSeasonUnlessTheyHaveTheirOwnSchedule) {
   backend::Events events;
   const auto& trial = *TBL::EVENTMODEDATA_TABLE::FindById(1);
   EXPECT_EQ(events.TimesOf(trial, now).to, first_end);
@@ -236,16 +238,18 @@ TEST_F(Seasons, TiersAreSoldOnlyDuringASeason) {
   EXPECT_EQ(buy_tier(), WrongState);
 }
 
-// After a battle, the server holds back the message about a new tier until the player is in the lobby. The request for
-// the next duel shows the server that she is there.
+// After a battle, the server sends the message about a new tier only when the player is in the lobby. The request for
+// the next duel shows the server that the player is there.
 TEST_F(Seasons, ATierFromADuelIsSentBeforeTheNextDuel) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port());
   anna.SignIn("anna");
   anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
-  anna.Send<C2S_Battle_Zone_Exit>(0, 0);    // a request from a battle, so the server assumes that she is in one
-  anna.Ask<S2C_User_Now, C2S_User_Now>(0);  // after this, it assumes that she is on the way to the lobby
-  server.Order("give 13 90");               // points for the season pass, enough for a tier
+  // Clients send the first of these requests only from a battle, and the second one before they load the lobby. So the
+  // server assumes that Anna is on the way to the lobby.
+  anna.Send<C2S_Battle_Zone_Exit>(0, 0);
+  anna.Ask<S2C_User_Now, C2S_User_Now>(0);
+  server.Order("give 13 90");  // points for the season pass, enough for a tier
   const auto gained = [&](int item) {
     return tests::Count(anna.Next<S2C_User_Data_Changed>()->StChangedItemInfoList(), item);
   };
@@ -287,39 +291,43 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
         .size();
   };
   EXPECT_GT(ranked_streak_count(anna), 0u);
-  anna.Send<C2S_Battle_Zone_Exit>(0, 0);  // a request from a battle, so the server assumes that she is in one
+  // Clients send this request only from a battle, so the server assumes that Anna is in a battle.
+  anna.Send<C2S_Battle_Zone_Exit>(0, 0);
   const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   server.Order("cut");  // cuts both connections
-  tests::GameClient again(server.port());
-  again.SignIn("anna");
-  load(again);
-  again.Send<C2S_Battle_Zone_Exit>(0, 0);  // she is in a battle again
+  tests::GameClient returned_anna(server.port());
+  returned_anna.SignIn("anna");
+  load(returned_anna);
+  returned_anna.Send<C2S_Battle_Zone_Exit>(0, 0);  // she is in a battle again
   server.Order("advance " + std::to_string(seconds_left));
-  again.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-  again.Ask<S2C_User_Ranking_Load, C2S_User_Ranking_Load>(0);  // shows the server that the player is in the lobby
+  returned_anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
+  // Clients send this request only from the lobby, so the server knows that Anna is there.
+  returned_anna.Ask<S2C_User_Ranking_Load, C2S_User_Ranking_Load>(0);
 
-  again.Send<C2S_Time_Sync>(0, 0);
+  returned_anna.Send<C2S_Time_Sync>(0, 0);
   std::map<int, int> changes;
-  const auto changed = again.Next<S2C_User_Data_Changed>();
+  const auto changed = returned_anna.Next<S2C_User_Data_Changed>();
   for (const ItemInfo* item : changed->StChangedItemInfoList()) changes[item->ItemID()] = item->ItemCount();
   EXPECT_EQ(changes, (std::map<int, int>{{Trophy, -1'300}, {PassPoint, -10}, {Tier, -1}}));
   EXPECT_EQ(changed->Userclass(), -3);
-  const auto rest = again.Next<S2C_User_Load_SubData>();
+  const auto rest = returned_anna.Next<S2C_User_Load_SubData>();
   EXPECT_EQ(rest->NActiveSeasonID(), next);
   EXPECT_EQ(rest->StInviteFriendInfoList()[0]->NClass(), 14) << "Bert's class in the new season, though he is away";
-  EXPECT_EQ(again.Next<S2C_User_MazeTheme_Change>()->NAutoUpdate(), 1);
-  const auto notice = again.Next<S2C_User_Season_Notice>();
+  EXPECT_EQ(returned_anna.Next<S2C_User_MazeTheme_Change>()->NAutoUpdate(), 1);
+  const auto notice = returned_anna.Next<S2C_User_Season_Notice>();
   EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(next, 5'300, 4'000));
-  const auto mails = again.Next<S2C_User_Post_Data>();
-  EXPECT_NE(season_news_number(again), old_season_news) << "clients remember by number which news were read";
-  EXPECT_EQ(ranked_streak_count(again), 0u) << "streaks end with the season, also those of players who are away";
+  const auto mails = returned_anna.Next<S2C_User_Post_Data>();
+  EXPECT_NE(season_news_number(returned_anna), old_season_news)
+      << "the news needs a new number, since clients remember the numbers of the news that were read";
+  EXPECT_EQ(ranked_streak_count(returned_anna), 0u)
+      << "streaks end with the season, also those of players who are away";
   EXPECT_EQ(season_mail_count(mails->PostInfoList()), 1);
-  EXPECT_EQ((again.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(bert_id, 0)->NClass()), 14);
+  EXPECT_EQ((returned_anna.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(bert_id, 0)->NClass()), 14);
 
-  tests::GameClient late(server.port());
-  late.SignIn("bert");
-  EXPECT_EQ(load(late)->Userclass(), 14);
-  EXPECT_EQ(late.Next<S2C_User_Season_Notice>()->NClass(), 14);
-  EXPECT_EQ(load(late)->Userclass(), 14);
-  EXPECT_EQ(season_mail_count(late.Next<S2C_User_Load_SubData>()->StPostInfoList()), 1);
+  tests::GameClient returned_bert(server.port());
+  returned_bert.SignIn("bert");
+  EXPECT_EQ(load(returned_bert)->Userclass(), 14);
+  EXPECT_EQ(returned_bert.Next<S2C_User_Season_Notice>()->NClass(), 14);
+  EXPECT_EQ(load(returned_bert)->Userclass(), 14);
+  EXPECT_EQ(season_mail_count(returned_bert.Next<S2C_User_Load_SubData>()->StPostInfoList()), 1);
 }

@@ -34,8 +34,8 @@ class WinRate {
     wins_ += won;
     ++games_;
   }
-  // Expects a rate from `min` to `max` percent, with a tolerance of twice the standard deviation. `subject` tells whose
-  // rate this is.
+  // Expects a rate from `min` to `max` percent. The tolerance is twice the standard deviation of a rate that is
+  // measured in `games_` games. `subject` tells in the error message whose rate this is.
   void ExpectWithin(float min, float max, const std::string& subject) const {
     const auto games = static_cast<float>(games_), rate = 100 * static_cast<float>(wins_) / games;
     const float tolerance = 2 * 50 / std::sqrt(games);
@@ -75,7 +75,7 @@ Deck DeckOf(int level, const List<int>& cards = {}) {
   return deck;
 }
 
-struct Duel {
+struct DuelResult {
   int winner = -1;              // index of the player who won the duel; -1: a draw
   int first_round_winner = -1;  // index of the player who won the first round that was not a draw; -1: none
   int rounds = 0;
@@ -88,7 +88,7 @@ struct NullHost : backend::ZoneHost {
 };
 
 // The players must have negative account ids, like computer opponents, so that the server plays for both of them.
-Duel PlayDuel(const List<ZonePlayer>& players) {
+DuelResult PlayDuel(const List<ZonePlayer>& players) {
   NullHost host;
   backend::Schedule schedule;
   backend::DuelZone zone(
@@ -98,7 +98,7 @@ Duel PlayDuel(const List<ZonePlayer>& players) {
     if (life == other_life) return -1;
     return life > other_life ? 0 : 1;
   };
-  Duel duel;
+  DuelResult duel;
   for (zone.Open(); !zone.IsOver(); schedule.RunNext())
     if (duel.first_round_winner == -1) duel.first_round_winner = leader();
   duel.winner = leader();
@@ -164,7 +164,7 @@ class Beginner {
   int round_ = 0;
 };
 
-// Plays duels between the decks that `make_deck` returns and random decks. The players change sides after each duel.
+// Returns how often a deck from `make_deck` wins against a random deck. The two players change sides after each duel.
 template <class MakeDeck>
 WinRate WinRateAgainstRandomDecks(int duels, int level, MakeDeck make_deck) {
   WinRate rate;
@@ -175,7 +175,7 @@ WinRate WinRateAgainstRandomDecks(int duels, int level, MakeDeck make_deck) {
     other.uaid = -2;
     other.deck = DeckOf(level);
     const bool is_first = i % 2 == 0;
-    const Duel duel = PlayDuel(is_first ? List<ZonePlayer>{player, other} : List<ZonePlayer>{other, player});
+    const DuelResult duel = PlayDuel(is_first ? List<ZonePlayer>{player, other} : List<ZonePlayer>{other, player});
     rate.Count(duel.winner == (is_first ? 0 : 1));
   }
   return rate;
@@ -183,7 +183,7 @@ WinRate WinRateAgainstRandomDecks(int duels, int level, MakeDeck make_deck) {
 
 }  // namespace
 
-TEST_F(Balance, EachCharacterWinsAboutHalfOfItsFights) {
+TEST_F(Balance, FightsAreFairAndTakeAboutTwentySeconds) {
   constexpr int Fights = 4000, Members = 5;
   const tests::Simulation simulation;
   const List<int> characters = tests::CardsOf({E_CARDTYPE::Character});
@@ -243,8 +243,8 @@ class MazeWithFights : public backend::MazeZone {
     backend::ZoneFight fight(Units(), players, board_layout, /*is_blue_first=*/true);
     for (const backend::ZoneUnit* fallen = nullptr; fight.next_time();) {
       fight.TakeNextEvent(fallen);
-      if (fallen && fallen->uaid)  // the player's own unit; for monsters, uaid is 0
-        SendToZone<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);
+      // Like the client, asks for soul points when a unit of the player has fallen. The uaid of monsters is 0.
+      if (fallen && fallen->uaid) SendToZone<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);
     }
     const bool draw = fight.result() == BattleResultType::Draw;
     const auto winner = draw ? BattleTeamType::None : static_cast<BattleTeamType>(fight.result());
@@ -286,7 +286,7 @@ TEST_F(Balance, DuelsTakeSixToEightRoundsAndTheFirstRoundDoesNotDecide) {
     player.deck = DeckOf(1);
     other.uaid = -2;
     other.deck = DeckOf(1);
-    const Duel duel = PlayDuel({player, other});
+    const DuelResult duel = PlayDuel({player, other});
     rounds.push_back(duel.rounds);
     if (duel.first_round_winner != -1) first_round_winners.Count(duel.first_round_winner == duel.winner);
   }
@@ -300,7 +300,7 @@ TEST_F(Balance, OneLevelMoreGivesASmallAdvantage) {
   WinRateAgainstRandomDecks(400, 3, [] { return DeckOf(4); }).ExpectWithin(55, 65, "one level more");
 }
 
-TEST_F(Balance, BeginnersWinAndLoseAgainstTheFirstComputerOpponents) {
+TEST_F(Balance, BeginnersHaveAFairChanceAgainstComputerOpponents) {
   backend::LoadTables(backend::BesideProgram("content/patch"));  // includes tables that the client does not load
   backend::Account account;
   backend::FillNewAccount(account, /*now=*/0, backend::TutorialDone);
@@ -359,6 +359,8 @@ TEST_P(CardTypeBalance, ADeckWithOneSupportTrapOrUtilCardWinsAboutHalfOfItsDuels
 INSTANTIATE_TEST_SUITE_P(SupportTrapUtil, CardTypeBalance,
     testing::Values(
         static_cast<int>(E_CARDTYPE::Support), static_cast<int>(E_CARDTYPE::Trap), static_cast<int>(E_CARDTYPE::Util)));
+
+// ---- the shop ----
 
 TEST_F(Balance, NothingInTheShopIsFree) {
   for (const auto& offer : TBL::SHOPDATA_TABLE::RowsRef())

@@ -5,11 +5,14 @@
 struct SkillTimes {  // in seconds
   float first_effect = 0, total = 0;
   float repetition_total = 0, repetition_interval = 0;
-  float cancel_check = 0;
+  // From this time until the first effect, the skill stops if its target is dead. 0: the skill goes on even then.
+  float cancel_check_start = 0;
 };
 
 struct BattleAI : Units {
-  static constexpr float Tenth = 0.1001f;  // seconds; a little more than 0.1, so that rounding errors delay nothing
+  // Seconds for each step of the tests. A little more than 0.1, so that rounding errors can't delay an effect to the
+  // next step.
+  static constexpr float Tenth = 0.1001f;
 
   static SkillInfo& GiveSkill(
       BattleCharacter& caster, E_TARGETRANGETYPE type, SKillApplyType team, const SkillTimes& times = {}) {
@@ -17,7 +20,7 @@ struct BattleAI : Units {
     skill->TargetRangeType = type;
     skill->TeamType = team;
     skill->ApplyValue = 100;
-    skill->SkillCancelCheckTime = times.cancel_check;
+    skill->SkillCancelCheckTime = times.cancel_check_start;
     skill->DotPlayTime = times.repetition_total;
     skill->DotActionTime = times.repetition_interval;
     const auto card = std::make_shared<TBL::CHARACTERCOMMONDATA>();
@@ -58,7 +61,8 @@ TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
 
   using enum E_TARGETRANGETYPE;
   using enum SKillApplyType;
-  // TargetAndBackX2 is a range for skills only, and MeEightSquare for actions only.
+  // The range TargetAndBackX2 works only for skills, so actions with this range reach no units. MeEightSquare works
+  // only for actions.
   const struct {
     E_TARGETRANGETYPE type;
     SKillApplyType team;
@@ -123,7 +127,8 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
   for (const auto& [first_effect, repetition_total, repetition_interval, target_dies, effect_times] : cases) {
     SetUp();
     BattleCharacter &caster = AddUnit(0), &victim = AddUnit(1, true);
-    GiveBuff(victim, AddBuffRow(E_BUFFTYPE::SkillDamageCutBuff, 1));  // blocks the damage of one effect, and then ends
+    // This buff blocks the damage of the skill's first effect. So the first effect only changes the caster's SP.
+    GiveBuff(victim, AddBuffRow(E_BUFFTYPE::SkillDamageCutBuff, 1));
     SkillInfo& skill = GiveSkill(caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam,
         {first_effect, 4, repetition_total, repetition_interval, 0.2f});
     caster.SP = 100;
@@ -241,15 +246,17 @@ TEST_F(BattleAI, AShotActsWhenItArrives) {
   EXPECT_EQ(steps, 20);  // 19 steps to fly from cell 2 to cell 17, and one to hit
   EXPECT_EQ(std::pair(target.HP, behind.HP), std::pair(900, 900));
 
-  // A hook waits as long as there is no free cell to which it can drag its target. Shots that were fired before the
-  // hook wait, too.
+  // A hook (a shot of the type DragTarget) drags its target to a free cell near the shooter. While there is no free
+  // cell, the hook waits. Shots are processed from the newest to the oldest, so all older shots of the unit wait, too.
   shots.Shot(&shooter, arrow);
   ProjectTileInfo hook = arrow;
   hook.ProjectTileType = E_PROJECTTILETYPE::DragTarget;
   shots.Shot(&shooter, hook);
   GridManager& grid = GridManager::Instance();
   for (int cell = 0; cell < grid.MaxTileCount(); ++cell) grid.SetMarkObstacleByIndex(cell, true);
-  target.CurrentGridIndex = 37;  // far away, since a near target would simply stay on its cell
+  // If no cell is free, a hook leaves a target that is near the shooter on its cell, and does not wait. So the target
+  // is moved far away from the shooter.
+  target.CurrentGridIndex = 37;
   for (int i = 0; i < 50; ++i) shots.ProcessBattleProjectTile(0.02f);
   EXPECT_EQ(shots.m_ShotProjectTileList.size(), 2u);
   EXPECT_EQ(target.HP, 900);

@@ -43,13 +43,14 @@ TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
   const struct {
     E_REITERATIONTYPE rule;
     size_t buff_count;             // buffs that the unit has at the end
-    float attack;                  // the unit's attack damage with all of them
+    float attack;                  // the unit's attack damage at the end
     float value, seconds;          // value and duration of the first buff
     size_t actions, target_buffs;  // number of the first buff's actions and target buffs
   } cases[] = {
       {None, 3, 50, 10, 5, 1, 1},
       {Exchange, 1, 20, 20, 5, 1, 1},
-      {CountReiteration, 1, 30, 30, 5, 1, 1},  // only one later buff raises the value: ReiterationLimitCount is 1
+      // The second buff adds its 20, but the third adds nothing, since AddBuffRow sets ReiterationLimitCount to 1.
+      {CountReiteration, 1, 30, 30, 5, 1, 1},
       {TimeReiteration, 1, 10, 10, 11, 1, 1},
       {OneApply, 1, 10, 10, 5, 1, 1},
       {OnlyAddAction, 1, 10, 10, 5, 3, 1},
@@ -147,7 +148,8 @@ TEST_F(Units, AUnitThatFallsIntoAComaDuringAPushEndsOnTheTargetCell) {
   EXPECT_EQ(CountBlockedCells(unit), 1);
 }
 
-// If cells stayed occupied or reserved by mistake, sooner or later no unit could move any more.
+// A unit whose movement is interrupted must release the cells that it has reserved. Otherwise, other units could never
+// enter these cells again.
 TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
   const auto push = [](BattleCharacter& unit, int cell) {
     BattleCharacter& pusher = AddUnit(0, true);

@@ -28,7 +28,8 @@ struct StreamedFight : testing::Test {
 
   // The same number of random units for both sides, with the buffs that belong to their cards.
   static Shared<const S2C_Battle_Zone_Create_Character> RandomUnits() {
-    const auto& cards = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef();  // first all characters, then the monsters
+    // The table contains all characters before the monsters, so the first `character_count` rows are characters.
+    const auto& cards = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef();
     const auto character_count = static_cast<int>(
         std::ranges::count(cards, E_CHARACTERTYPE::CharacterType, [](const auto& row) { return row->CharacterType; }));
     std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
@@ -53,8 +54,9 @@ struct StreamedFight : testing::Test {
           id % 2 ? BattleLocationType::South : BattleLocationType::North);
   }
 
-  // Describes all units, in order to compare the referee's fight with the clients' replays. Positions and deaths are
-  // left out, since they may still change after the last event.
+  // Returns the health, the shield and the skill points of all units, in order to compare the referee's fight with the
+  // clients' replays. Positions and deaths are left out: they can still change after the fight is decided, and the
+  // referee sends no messages about such changes.
   static std::string StateOf(const Fight& battle) {
     std::string text;
     for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo)

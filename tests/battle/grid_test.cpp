@@ -4,7 +4,7 @@
 #include "tables/skill_tables.h"
 #include "tests/support.h"
 
-// A board of 5 columns and 6 rows, whose cells are deeper than wide. Cell 0 lies in its lower left corner.
+// A board of 5 columns and 6 rows. Cell 0 is in the lower left corner of the board.
 struct Grid : testing::Test {
   static constexpr int Map = 9000;
 
@@ -17,7 +17,8 @@ struct Grid : testing::Test {
     grid.InitializeMapData(Map, false);
   }
 
-  // Blocks the cells that are not dots in the picture. Its first line stands for the last row of the board.
+  // Blocks each cell whose character in `picture` is not a dot. The first line of the picture is the last row of the
+  // board.
   void Block(std::string_view picture) {
     for (int i = 0; i < grid.MaxTileCount(); ++i) {
       const size_t index =
@@ -27,7 +28,7 @@ struct Grid : testing::Test {
   }
 };
 
-TEST_F(Grid, OnlyTheCellNumbersInMessagesAreReversedForThePlayerInTheNorth) {
+TEST_F(Grid, TheNorthernClientReversesCellNumbersFromMessagesButNotItsOwn) {
   grid.InitializeMapData(Map, true);
   EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));  // cell 0 in a message is cell 29 here
   EXPECT_EQ(grid.GetGridIndex(grid.GetGridCellCenter(7)), 7);

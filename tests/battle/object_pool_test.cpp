@@ -35,7 +35,7 @@ TEST_F(ObjectPool, ReturnedObjectsAreReusedInTheOrderOfTheirReturn) {
   taken[1]->ReturnObj();
   EXPECT_EQ(taken[1]->object().scale, (Vector3{1, 1, 1}));
   EXPECT_EQ(pool.GetObj(0), taken[1]);
-  taken[2]->SetObjectActive(false);  // hidden, but not returned
+  taken[2]->SetObjectActive(false);  // hiding an object does not return it to the pool
   taken[0]->ReturnObj();
   taken[2]->ReturnObj();
   EXPECT_EQ(pool.GetObj(0), taken[0]);

@@ -33,7 +33,7 @@ class Simulation {
   }
   ~Simulation() { engine::Scenes::Load("scene_empty"); }
 
-  // Runs a whole fight. Calls `on_step` after each of its steps.
+  // Runs a fight until it ends, but for at most LongestFight seconds. Calls `on_step` after each step of the fight.
   Outcome Fight(const Team& red, const Team& blue, engine::Callback<> on_step = [] {}) const {
     SimulateManager& battle = *simulator;
     battle.m_RedTeamInfos = red;
@@ -76,7 +76,7 @@ inline Team PlacedOnRedSide(const List<int>& cards, int grade = 1, int level = 1
   return team;
 }
 
-// Moves a team from the red side to the opposite cells of the blue side.
+// Moves a team from the red side to the blue side, and turns its formation by 180 degrees.
 inline Team MovedToBlueSide(Team team) {
   for (SimulateCardInfo& card : team) {
     card.m_iPositionIndex = GridManager::Instance().MaxTileCount() - 1 - card.m_iPositionIndex;

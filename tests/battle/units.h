@@ -36,21 +36,23 @@ struct Units : testing::Test {
     unit.InitBattleData = true;
     units.push_back(&unit);
     unit.SetActivePVEAIProcess(true, 0, 0, 0, 1);
-    // SetActivePVEAIProcess initializes jumps and drags only for units with a card.
+    // This unit has no card, so SetActivePVEAIProcess has not initialized its jumps and drags.
     unit.m_pkBattleAIProcess.m_BattleJumpMoveInfo.InitialzeInfo(&unit);
     unit.m_pkBattleAIProcess.m_BattleDragMoveInfo.InitialzeInfo(&unit);
     return unit;
   }
 
-  // Adds a row to the table of buffs, and returns its id. If `is_repeated` is set, the buff repeats its effect once a
-  // second. The row refers to the action 7 and the buff 8, which don't exist unless a test adds them.
-  static int AddBuffRow(
-      E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE rule = {}, bool is_repeated = false) {
+  // Adds a buff to the table and returns its id. If `is_repeated` is set, the buff repeats its effect once a second.
+  // Some types of buffs start an action, or give other buffs to a unit. Here, these are the action 7 and the buff 8,
+  // which only exist if the test adds them to their tables.
+  static int AddBuffRow(E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE reiteration_type = {},
+      bool is_repeated = false) {
     TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(
         R"([{{"ID": {}, "BuffType": {}, "ApplyValue": {}, "ValueType": 1, "DurationTime": {}, "ReiterationType": {},
              "ReiterationLimitCount": 1, "ActionType": {}, "DotActionTime": 1, "ApplyActionList": [7],
              "TargetBuffList": [8]}}])",
-        ++last_buff_id, static_cast<int>(type), value, seconds, static_cast<int>(rule), is_repeated ? 2 : 1));
+        ++last_buff_id, static_cast<int>(type), value, seconds, static_cast<int>(reiteration_type),
+        is_repeated ? 2 : 1));
     return last_buff_id;
   }
   static int GiveBuff(BattleCharacter& unit, int buff_id) {

@@ -24,7 +24,7 @@ int GenderOf(int card) { return TBL::CARDDATA_TABLE::FindById(card)->Gender; }
 std::string NameOf(int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardName; }
 
 struct Upgrades : testing::Test {
-  // What a player has paid for.
+  // The upgrades that the player and the co-op partner have in a fight.
   struct Upgrade {
     int grade = 1, level = 1;  // of the character that fights
     List<int> masteries{}, buffs{}, masteries_of_partner{};
@@ -40,8 +40,8 @@ struct Upgrades : testing::Test {
       if (TBL::CARDDATA_TABLE::FindById(card)->CardRating == 1) characters.push_back(card);
   }
 
-  // The units of a fight against a boss, which uses its skill at once. The player's character has two partners of the
-  // other gender, without which some cards would have no effect.
+  // Returns the units of a fight against a boss that uses its skill at once. Two units of the other gender fight beside
+  // the player's character, because some cards only have an effect in teams with both genders.
   List<ZoneUnit> UnitsFor(int character, const Upgrade& upgrade) const {
     ZonePlayer player, partner;
     player.uaid = 1;
@@ -100,7 +100,9 @@ struct Upgrades : testing::Test {
     }
     for (size_t i = 1; i < upgrades.size(); ++i) EXPECT_GE(affected[i], min_characters) << subject << ", step " << i;
   }
-  // `upgrade_at` returns what a card gives at a grade and level.
+
+  // Expects an effect of each level (at grade 1) and of each grade (at level 1). `upgrade_at(grade, level)` returns the
+  // upgrade to test.
   template <class UpgradeAt>
   void ExpectEffectsOfLevelsAndGrades(const std::string& subject, int min_characters, UpgradeAt upgrade_at) const {
     List<Upgrade> levels, grades;
@@ -112,7 +114,7 @@ struct Upgrades : testing::Test {
     ExpectEffects(subject + ", stars", grades, min_characters);
   }
 
-  List<int> characters;  // one of each of the six classes
+  List<int> characters;  // the characters with which each upgrade is tested; SetUp chooses one of each class
   static constexpr int MostCharacters = 4;
 };
 
@@ -150,7 +152,7 @@ TEST_F(Upgrades, EachLevelAndStarOfATrapHasAnEffect) {
         NameOf(card), MostCharacters, [&](int grade, int level) { return Upgrade{.trap = {card, grade, level}}; });
 }
 
-// Checks each buff of a support card by itself, but not those that are the same at all levels.
+// Checks the buffs that grow with the level of a support card, one buff at a time. SUPPORTLEVELDATA lists these buffs.
 TEST_F(Upgrades, EachLevelAndStarOfASupportCardHasAnEffect) {
   using namespace TBL;
   for (const int card : tests::CardsOf({E_CARDTYPE::Support})) {
@@ -203,7 +205,7 @@ TEST_F(Upgrades, EachLevelAndStarOfAUtilCardHasAnEffect) {
       }
 }
 
-TEST_F(Upgrades, ABonusToSkillDamageCountsFullyForEachCharacter) {
+TEST_F(Upgrades, ABonusOf100PercentDoublesTheSkillDamageOfEachCharacter) {
   constexpr int ReadyAtStart = 980001, TwiceTheDamage = 980002;
   TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(
       R"([{{"ID": {}, "BuffType": {}, "ApplyValue": 200, "ValueType": 1}},

@@ -17,7 +17,8 @@ constexpr int Me = 77, Other = 78;  // account ids of the two players
 // Ids of cards.
 constexpr int Fighter = 1001000, Archer = 1008000, Support = 2001000, Upgrade = 2008000, Trap = 3001000, Util = 4001000;
 
-// Opens the two scenes of a battle, as the client does before each battle.
+// Sets up a battle between the players `Me` and `Other`. Loads the battle's scene and the scene with the map, as the
+// client does before each battle.
 inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLocationType::South, int map_id = 1) {
   Network().SetUAID(Me);
   Network().SetBattleZoneType(zone);
@@ -46,7 +47,7 @@ inline void EnterBattle(BattleZoneType zone, BattleLocationType side = BattleLoc
   for (int i = 0; i < 2; ++i) engine::RunFrame(0.02f);
 }
 
-// Drags a widget to another one without lifting the finger. Returns the finger's position on the screen.
+// Drags `from` onto `to` and keeps the finger down. Returns the finger's position on the screen.
 inline Vector2 DragAndHold(const SceneObject& from, const SceneObject& to) {
   const auto screen_position = [](const SceneObject& widget) {
     return widget.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(widget));

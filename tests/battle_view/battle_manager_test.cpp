@@ -39,7 +39,7 @@ struct BattleManagerTest : testing::Test {
   void TearDown() override { UI().IsTutorial = false; }
 };
 
-TEST_F(BattleManagerTest, SoulPointMessagesChangeTheShownPoints) {
+TEST_F(BattleManagerTest, TheDifferenceInASoulPointMessageIsAddedToTheShownPoints) {
   const struct {
     int shown_points;  // -1: no points were shown yet
     int old_points, new_points;
@@ -55,9 +55,10 @@ TEST_F(BattleManagerTest, SoulPointMessagesChangeTheShownPoints) {
 }
 
 TEST_F(BattleManagerTest, SoulPointsStayWithinTheGaugeAndTutorialGainsAreFixed) {
+  // The gauge holds at most 360 points. In the tutorial, each gain counts as 18 points.
   const struct {
     bool is_tutorial;
-    int old_points, change, expected;  // the gauge holds 360 points; in the tutorial, each gain is 18 points
+    int old_points, change, expected;
   } cases[] = {{false, 300, 500, 360}, {false, 100, -400, 0}, {true, 100, 54, 118}, {true, 100, -72, 28}};
   for (const auto& [is_tutorial, old_points, change, expected] : cases) {
     BattleManager& battle = BeginBattle(BattleZoneType::PVP_Matching);

@@ -12,7 +12,7 @@ namespace {
 
 struct BattleRecordTest : Screens {};
 
-TEST_F(BattleRecordTest, AgesAreShownInTheirLargestUnits) {
+TEST_F(BattleRecordTest, TheTimeSinceABattleIsShownInAtMostTwoUnits) {
   const struct {
     int seconds;
     const char* text;
@@ -21,7 +21,7 @@ TEST_F(BattleRecordTest, AgesAreShownInTheirLargestUnits) {
   for (const auto& [seconds, text] : cases) EXPECT_EQ(BattleRecordItem::TimeSTR(TimeSpan::FromSeconds(seconds)), text);
 }
 
-TEST_F(BattleRecordTest, AShorterListHidesTheRowsOfOldBattles) {
+TEST_F(BattleRecordTest, AShorterListHidesTheRowsThatItDoesNotNeed) {
   BattleRecordUI& page = Make<BattleRecordUI>("BattleRecordUI");
   const auto make_record = [](BattleZoneType zone, bool won) {
     const auto data = std::make_shared<BattleRecordInfoData>();
@@ -84,7 +84,7 @@ TEST_F(BattleRecordTest, TheResultHasRoomForEightRewards) {
   }
 }
 
-TEST_F(BattleRecordTest, FullSlotsMarkPacksAsNotReceivedExceptPacksFromEvents) {
+TEST_F(BattleRecordTest, IfAllPackSlotsAreFullOnlyPacksFromEventsAreReceived) {
   constexpr int Pouch = 9001000, Satchel = 9002000;
   for (int i = 0; i < UserInfoContents::MAX_CARDPACK_SLOTCOUNT; ++i) AddPack(Pouch);
   BattlePVPResultInfo info;
@@ -95,7 +95,7 @@ TEST_F(BattleRecordTest, FullSlotsMarkPacksAsNotReceivedExceptPacksFromEvents) {
   EXPECT_FALSE(result->IconList[1]->DisableRecvImage->object().active());
 }
 
-TEST_F(BattleRecordTest, QuestProgressIsShownInTurnAndTheLastQuestStays) {
+TEST_F(BattleRecordTest, QuestsAreShownOneAfterAnotherAndTheLastOneStaysVisible) {
   BattleResultPopup& result = Make<BattleResultPopup>("BattleResultPopup");
   // For each quest: slot, id, state and progress. The first quest is done at a progress of 3, the second at 2.
   result.CompleteQuestInfo = {{0, 1, QuestState::Doing, 2}, {1, 2, QuestState::Done, 2}};

@@ -94,14 +94,14 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
   EXPECT_EQ(*screen().TimerGauge->fill, 0.f) << "there must be no division by a total time of 0";
 }
 
-TEST_F(BattleUITest, ClosingTheFightBannerReportsLoadedUnitsExceptInMazes) {
+TEST_F(BattleUITest, ClosingTheFightBannerTellsTheServerThatUnitsAreLoadedExceptInMazes) {
   FakeServer server;
   Connect(server);
   const auto report_count = [&] { return ReceivedRequests<C2S_Battle_Zone_CharacterLoad_Complete>(server).size(); };
   for (const auto& [zone, expects_report] :
       {std::pair(BattleZoneType::PVP_Matching, true), {BattleZoneType::PVE, false}}) {
     EnterBattle(zone, BattleLocationType::South, zone == BattleZoneType::PVE ? 101 : 1);
-    Battle().StopRoutines();  // otherwise, the intro would start
+    Battle().StopRoutines();  // prevents the intro from starting
     const size_t before = report_count();
     screen().PlayRoundFightEffect();
     EXPECT_TRUE(screen().IsPlayRoundFightEffect());
@@ -232,8 +232,8 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
     return caster;
   };
   const Ref<BattleFigure> first = cast_skill(1);
-  // After these frames, most effects have ended, and their objects can be reused for other units. But an effect on a
-  // cell lasts until its unit changes its state, so the second unit must get another object.
+  // Within 3 seconds, an ordinary effect ends, and its object can be used for another effect. But an effect on a cell
+  // lasts until the unit that caused it changes its state. So the second unit must get an object of its own.
   Frames(30);
   const Ref<BattleFigure> second = cast_skill(2);
   ASSERT_TRUE(second->CellSkillEffect);
@@ -246,7 +246,7 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
 TEST_F(BattleUITest, TheGameSpeedIsResetAfterAFight) {
   const auto begin_fast_fight = [] {
     EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
-    Battle().StopRoutines();  // otherwise, the intro would start
+    Battle().StopRoutines();  // prevents the intro from starting
     Battle().m_eCurrentBattleState = BattleGameState::Play;
     screen().OnClickPlayTimeScaleButton();
     EXPECT_EQ(engine::Clock::scale, 1.5f);
@@ -256,7 +256,7 @@ TEST_F(BattleUITest, TheGameSpeedIsResetAfterAFight) {
   Battle().ProcessBattleStateCommand();
   EXPECT_EQ(engine::Clock::scale, 1);
   begin_fast_fight();
-  engine::Scenes::Load("scene_empty");  // as when the connection is lost
+  engine::Scenes::Load("scene_empty");  // leaves the battle without a result, as after a lost connection
   EXPECT_EQ(engine::Clock::scale, 1);
 }
 

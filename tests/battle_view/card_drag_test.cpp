@@ -37,7 +37,8 @@ struct CardDrag : BattleScreen {
       ticker->Disable();
       return *ticker->text->text;
     }
-    SendUserTutorialUpdate(++end_mark_count_);  // when this request arrives, all requests before it have arrived, too
+    // This request only marks the end. When it reaches the server, all earlier requests have arrived, too.
+    SendUserTutorialUpdate(++end_mark_count_);
     const std::string end_mark = "C2S_User_Tutorial_Update";
     std::string names;
     WaitUntil([&] {
@@ -114,8 +115,8 @@ TEST_F(CardDrag, TheCardAndItsTargetDecideWhatADropDoes) {
   }
 }
 
-// Until the server answers, a slot still shows its old card. The player can't drag this card, since the server may
-// already have replaced it.
+// After a request to move a card, both slots keep their old cards until the server answers. The player can't drag these
+// cards in the meantime, since the server may already have replaced them.
 TEST_F(CardDrag, ACardCanBeDraggedAfterAllRequestsForItsSlotWereAnswered) {
   using enum CardSlotType;
   PutCard(Hand(0), Fighter);
@@ -195,8 +196,8 @@ TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
   }
 }
 
-// While a card is being dragged over the hand, the hand has a gap for the card. An answer to another request removes
-// this gap, and the drop must restore the gap.
+// While a card is dragged over the hand, the hand has a gap where the card would go. An answer to an earlier request
+// closes this gap. The player must still be able to drop the card into the hand.
 TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
   PutCard(Hand(0), Fighter);
   PutCard(Cell(7), Archer);
@@ -266,7 +267,7 @@ TEST_F(CardDrag, ACardTakenBackLeavesTheFirstFreeSlotToABoughtCard) {
   EXPECT_EQ(Outcome(), "") << "the last free slot is for the bought card";
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
   Cell(7).OnBeginDrag({});
-  drag().NullCardIndex = 0;  // as if the finger were over the hand
+  drag().NullCardIndex = 0;  // as if the finger were over the hand, and the hand had a gap at this index
   drag().DragEnd({});
   EXPECT_EQ(Outcome(), "Card_Swap") << "the server has refused the purchase, so the slot is free";
 }
@@ -335,7 +336,8 @@ TEST_F(CardDrag, AnAnswerSetsBothSlotsEvenIfTheMoveIsRefused) {
 // If a dropped card were hidden until the server answers, it would vanish for a moment after each drop.
 TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
   using enum CardSlotType;
-  const auto visible_cards = [] {  // empty slots are active, too, but outside the screen
+  // Counts the cards on the screen. The cards of empty slots in the hand are active, too, but lie outside the screen.
+  const auto visible_cards = [] {
     int count = 0;
     SceneObject::Root().EachInChildren<Card>([&](const Card& card) {
       count += card.object().Shown() && engine::Device::safe_area.Contains(ScreenPosition(card.object()));
@@ -358,7 +360,7 @@ TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
   EXPECT_EQ(visible_cards(), 1) << "the next round does not wait for an answer that was lost";
 }
 
-TEST_F(CardDrag, ACardCanBeDraggedWhileItFallsAndIsNotShownTwice) {
+TEST_F(CardDrag, ACardCanBeDraggedWhileItFallsOntoItsCellAndIsNotShownTwice) {
   PutCard(Cell(7), Fighter);
   Cell(7).SetSlotEffect(SlotEffectType::Init, nullptr);
   const Vector2 finger = DragAndHold(Cell(7).object(), Cell(8).object());
@@ -387,7 +389,9 @@ TEST_F(CardDrag, CardsCanBeBoughtAgainShortlyAfterTheAnswer) {
   using Request = C2S_Battle_Zone_Card_Create;
   EXPECT_TRUE(Network().TryCloseGate<Request>());
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
-  engine::Scenes::Load("scene_empty");  // even if the battle ends, the gate must open again
+  // The battle ends, but the client must still allow the next purchase. Otherwise, the player could not buy any cards
+  // in the next battle.
+  engine::Scenes::Load("scene_empty");
   Run(0.4f);
   EXPECT_FALSE(Network().IsGateOpen<Request>());
   Run(0.2f);

@@ -8,8 +8,8 @@
 struct PooledEffect : testing::Test {
   void SetUp() override { engine::Scenes::Load("scene_empty"); }
 
-  // Takes an effect with a duration of 2 seconds from its pool. With a `t` above 0, the effect begins t seconds into
-  // its animation, and returns to the pool after t times its duration.
+  // Takes an effect from its pool. The effect returns to the pool after 2 seconds. But if `t` is above 0, the effect
+  // skips the first `t` seconds of its animation, and returns to the pool after 2 * t seconds.
   static Ref<EffectUnit> TakeEffect(float t) {
     static auto spark = std::make_shared<engine::Asset>();
     spark->path = "Spark";
@@ -36,7 +36,8 @@ TEST_F(PooledEffect, ShowsTheVariantForTheDistanceToTheTarget) {
   auto& target = engine::Scenes::Active().AddChild("target").Add<BattleCharacter>();
   unit.Target = &target;
   const Ref<EffectUnit> effect = TakeEffect(0);
-  // No variant reaches a distance of 7, so the previous variant stays visible.
+  // The effect's children 0, 1 and 2 are its variants for different distances. None of them is meant for a distance of
+  // 7, so the previous variant stays visible.
   for (const auto& [distance, shown] : {std::pair(5.f, 2), std::pair(1.f, 0), std::pair(7.f, 0)}) {
     target.object().position = Vector3{distance, 0, 0};
     effect->SetCharacter(&unit, false);

@@ -37,7 +37,8 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
   engine::Device::safe_area = old_safe_area;
 }
 
-// A card that the player places at the last moment shakes the camera while the camera moves closer for the fight.
+// The camera shakes when the player places a card. Even if this happens while the camera moves closer for the fight,
+// the camera must reach its final position.
 TEST(FieldCamera, AShakeDoesNotStopTheZoom) {
   const tests::Scene scene(R"({"name": "Eye", "components": {"Camera": {"depth": -9}, "CameraZoom": {}, "CameraShake":
     {"CameraShakeList": [{"ShakeModeType": 1, "ShakeType": 4, "PlayTime": 0.25, "Strength": 0.25}]}}})");

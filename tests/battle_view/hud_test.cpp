@@ -19,7 +19,7 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
       {1000, 0, 1, 1, 1},
       {500, 0, 0.5f, 0.5f, 1},  // the lost half is still shown, and shrinks later
       {700, 300, 700 / 1300.f, 1000 / 1300.f, 1},
-      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the scale doesn't change while the shield shrinks
+      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the scale stays the same until the shield is used up
       {700, 0, 0.7f, 0.7f, 1},
       {0, 0, 0, 0, 1},
   };
@@ -31,8 +31,8 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
   }
 }
 
-// Setrule places tick marks on the health bar. A new bar has one for every 400 health. A call with at least 10000
-// health changes this interval, and later calls with less health keep the changed interval.
+// Setrule places tick marks on the health bar, but at most 100. At first, there is a tick mark for every 400 health. A
+// call with 10000 health or more sets a longer interval. Later calls with less health keep this longer interval.
 TEST_F(Bar, HasTickMarksAtRegularAmountsOfHealth) {
   const struct {
     float health;

@@ -29,7 +29,8 @@ TEST_F(ParticleMovementTest, ReportsEachArrivalAndThenTheEnd) {
     EXPECT_EQ(arrivals, 3);
     EXPECT_EQ(finishes, 1);
     Frames(2);
-    EXPECT_EQ(arrivals, particles_disappear ? 3 : 9) << "particles that live on are reported in each frame";
+    EXPECT_EQ(arrivals, particles_disappear ? 3 : 9)
+        << "an arrived particle that does not disappear is reported again in each frame";
     EXPECT_EQ(finishes, 1);
     arrivals = finishes = 0;
     scene.At("Effect").SetActive(false);

@@ -29,7 +29,8 @@ struct Round : BattleScreen {
   static void SendToClient(const Fields&... fields) {
     EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(fields...)));
   }
-  // Runs the client until `request` is the last request that it has sent. `request` lacks the prefix C2S_Battle_Zone_.
+  // Runs the client until the last request that it has sent is `request`. Requests for the time are ignored. Write
+  // `request` without its prefix C2S_Battle_Zone_.
   bool WaitForRequest(const std::string& request) {
     const auto has_arrived = [&] {
       // The client also requests the time, and drops the connection if it gets no answer.
@@ -51,8 +52,7 @@ struct Round : BattleScreen {
         Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);
   }
   static void SendState(BattleGameState state, int round, float set_up_seconds = 0) {
-    // 0: the number of the opponent's cards
-    SendToClient<S2C_Battle_Zone_Change_State>(state, round, set_up_seconds, 0);
+    SendToClient<S2C_Battle_Zone_Change_State>(state, round, set_up_seconds, /*opponent_card_count=*/0);
   }
   // giver: the partner who gave the added points, or 0 if nobody did
   static void SendSoulPoints(int player, int old_points, int new_points, int charges = 0, int giver = 0) {
@@ -65,7 +65,8 @@ struct Round : BattleScreen {
   }
 };
 
-// The server's battle goes on while a phone is locked.
+// While the phone is locked, the client stands still, but the battle on the server goes on. When the phone is unlocked,
+// the client must show the server's time.
 TEST_F(Round, AfterSleepTheBattleShowsTheServersTime) {
   BeginBattle(BattleZoneType::PVP_Matching);
   const auto sleep = [](float seconds) { engine::Clock::real += seconds; };
@@ -126,7 +127,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
   const std::string time_text = *screen().BattleTimeText->text;
-  Battle().fBattlePlayTime = 2;  // Battle_Start arrives two seconds late
+  Battle().fBattlePlayTime = 2;  // the fight has already run for two seconds when Battle_Start arrives
   SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
   Frames(2, 0.02f);
   EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the shown time only begins to run at Battle_Start";
@@ -173,7 +174,7 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   ASSERT_TRUE(WaitUntil([&] { return close.Shown(); }, 0.02f));
   engine::Input::Tap(close);
   EXPECT_TRUE(WaitForRequest("Exit"));
-  Popups().CloseLastPopup();  // as the Escape key does
+  Popups().CloseLastPopup();  // the Escape key also calls this function, which must not close the result
   tests::Frames(10);
   EXPECT_TRUE(close.Shown()) << "the popup stays until the lobby appears";
 }
@@ -187,7 +188,8 @@ TEST_F(Round, AMazeThatLastsPastMidnightShowsItsLongTimeAndItsOwnBoss) {
   EXPECT_EQ(
       *screen().VersusEffectObject_PVE->GetInChildren<BossRoundEffect>()->BossName->text, TBL::Text(theme->BossName));
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
-  constexpr int PlayTime = 41'995;  // seconds; the time also runs while the phone is locked
+  // In seconds. A battle can last this long, because its time also runs while the phone is locked.
+  constexpr int PlayTime = 41'995;
   SendToClient<S2C_Battle_Zone_Battle_Result>(false, nullptr, PlayTime, 0, nullptr, nullptr, 0, 0, 0, nullptr, 0);
   ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
   const Label& time = *Battle().resultPopup->PlayTime;
@@ -202,15 +204,15 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   SendSoulPoints(Me, 0, 72, 1);
   Battle().CreateCharacter(1, Fighter, 1, 1);
   const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 860, 100, 40)};
-  // The first value, true, means a hard round. Soul charges deal damage only in hard rounds.
-  SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
+  // Soul charges deal damage only in hard rounds.
+  SendToClient<S2C_Battle_Zone_Round_Result>(/*is_hard_round=*/true, BattleResultType::RedWin, results, 0, 0, 0);
   EXPECT_TRUE(WaitUntil([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1);
   ASSERT_TRUE(WaitForRequest("Round_End_Complete"));
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 860);
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 0);
 
-  // Soul charges are used up even if they deal no damage, which can happen in mazes.
+  // Sometimes, soul charges deal no damage, for example in mazes. They must be used up all the same.
   SendSoulPoints(Me, 72, 72, 1);
   const std::vector results_without_charge_damage{ResultOf(Me, 1000), ResultOf(Other, 760, 100)};
   SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results_without_charge_damage, 0, 0, 0);
@@ -239,7 +241,8 @@ TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {
   }
 }
 
-// If the time of a fight runs out, the loser has living units, too.
+// If the time of a fight runs out, both sides can have living units. Only the winner's units may show the effect
+// of a victory.
 TEST_F(Round, OnlyTheWinnersUnitsShowTheirVictory) {
   for (const auto& [zone, map, effect_name] : {std::tuple(BattleZoneType::PVP_Matching, 1, "UI_SoulPoint_Atk_01"),
            {BattleZoneType::Coop_Matching, 11, "Common_Victory_Enemy_01"}}) {
@@ -262,7 +265,8 @@ TEST_F(Round, OnlyTheWinnersUnitsShowTheirVictory) {
   }
 }
 
-// In the tutorial, the player wins a round even if only the opponent's units have survived.
+// The winner of a round can be without living units, for example in the tutorial. The opponent must lose life all the
+// same.
 TEST_F(Round, AVictoryWithoutLivingUnitsAlsoCostsTheOpponentLife) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
@@ -311,7 +315,8 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   EXPECT_EQ(my_row.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(enemy_row.Gauges->anchorMax->x, 1);
 
-  // This shows a tooltip in place of the record. Usually, the record opens again when the tooltip is closed.
+  // This shows a tooltip in place of the record. When the player closes the tooltip, the record opens again. But when
+  // the end of the battle closes the tooltip, the record must stay closed.
   record.MyRecordItemList[0]->OnClickCardIcon();
   ASSERT_TRUE(screen().IsShowCardInfoTooltip());
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
@@ -323,7 +328,7 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing may cover the result";
 }
 
-TEST_F(Round, EachFixedStepAppliesOneStateChangeAndNoneDuringABanner) {
+TEST_F(Round, StateChangesWaitForTheRoundBannerAndThenHappenOnePerFrame) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd})
@@ -416,7 +421,7 @@ TEST_F(Round, SoulPointsFromThePartnerCountOnceWhenTheyArrive) {
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 360) << "two gifts in a row, interrupted by another animation";
   SendSoulPoints(Other, 82, 100);
   EXPECT_EQ(Battle().GetAnotherBattleUserInfo()->SoulPoint, 100)
-      << "the first message about a player sets all points, not only the gain of 18";
+      << "the first message about a player must set the total of 100 points, and not only add the difference of 18";
 }
 
 TEST_F(Round, TheClientDecidesFightsInMazes) {
@@ -443,7 +448,8 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   EXPECT_FALSE(Battle().ShowRoundLimitTimeCountdown) << "the fight is already over";
 }
 
-// If the player loses because the time has run out, the living units show the same animation as dying ones.
+// Units bring soul points when they die. If the time of a fight runs out, the loser's living units also show the death
+// animation, but they must bring no soul points.
 TEST_F(Round, OnlyUnitsThatDieInTheFightBringSoulPoints) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
@@ -493,7 +499,7 @@ TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   }
 }
 
-TEST_F(Round, AutoPlaySkipsTheSetUpEvenIfThePlayerHasAlreadyRequestedThis) {
+TEST_F(Round, AutoPlayRequestsToSkipTheSetUpAndKeepsAnEarlierRequestOfThePlayer) {
   for (const bool already_requested : {false, true}) {
     BeginBattle(BattleZoneType::PVP_Matching);
     ASSERT_TRUE(WaitForRequest("Load_Complete"));
@@ -517,7 +523,8 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
     constexpr float SetUpTime = 30, RemainingSetUpTime = 12.5f, FightTime = 8;  // seconds
     constexpr int EnemyHandSize = 5, SoulPoints = 144;
     constexpr std::uint8_t SoulCharges = 1;
-    const std::vector my_units{card(37, Fighter), card(99, Fighter)};  // there is no cell 99
+    // Cell 99 doesn't exist, so the client must ignore the card on this cell.
+    const std::vector my_units{card(37, Fighter), card(99, Fighter)};
     const std::vector my_hand{card(3, Archer)}, enemy_units{card(2, Archer)};
     SendToClient<S2C_Battle_Zone_Round_Info>(state, round, SetUpTime, RemainingSetUpTime, FightTime, EnemyHandSize,
         SoulPoints, my_units, my_hand, enemy_units, SoulCharges);

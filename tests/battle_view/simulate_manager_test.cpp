@@ -64,7 +64,7 @@ TEST_F(Simulator, WritesTheResultsOfASeriesAndRepeatsThemFromTheSameSeed) {
     const std::string written = ReadResults();
     int id = 0, total = 0, red = 0, blue = 0, draw = 0, line_count = 0, line_length = 0;
     ASSERT_TRUE(written.starts_with("\uFEFF"));
-    for (const char* line = written.c_str() + 3; *line; line += line_length) {  // 3: the length of the byte order mark
+    for (const char* line = written.c_str() + 3; *line; line += line_length) {  // + 3 skips the byte order mark
       ASSERT_EQ(std::sscanf(line, "AS_ID[%d]\tTotalRound[%d]\tRedWin[%d]\tBlueWin[%d]\tDraw[%d]\n%n", &id, &total, &red,
                     &blue, &draw, &line_length),
           5);
@@ -79,7 +79,7 @@ TEST_F(Simulator, WritesTheResultsOfASeriesAndRepeatsThemFromTheSameSeed) {
   }
 }
 
-TEST_F(Simulator, StopsWhenResetAndKeepsResultsThatCouldNotBeWritten) {
+TEST_F(Simulator, AResetStopsTheBattlesAndDeletesResultsThatCouldNotBeWritten) {
   const tests::Simulation simulation;
   SimulateManager& simulator = *simulation.simulator;
   FillSeriesTable();
@@ -103,7 +103,7 @@ TEST_F(Simulator, StopsWhenResetAndKeepsResultsThatCouldNotBeWritten) {
   EXPECT_TRUE(simulator.DicAutoSimulateRecordInfo.empty());
 }
 
-TEST_F(Simulator, ShowsOnlyTheUnitsOfTheFight) {
+TEST_F(Simulator, HidesTheUnitsThatDoNotTakePartInTheFight) {
   const tests::PackedContent content;
   engine::Scenes::Load("scene_empty");
   auto& simulator = engine::Scenes::Active().AddChild("Simulator").Add<SimulateManager>();
@@ -116,7 +116,8 @@ TEST_F(Simulator, ShowsOnlyTheUnitsOfTheFight) {
   engine::Scenes::Load("scene_empty");
 }
 
-// Uses the buttons of the simulator's scene, as a game designer does.
+// Game designers try out fights in the scene "Simulator". This test places units and starts a fight with the buttons of
+// that scene.
 TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {
   const tests::PackedContent content;
   PackedContent::OpenBundlesOfScene("Simulator");
@@ -166,7 +167,8 @@ struct UsageCollector {
   }
 };
 
-// Lets random teams of three characters or monsters fight. Some units have a support card, and some teams a trap.
+// Runs fights between random teams of three characters or monsters. In some teams, the first unit has a support card.
+// Some teams have a trap.
 TEST_F(Simulator, RandomFightsUseAllCardsAndBuffsAndNeverStall) {
   constexpr int Fights = 400;
   constexpr float MaxStall = 20;  // seconds in which no unit's health changes

@@ -20,7 +20,7 @@ struct StepGaugeTest : testing::Test {
   }
 };
 
-TEST_F(StepGaugeTest, BarsEmptyOneAfterTheOther) {
+TEST_F(StepGaugeTest, ShowsTheTopBarAndTheNumberOfBars) {
   gauge.InitializeGauge(2500);
   EXPECT_EQ(Shown(), "0.5 x 3");
   const struct {
@@ -38,7 +38,7 @@ TEST_F(StepGaugeTest, BarsEmptyOneAfterTheOther) {
   EXPECT_EQ(Shown(), "0.0 0/2500");
 }
 
-TEST_F(StepGaugeTest, TheBreakStateBeginsAtHalfOfTheLife) {
+TEST_F(StepGaugeTest, TheBreakStateBeginsWhenTheBossHasLostHalfOfItsLife) {
   gauge.InitializeGauge(2000);
   gauge.RefreshGauge(-999);
   Frames(10);

@@ -1,4 +1,4 @@
-// Tests of how the content tool reads JSON files, and of whether the data tables have what battles and screens need.
+// Tests how the content tool reads JSON files, and whether the data tables fit the code and each other.
 #include <set>
 
 #include <fmt/format.h>

@@ -16,7 +16,8 @@ int CountObjects(const SceneObject& object) {
   return count;
 }
 
-// Expects a UIButtonSound on each Button and Toggle. If a button is silent on purpose, its UIButtonSound has no sound.
+// Expects a UIButtonSound on each Button and Toggle, even on silent ones: a UIButtonSound without a sound shows that
+// the silence is intended.
 void ExpectButtonSounds(const SceneObject& object) {
   const auto expect = [](const Component& widget) {
     EXPECT_TRUE(widget.object().Get<UIButtonSound>()) << tests::PathOf(widget.object()) << " is silent by accident";

@@ -92,7 +92,7 @@ TEST(ContentLists, APatternIsExpandedForEveryListEntry) {
   EXPECT_THROW(lists.ForEachPath("{other}", [](const std::string&, const Values&) {}), std::runtime_error);
 }
 
-TEST(Sounds, NotesHaveTheirPitchAndLength) {
+TEST(Sounds, NotesAreSynthesizedAndFaultyLinesAreRefused) {
   const content::Samples tone = Synthesize("60 loop flute A4*2")[0];
   EXPECT_EQ(tone.size(), 2 * content::Track::Rate);
   int periods = 0;
@@ -114,7 +114,7 @@ TEST(Sounds, NotesHaveTheirPitchAndLength) {
         testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("there must be a number after")));
 }
 
-TEST(Sounds, MusicKeepsItsLengthInItsFile) {
+TEST(Sounds, EncodingKeepsTheExactLengthOfMusic) {
   const tests::BuiltInAssets content({{"music.ogg", content::NotesToOgg("60 loop flute A4*2")}});
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
   auto& source = *scene->Get<engine::AudioSource>();
@@ -138,15 +138,17 @@ TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
   } catch (const std::runtime_error&) {
     has_thrown = true;
   }
-  setrlimit(RLIMIT_FSIZE, &previous_limit);  // must come before any EXPECT, whose output may go to a file
+  // If the test's output goes to a file, the size limit also applies to this file. So the limit must be removed before
+  // the first EXPECT.
+  setrlimit(RLIMIT_FSIZE, &previous_limit);
   std::signal(SIGXFSZ, previous_handler);
   EXPECT_TRUE(has_thrown);
   EXPECT_EQ(content::ReadFile(file), "old");
   const auto files = std::filesystem::directory_iterator(std::filesystem::path(file).parent_path());
-  EXPECT_EQ(std::distance(begin(files), end(files)), 1) << "no temporary file is left";
+  EXPECT_EQ(std::distance(begin(files), end(files)), 1) << "there must be no temporary file left";
 }
 
-TEST(MakeAssets, AnAssetOfAFailedRunIsMadeAgainAfterItsSourceWasChangedBack) {
+TEST(MakeAssets, DoesNotReuseAnAssetThatAFailedRunMadeFromAnotherSource) {
   const tests::TemporaryFolder folder;
   const auto make = [&](const std::string& sound, const std::string& picture) {
     const auto make_asset = [](const std::string& source) {
@@ -209,7 +211,7 @@ TEST(AddStages, ReadsTheGradeAndTheNumberOfMonsters) {
     EXPECT_THROW(make_round(faulty), std::runtime_error) << faulty;
 }
 
-TEST(Descriptions, ErrorsNameTheFileAndTheEntry) {
+TEST(ContentErrors, NameTheFileAndTheEntry) {
   struct File {
     const char *name, *text;
   };
@@ -308,7 +310,7 @@ TEST(Packer, WritesTheBuiltInAssetsAndTheBundles) {
   EXPECT_FALSE(header.FindPatch("assets/bundles/ui_ab"));
   EXPECT_EQ(Bundle::Read(out.At("patch/assets/bundles/picture_ab"))->paths(),
       (List<std::string_view>{"Assets/Bundles/Picture/Clock.png", "Assets/Bundles/Picture/Coin.png"}))
-      << "the bundle also has the built-in clock, for older clients in which it is not built in";
+      << "Clock.png must be in the bundle, too, for older clients in which it is not built in";
   const auto manifest = BundleManifest::ReadFrom(Bundle::Open(out.At("patch/" + header.patch_manifest->bundle_name)));
   EXPECT_EQ(manifest->AllDependencies("assets/bundles/popup_ab"),
       (List<std::string>{"assets/bundles/picture_ab", "assets/bundles/sound_ab"}));

@@ -19,7 +19,7 @@ struct LanguageTest : testing::Test {
     VeltraneApp::Reset();
     tests::Frames(1);
   }
-  // Starts the game on a device with this language, and returns the language that the game chooses.
+  // Chooses the language as the game does when it starts on a device with this language. Returns the chosen language.
   SystemLanguage Start(int device_language) {
     Device::language = device_language;
     VeltraneApp::Instance().InitializeLanguageInfo();
@@ -53,7 +53,7 @@ TEST_F(LanguageTest, ALaterRunUsesTheChosenLanguage) {
   Start(Korean);
   Preferences::Delete("USE_LANGUAGETYPE");
   app.SetUseLanguageType(SystemLanguage::Korean);
-  EXPECT_EQ(Stored(), -1);  // nothing was stored, because the language was Korean already
+  EXPECT_EQ(Stored(), -1);  // SetUseLanguageType stores nothing if the language doesn't change
   app.SetUseLanguageType(SystemLanguage::Japanese);
   EXPECT_EQ(Start(Korean), SystemLanguage::Japanese);
 
@@ -64,7 +64,7 @@ TEST_F(LanguageTest, ALaterRunUsesTheChosenLanguage) {
   EXPECT_EQ(app.GetStringTableFileName(), "STRINGTABLEDATA_CHINESESIMPLIFIED");
 }
 
-TEST_F(LanguageTest, TheTemplateListsTheLanguages) {
+TEST_F(LanguageTest, TheLanguagesComeFromATemplateAndWithoutItTheGameIsInKorean) {
   auto& languages = UseableLanguageManager::Instance();
   EXPECT_EQ(languages.GetUseableLanguageList()->size(), 2u);
   EXPECT_EQ(languages.GetLanguageName(SystemLanguage::Japanese), "日本語");

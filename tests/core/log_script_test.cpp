@@ -3,7 +3,7 @@
 #include "engine/device.h"
 #include "tests/support.h"
 
-TEST(LogScript, LinesBeginWithTheTimeOnATwelveHourClock) {
+TEST(LogScript, ShowsLinesWithTheirTimeUntilTheLogIsCleared) {
   constexpr int Midnight = 1'700'000'000 - 1'700'000'000 % 86400;
   engine::Device::SetUnixTime(Midnight + 14 * 3600 + 5 * 60 + 9, 0);
   const tests::Scene scene(

@@ -9,7 +9,7 @@ using engine::AssetKind;
 TEST(PackedContent, EveryTemplateAndSceneCanBeInstantiated) {
   const tests::PackedContent content;
   const tests::Scene hidden;
-  hidden->SetActive(false);  // so that the components of the created objects do not start to work
+  hidden->SetActive(false);  // so that the components of the created objects are not started
   AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
   const auto check = [&](engine::AssetRef asset) {
     try {

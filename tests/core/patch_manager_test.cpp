@@ -76,7 +76,8 @@ struct PatchTest : testing::Test {
 
   // Restarts the patch manager as if the application had been killed.
   void KillAndStart() {
-    // The files are copied first, because stopping the old manager deletes its unfinished downloads, unlike a kill.
+    // When the old manager is stopped, it deletes its unfinished downloads. When an application is killed, they remain.
+    // So the new manager gets a copy of the files, which is made before the old manager is stopped.
     std::optional<tests::TemporaryFolder> copy(std::in_place);
     std::filesystem::copy(device->At(""), copy->At(""), std::filesystem::copy_options::recursive);
     SystemDef::monoCoroutineExcute->StopRoutines();
@@ -87,24 +88,23 @@ struct PatchTest : testing::Test {
     patches = PatchManager::Create(*SystemDef::monoCoroutineExcute);
   }
 
-  // Waits for the server's answers without running frames. Each frame advances the engine's clock. So on a slow
-  // machine, the requests could time out before the server has answered.
+  // Waits for the server's answers without running frames. Frames would advance the engine's clock, and on a slow
+  // machine, the requests would time out before the server has answered.
   static void AwaitAnswers() {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
 
-  // Runs frames of `elapsed` seconds until `condition` holds. If the server is stalled, `elapsed` must be 0, since any
-  // other value calls AwaitAnswers, which would never return.
-  static bool WaitUntil(const std::function<bool()>& condition, float elapsed = 0) {
-    return tests::WaitUntil(condition, [elapsed] {
-      if (elapsed > 0) AwaitAnswers();
-      tests::Frames(1, elapsed);
+  // Runs frames of `frame_duration` seconds until `condition` holds. If the server is stalled, `frame_duration` must be
+  // 0. Any other value calls AwaitAnswers, which would never return.
+  static bool WaitUntil(const std::function<bool()>& condition, float frame_duration = 0) {
+    return tests::WaitUntil(condition, [frame_duration] {
+      if (frame_duration > 0) AwaitAnswers();
+      tests::Frames(1, frame_duration);
     });
   }
 
-  // Makes a request and returns its result, which must be reported exactly once. Each frame lasts `step` seconds. If
-  // the server is stalled, `step` must be StalledStep: ResultOf then doesn't wait for answers, and the frames are so
-  // long that the request soon times out.
+  // Makes a request, runs frames of `step` seconds until the result is reported, and returns the result. Checks that it
+  // is reported only once. If the server is stalled, `step` must be StalledStep, so that the request times out.
   template <class Request>
   std::string ResultOf(Request request, float step = 0.01f) {
     std::string result;
@@ -316,17 +316,17 @@ TEST_F(PatchTest, OnlyBundlesThatTheServerNoLongerListsAreDeleted) {
   Withdraw(Sounds);
   PublishHeader();
   AskForHeader();
-  EXPECT_EQ(files_after_deletion(), all) << "the manifest still lists the sounds, so the header may be faulty";
+  EXPECT_EQ(files_after_deletion(), all) << "the sounds must not be deleted, since the manifest still lists them";
 
   Publish(Pictures, "other pictures");
   PublishManifest();
   PublishHeader();
   patches->Prepare_Patch();
-  EXPECT_EQ(files_after_deletion(), all) << "the client has not asked for the new header yet";
+  EXPECT_EQ(files_after_deletion(), all) << "nothing may be deleted before the client has received the new header";
   PatchHeader::Delete();  // the device forgets which bundles it has, but keeps their files
   patches->Prepare_Patch();
   AskForHeader();
-  EXPECT_EQ(files_after_deletion(), all) << "a download is needed";
+  EXPECT_EQ(files_after_deletion(), all) << "nothing may be deleted before all needed bundles are downloaded";
   Download(patches->GetNeedDownloadInfo_All().PatchList);
   EXPECT_EQ(files_after_deletion(), (std::set<std::string>{Table, Pictures, "manifest"}));
   EXPECT_EQ(Needed(), "");

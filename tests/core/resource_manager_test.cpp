@@ -11,7 +11,8 @@
 using engine::AssetKind, engine::AssetRef, engine::Bundle, engine::PackBundle;
 using Cache = ResourceManager::CacheCategory;
 
-// The application has two built-in assets. The device has three bundles: "ui", "art", and one with the asset database.
+// The program has two built-in assets. The temporary folder `device` stands for the device's storage, and contains
+// three bundles: "ui", "art", and a bundle with the asset database, which lists the assets of the other two bundles.
 // The bundle "ui" depends on "art".
 struct ContentTest : testing::Test {
   const tests::BuiltInAssets built_in{
@@ -103,7 +104,7 @@ TEST_F(ContentTest, AssetsOfDamagedOrUnlistedBundlesAreNotFound) {
   EXPECT_EQ(BytesOf("Art/Knight", AssetKind::Sprite), "none");
   EXPECT_FALSE(core.LoadBundle_WithAllDependencies("assets/bundles/ui_ab"));
   EXPECT_FALSE(core.LoadBundle_WithAllDependencies("assets/bundles/other_ab"));
-  patches.OldPatchHeader = nullptr;  // without it, PatchManager finds no bundle
+  patches.OldPatchHeader = nullptr;  // PatchManager only finds bundles if it has both patch headers
   core.Unload("assets/bundles/ui_ab");
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Sprite), "none");
 }
@@ -156,7 +157,8 @@ TEST(AssetPathData, DamagedDatabasesAreRefused) {
   const std::string bytes = database.ToBytes();
   for (size_t size = 0; size < bytes.size(); ++size)
     EXPECT_THROW(AssetLoadData::FromBytes(bytes.substr(0, size)), std::runtime_error) << size;
-  // The first 12 bytes are the number of entries, and the first entry's RootPathIDX and BundlePathLen.
+  // The first 12 bytes are three numbers: the number of entries, and the first entry's RootPathIDX and BundlePathLen.
+  // FromBytes must notice if one of these numbers is wrong.
   for (size_t index = 0; index < 12; ++index) {
     std::string flipped = bytes;
     flipped[index] = static_cast<char>(~flipped[index]);

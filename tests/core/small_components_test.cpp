@@ -28,9 +28,9 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
       else
         EXPECT_EQ(glow, 2);
     }
-    // 100 seconds have passed. A pause takes 0.1 seconds, and a glitch about 0.08 seconds. If each pause is followed by
-    // a glitch, there are about 100 / 0.18 glitches. If only every tenth pause is followed by a glitch, there are about
-    // 100 / 1.08.
+    // 100 seconds have passed. A pause takes 0.1 seconds, and a glitch about 0.08 seconds. With a chance of 1, each
+    // pause is followed by a glitch, so there are about 100 / 0.18 = 550 glitches. With a chance of 0.1, every tenth
+    // pause is followed by a glitch, so there are about 100 / 1.08 = 92 glitches.
     if (chance == 0)
       EXPECT_EQ(glitches, 0);
     else
@@ -64,7 +64,7 @@ TEST(FlowUITest, ScrollsContentThatIsWiderThanItsFrame) {
       EXPECT_NEAR(content.position->x, test_case.start_x, 1e-3) << "the content does not move in the first second";
       Frames(50);
       EXPECT_NEAR(content.position->x, test_case.x_after_six_seconds, 1e-2);
-      Frames(55);  // content that scrolls has left the frame, and is back where it began
+      Frames(55);  // by now, wide content has scrolled out of the frame, and is back at its start
       EXPECT_NEAR(content.position->x, test_case.start_x, 1e-2);
       Frames(30);
       scene->SetActive(false);

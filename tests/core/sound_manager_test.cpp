@@ -102,8 +102,8 @@ TEST_F(SoundManagerTest, MusicFadesOutBeforeTheNextFadesIn) {
   tests::Frames(10);
   EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
 
-  // The lobby music is requested, and then the battle music again, before the battle music has faded out. The battle
-  // music still fades out completely, and then in again.
+  // Request the lobby music. While the battle music fades out, request the battle music again. The battle music must
+  // first fade out completely, and then fade in again.
   tests::Frames(5);
   Sounds().PlaySound(3);
   tests::Frames(5);

@@ -35,7 +35,7 @@ TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
     const char* name;
     float (*value)(const SceneObject&);
     bool is_widget;
-    float expected_z;  // position.z after the tween; before, it is 3
+    float expected_z;  // position.z after the tween; 3 if the tween does not change it
   };
   const auto x = [](const SceneObject& object) { return object.position->x; };
   const Kind kinds[] = {
@@ -50,12 +50,12 @@ TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
     SceneObject& object = Make(kind.name, "", kind.is_widget ? R"("Rectangle": {}, "Picture": {}, )" : "");
     object.position = {object.position->x, object.position->y, 3};
     object.SetActive(false);
-    for (int showing = 0; showing < 2; ++showing) {
+    for (int repetition = 0; repetition < 2; ++repetition) {
       object.SetActive(true);
       EXPECT_EQ(kind.value(object), 0);
       Frames(2);
       EXPECT_NEAR(kind.value(object), 4, 1e-4);
-      Frames(1 + showing * 3);
+      Frames(1 + repetition * 3);
       object.SetActive(false);  // the first time while the tween plays, the second time after its end
       EXPECT_EQ(object.Get<Tween>()->GetTweener(), nullptr);
     }
@@ -64,7 +64,7 @@ TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
   }
 }
 
-TEST_F(TweenTest, ALoopOfMinus2RepeatsOnlyATweenPosition) {
+TEST_F(TweenTest, TheLoopFieldDecidesWhetherATweenRepeats) {
   const std::tuple<const char*, int, bool> cases[] = {
       {"TweenScale", 0, false},
       {"TweenScale", 2, true},
@@ -95,8 +95,8 @@ TEST_F(TweenTest, CanPlayBackwardsOrHideTheObject) {
   const auto forward = [this](Tween& tween) { tween.Forward(Reports("forward")); };
   const auto reverse_without_callback = [](Tween& tween) {
     tween.Reverse(nullptr);
-    tween.Play();    // has no effect
-    tween.Active();  // has no effect
+    tween.Play();    // does nothing for a TweenScale
+    tween.Active();  // does nothing for a TweenScale
   };
   // With "AutoKill": false, a tween can be played again after its end. Despite its name, `isDisableReverse` lets
   // TweenScale::DeActive and TweenPosition::Reverse play the tween backwards.
@@ -157,12 +157,12 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
       *scene);
   const auto scales = [&] { return std::pair(*all.Find("a")->scale, *all.Find("b")->scale); };
   auto& group = *all.Get<TweenGroup>();
-  for (int showing = 0; showing < 2; ++showing) {
+  for (int repetition = 0; repetition < 2; ++repetition) {
     EXPECT_EQ(scales(), std::pair(Vector3{}, Vector3{}));
     Frames(4);
     EXPECT_EQ(scales().first.x, 8);
     EXPECT_NEAR(scales().second.x, 4, 1e-4);
-    Frames(showing * 4);
+    Frames(repetition * 4);
     all.SetActive(false);
     all.SetActive(true);
   }
@@ -179,7 +179,8 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
   EXPECT_FALSE(all.active());
   EXPECT_EQ(reported, "");
 
-  Motion::KillAll();  // a scene change does this
+  // A change of the scene ends all motions. Afterwards, the group must still be able to play.
+  Motion::KillAll();
   all.SetActive(true);
   Frames(7);
   EXPECT_EQ(scales().second.x, 8);

@@ -33,7 +33,7 @@ TEST(StringUtil, FormatsNumbersAndPaths) {
   EXPECT_EQ(StringUtil::Goods(0), "0");
   EXPECT_EQ(StringUtil::Append("level ", 3), "level 3");
   EXPECT_EQ(StringUtil::ChangePathDelimeter("a\\b//c"), "a/b/c");
-  EXPECT_EQ(StringUtil::ChangePathDelimeter("a///b"), "a//b");  // the third slash isn't part of a pair
+  EXPECT_EQ(StringUtil::ChangePathDelimeter("a///b"), "a//b");  // each pair of slashes becomes one slash
 }
 
 TEST(CurrencyTools, KnowsTheSymbolsOfCurrencies) {
@@ -76,12 +76,12 @@ TEST(KeyValueDictionaryObservable, TheControllerIsNotifiedOfChanges) {
   EXPECT_FALSE(flags.GetKVD("flag"));
 }
 
-TEST(CoroutineEx, CallbacksEndWithTheirHost) {
+TEST(CoroutineEx, StoppingTheRoutinesOfTheOwnerCancelsCallbacks) {
   int calls = 0;
   const Ref<Component> previous_routine_owner = std::exchange(SystemDef::monoCoroutineExcute, nullptr);
   tests::Scene scene(R"({"name": "host", "components": {"Rectangle": {}}})");
   const Action<> count{&*scene, [&] { ++calls; }};
-  EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));  // there is no host yet
+  EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));  // no component is set that could run the routine
   SystemDef::monoCoroutineExcute = scene->Get<Rectangle>();
   CoroutineEx::StartWaitThenCallback(0.15f, count);
   CoroutineEx::StartNextUpdateCallback(count);

@@ -8,9 +8,10 @@ using tests::ExpectFault, tests::Frames, tests::Scene;
 
 static std::string events;
 
-// Records the events of an animator, and the beginning and end of its state IDLE, in `events`. The Listener beside the
-// Animator records the events. The Listener of the child object "listener" records "> IDLE" when IDLE begins, and
-// "IDLE >" when it ends. It records no other state, because only IDLE has "listener" as its "behaviour" (see below).
+// Writes the calls that it receives to `events`. The object "fighter" below has two components of this class:
+// - The Listener beside the Animator receives the events of the animations, such as OnHit.
+// - The Listener on the child object "listener" is called when the state IDLE begins and ends, because this state names
+//   the child object as its "behaviour". This Listener writes "> IDLE" and "IDLE >".
 struct Listener : Component, StateBehaviour {
   bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 
@@ -60,9 +61,9 @@ struct AnimatorTest : testing::Test {
   static std::string TakeEvents() { return std::exchange(events, ""); }
 };
 
-TEST_F(AnimatorTest, ConditionsChangeTheStateAndEventsCallOperations) {
+TEST_F(AnimatorTest, ConditionsChangeTheStateAndEventsCallFunctions) {
   Frames(5);
-  EXPECT_EQ(TakeEvents(), "> IDLE step step ");  // the second step is from the repeated animation
+  EXPECT_EQ(TakeEvents(), "> IDLE step step ");  // OnStep is called twice, since the animation of IDLE is repeated
   EXPECT_EQ(scene.At("body").position, (Vector3{100, 4, 0}));
 
   animator.SetBool("OnSkill", true);
@@ -159,8 +160,8 @@ TEST_F(AnimatorTest, HidingTheObjectResetsTheState) {
   animator.SetTrigger("DIE");
   TakeEvents();
   Frames(3);
-  // Before DIE changes the state, the attack advances by another frame and reaches its first hit. The OnStep in DEATH
-  // is not called, since OnDeath hides the object first.
+  // "hit first1+": the attack advances by one more frame before the trigger DIE changes the state.
+  // "death": OnDeath hides the object, so the event OnStep at the same time is not called.
   EXPECT_EQ(TakeEvents(), "hit first1+ death ");
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
   scene->SetActive(true);
@@ -186,7 +187,7 @@ TEST_F(AnimatorTest, FaultyAnimationsAreReported) {
     Scene faulty(R"({"name": "x", "components": {"Animator": {)" + std::string(text) + "}}}");
     Frames(1);
   }
-  // This is refused because the later keyframe comes first.
+  // Keyframes must be sorted by time.
   EXPECT_THROW(Scene(R"({"name": "x", "components": {"Animator": {"animations": {"a": {"parts": {"b":
                       {"position": [[1, 0], [0.5, 0]]}}}}}}})"),
       std::runtime_error);

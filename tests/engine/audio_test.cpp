@@ -18,7 +18,7 @@ static std::string PlayingSounds() {
   return list;
 }
 
-TEST(Audio, SoundsEndByTheEnginesClock) {
+TEST(Audio, SoundsEndAfterTheirLengthUnlessTheyLoop) {
   const tests::BuiltInAssets content(
       {{"music.wav", Silence(0.35f)}, {"hit.wav", Silence(0.25f)}, {"text.wav", "no sound"}});
   const AssetRef hit = engine::FindAsset("hit", AssetKind::Audio);

@@ -39,8 +39,9 @@ TEST_F(BundleTest, DamagedFilesAreRefused) {
     flipped[position] = static_cast<char>(~flipped[position]);
     const std::string damaged = folder.Write("flipped", flipped);
     EXPECT_THROW(Bundle::Open(damaged, Bundle::Crc(bytes)), std::runtime_error) << position;
+    // Without a CRC, Open can't detect all damage. But it must never read beyond the end of the file.
     try {
-      Bundle::Open(damaged);  // without a CRC, the bundle may open, but must not read beyond the end of the file
+      Bundle::Open(damaged);
     } catch (const std::runtime_error&) {
     }
   }

@@ -5,7 +5,8 @@
 
 [[clang::optnone]] static void RaiseSegmentationFault() { raise(SIGSEGV); }
 
-// In a build with a sanitizer, this tests the sanitizer's own report, which also names function and line.
+// In a build with a sanitizer, the sanitizer reports the crash in place of our handler. Its report also contains the
+// function and the line, so the test passes there, too.
 TEST(CrashDeathTest, ACrashPrintsFunctionAndLine) {
   const auto crash = [] {
     engine::InstallCrashHandler();

@@ -10,7 +10,7 @@
 
 using engine::Device, engine::ReadFile;
 
-TEST(Device, AnAddressIsPassedAsOneArgumentWithoutAShell) {
+TEST(Device, OnlySafeUrlsAreOpenedAndPassedAsOneEscapedArgument) {
   const std::string folder = Device::data_folder + "/opener", arguments_file = folder + "/given";
   // A program that writes its arguments to `arguments_file`, each followed by a |. The file only appears when it is
   // complete.

@@ -53,7 +53,8 @@ TEST_F(DrawTest, APartlyFilledPictureIsFilledFromTheChosenSide) {
   const std::initializer_list<Vector2> places{
       {15, 30}, {45, 30}, {30, 15}, {30, 45}, {5, 30}};  // left, right, bottom, top, outside
   EXPECT_EQ(ColorsAt(places), "rrrrk");
-  // The values 0 to 4 of fillFrom fill the picture from the left, right, bottom and top, and clockwise from the top.
+  // The expected colours if the picture is filled from the left (fillFrom = 0), right (1), bottom (2), top (3), and
+  // clockwise from the top (4).
   const char* expected[] = {"rkrrk", "krrrk", "rrrkk", "rrkrk", "krrrk"};
   for (int from = 0; from < 5; ++from) {
     picture.fillFrom = from;
@@ -64,7 +65,8 @@ TEST_F(DrawTest, APartlyFilledPictureIsFilledFromTheChosenSide) {
   EXPECT_EQ(ColorsAt(places), "kkkkk");
   picture.fill = 1.f;
   picture.sprite = std::string("not/drawn/yet");
-  EXPECT_EQ(ColorsAt({{12, 12}, {47, 47}, {5, 30}}), "??k");  // a missing sprite shows a tile with its name
+  // In place of the missing sprite, the engine draws a tile, for whose colour ColorsAt has no letter.
+  EXPECT_EQ(ColorsAt({{12, 12}, {47, 47}, {5, 30}}), "??k");
 }
 
 TEST_F(DrawTest, ParentsClipFadeAndHideTheirChildren) {
@@ -123,7 +125,7 @@ TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
   EXPECT_EQ(picture.SpriteSize(), Vector2());
 }
 
-TEST_F(DrawTest, ADissolvingPictureChangesFromTheStart) {
+TEST_F(DrawTest, AHigherDissolveFactorHidesMoreOfThePicture) {
   Window::OpenInMemory(1080, 1920);
   Scene scene(R"({"name": "top", "components": {"Canvas": {}}, "children": [
     {"name": "all", "components": {"Rectangle": {"sizeDelta": {"x": 1080, "y": 1920}}, "Picture": {}, "Dissolve": {}}}]})");
@@ -141,7 +143,7 @@ TEST_F(DrawTest, ADissolvingPictureChangesFromTheStart) {
   EXPECT_EQ(brightness(1), 0);
 }
 
-TEST_F(DrawTest, ALargePictureCanBeRotated) {
+TEST_F(DrawTest, ARotatedLargePictureHasNoSeams) {
   Window::OpenInMemory(1080, 1920);
   Scene scene(
       R"({"name": "top", "components": {"Canvas": {}}, "children": [{"name": "all", "rotation": {"z": 3}, "components": {
@@ -243,7 +245,7 @@ TEST_F(DrawTest, AllPicturesOfAFigureFlashAndDissolveTogether) {
       {"name": "left", "position": {"x": -5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 0.5, "g": 0, "b": 0}}}},
       {"name": "right", "position": {"x": 5}, "components": {"Rectangle": {"sizeDelta": {"x": 4, "y": 4}}, "Picture": {"color": {"r": 0, "g": 0.5, "b": 0}}}}]}]}]})");
   auto& figure = *scene.At("unit/model").Get<engine::Figure>();
-  EXPECT_EQ(ColorsAt({{15, 30}, {45, 30}}), "??");  // the colours are only half as bright as r and g
+  EXPECT_EQ(ColorsAt({{15, 30}, {45, 30}}), "??");  // dark red and dark green, for which ColorsAt has no letters
   figure.flash = 1;
   EXPECT_EQ(ColorsAt({{15, 30}, {45, 30}}), "rg");
   figure.dissolved = 1;

@@ -27,7 +27,9 @@ TEST(Film, AdvancesWithTimeAndRepeats) {
     colors += FrameColor(film);
   }
   EXPECT_EQ(colors, "rrbbbbrrb");
-  film.Advance(1000);  // must not take long, even if the computer has slept for 1000 seconds
+  // After the computer has slept, the elapsed time can be this long. Advance must then skip most of it, since decoding
+  // all missed frames would take too long.
+  film.Advance(1000);
 }
 
 TEST(Film, ADamagedFilmThrows) {

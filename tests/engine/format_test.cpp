@@ -34,8 +34,8 @@ TEST(Format, ValuesAreWrittenInTheirFormat) {
       {"0.3", "{0}", 0.1 + 0.2},
       {"NaN", "{0:#,0}", std::numeric_limits<float>::quiet_NaN()},
       {"-Infinity", "{0}", -std::numeric_limits<double>::infinity()},
-      // A value half way between two results is rounded away from zero. The float 1.005 counts as half way between 1.00
-      // and 1.01, although its exact value is lower.
+      // A value exactly half way between two possible results is rounded away from zero. A float is first rounded to 7
+      // digits. So 1.005f becomes 1.01, although its exact value is slightly less than 1.005.
       {"1.01", "{0:0.0#}", 1.005f},
       {"1.0", "{0:0.0#}", 1.f},
       {"60", "{0:0.}", 59.5f},
@@ -72,7 +72,7 @@ TEST(Format, InvalidPlaceholdersStayInTheText) {
   EXPECT_EQ(Format("{0:D2}", 0.5f), "{0:D2}");
 }
 
-TEST(Format, ThousandsAreSeparatedAsOnTheDevice) {
+TEST(Format, TheDeviceDeterminesTheThousandsSeparator) {
   const std::string original_separator = std::exchange(engine::Device::group_separator, "\u202f");
   EXPECT_EQ(Format("{0:#,0}", 1234567), "1\u202f234\u202f567");
   engine::Device::group_separator = original_separator;

@@ -10,8 +10,8 @@
 
 using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
 
-// Has a server that replies with the status in the path: /404 gets the status 404. Other paths, such as /cut, get
-// special or faulty replies.
+// Tests that send requests to a local server. The server answers the path /404 with the status 404, and other numbers
+// in the same way. The code below lists the paths with special or faulty replies, such as /cut.
 struct HttpTest : testing::Test {
   const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";
   Loopback server{[this](int connection) {
@@ -45,7 +45,7 @@ struct HttpTest : testing::Test {
   void TearDown() override { std::filesystem::remove_all(Device::data_folder + "/new"); }
 };
 
-TEST_F(HttpTest, RepliesCarryTheirStatus) {
+TEST_F(HttpTest, RequestsReportStatusAndError) {
   struct Case {
     const char* path;
     int status;
@@ -102,7 +102,7 @@ TEST_F(HttpTest, AFileAppearsWhenItsDownloadIsComplete) {
     EXPECT_EQ(request.progress(), 1);
     EXPECT_TRUE(ReadFile(file) == film);
   }
-  // Downloads that fail or are cancelled leave the old file as it is, and no other file beside it.
+  // A download that fails or is cancelled doesn't change the existing file, and leaves no other file in its folder.
   for (const char* path : {"/404", "/cut"}) RunUntilDone(HttpRequest(server.Address(path), {.file = file}));
   {
     const HttpRequest cancelled(server.Address("/film"), {.file = file});

@@ -23,7 +23,7 @@ COMPONENT(Pressable, Component) {}
 struct Draggable : Component, engine::DragTarget {
   void OnBeginDrag(const PointerEvent& event) override {
     Record(*this, "begin " + std::to_string(static_cast<int>(event.delta.x)));
-    // The pointer must find what lies below the dragged object.
+    // Makes the dragged object untouchable, so that the pointer finds the drop area below it.
     if (const Ref picture = object().Get<Picture>()) picture->touchable = false;
   }
   void OnDrag(const PointerEvent& event) override {
@@ -108,21 +108,21 @@ TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
   }
 }
 
-TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressOpenedOrUncovered) {
+TEST_F(InputTest, AQuickSecondTapDoesNotClickAnObjectThatTheFirstTapRevealed) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {40, 0}), &beside = Add("beside", {200, 0});
   for (SceneObject* object : {&below, &above, &beside}) object->Add<Pressable>();
   const Vector2 original_size = engine::Device::screen;
-  for (const auto& [opens, screen_scale] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
+  for (const auto& [shows_above, screen_scale] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
     engine::Device::SetScreen(original_size * screen_scale);
     Frames(1);
-    // Taps the middle of `below`, and then opens or closes `above`, which covers this place. Taps the middle of
-    // `target` after `frames` frames, and returns whether this second tap becomes a click.
+    // Taps the middle of `below`, a point that `above` also covers. Then shows or hides `above`. After `frames` frames,
+    // taps `target`, and returns whether this second tap was a click.
     const auto second_press_clicks = [&](const SceneObject& target, int frames, float seconds_per_frame) {
-      above.SetActive(!opens);
+      above.SetActive(!shows_above);
       Frames(2, Input::DoublePress);  // so that the next tap isn't the second one of a double press
       Input::Tap(below);
       Frames(1);
-      above.SetActive(opens);
+      above.SetActive(shows_above);
       TakeEvents();
       Frames(frames - 1, seconds_per_frame);
       Input::Tap(target);
@@ -140,7 +140,7 @@ TEST_F(InputTest, ADoublePressDoesNotReachWhatItsFirstPressOpenedOrUncovered) {
   Frames(1);
 }
 
-// The player may close a card's tooltip with a touch, and at once drag the card at the same place.
+// For example, a player taps a card's tooltip to close it, and immediately drags the card below.
 TEST_F(InputTest, ADragSoonAfterAClickStillBegins) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0});
   below.Add<Draggable>();
@@ -232,8 +232,8 @@ TEST_F(InputTest, AHiddenObjectStillGetsTheEndOfItsDrag) {
   card.SetActive(true);
   Input::Press(PositionOf(card));
   Frames(1);
-  card.Destroy();  // so nothing receives the release of the pointer
-  Input::Release({});
+  card.Destroy();
+  Input::Release({});  // must cause no error, although the pressed object no longer exists
   Frames(1);
 }
 
@@ -273,7 +273,8 @@ TEST_F(InputTest, APressSelectsTheTouchedObject) {
   EXPECT_EQ(Input::Selected(), nullptr);
 }
 
-// Counts the changes of the space key, as seen in frames and in fixed steps, and the presses of the pointer.
+// Counts how often the space key goes down and up, separately in OnFrame and in OnFixedStep. Also counts the presses of
+// the pointer.
 struct Polling : Component {
   struct Counts {
     int down_in_frames, down_in_steps, up_in_frames, up_in_steps, presses;

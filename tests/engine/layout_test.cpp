@@ -140,7 +140,8 @@ struct ScrollTest : LayoutTest {
     view.vertical = !horizontal;
     return view;
   }
-  // The first of the `steps` only begins the drag. Scrolling starts with the second.
+  // Presses at `from`, moves the pointer by one of the `steps` in each frame, and releases it. The first step only
+  // begins the drag, so the content scrolls from the second step on.
   static void Drag(Vector2 from, std::initializer_list<Vector2> steps) {
     Input::Press(from);
     Frames(1, 0.02f);
@@ -154,7 +155,7 @@ struct ScrollTest : LayoutTest {
   Vector2 middle = engine::Device::screen * 0.5f;
 };
 
-TEST_F(ScrollTest, PositionsCountFromTheBottomLeft) {
+TEST_F(ScrollTest, ThePositionIsAFractionFromTheBottomAndMatchesTheScrollbar) {
   SceneObject& made = Instantiate(R"({"name": "view", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 300}},
     "ScrollView": {"content": "content", "bar": "bar"}}, "children": [
     {"name": "content", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 1300}, "pivot": {"x": 0.5, "y": 1},
@@ -195,24 +196,25 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   Frames(1);
   const SceneObject& content = view.content->object();
   Drag(middle, {{0, 20}, {0, 30}, {0, 30}, {0, 30}});
-  const float released = content.position->y;
-  EXPECT_GE(released, 90);
+  const float y_at_release = content.position->y;
+  EXPECT_GE(y_at_release, 90);
   Frames(5, 0.02f);
-  const float later = content.position->y;
-  EXPECT_GT(later, released + 20);
+  const float y_after_gliding = content.position->y;
+  EXPECT_GT(y_after_gliding, y_at_release + 20);
   view.StopMoving();
   Frames(5, 0.02f);
-  EXPECT_EQ(content.position->y, later);
+  EXPECT_EQ(content.position->y, y_after_gliding);
   view.glides = false;
   Drag(middle, {{0, 20}, {0, 30}, {0, 30}, {0, 30}});
-  EXPECT_EQ(content.position->y, later + 90);
+  EXPECT_EQ(content.position->y, y_after_gliding + 90);
   view.glides = true;
 
   Drag(middle, {{0, 20}, {0, 30}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0},
                    {0, 0}, {0, 0}});
-  const float rested = content.position->y;
+  const float y_after_rest = content.position->y;
   Frames(10, 0.02f);
-  EXPECT_NEAR(content.position->y, rested, 20);  // the content hardly glides if the finger rested before it was lifted
+  // The content hardly glides if the finger has rested before it is lifted.
+  EXPECT_NEAR(content.position->y, y_after_rest, 20);
 
   view.SetVertical(1);
   Drag(middle, {{0, -20}, {0, -200}});

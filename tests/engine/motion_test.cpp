@@ -14,7 +14,7 @@ struct MotionTest : testing::Test {
   }
   Motion& RecordCallbacks(Motion& motion, const std::string& name = "") {
     motion.OnStarted = RecordCallback(name + "starts");
-    motion.OnLoopComplete = RecordCallback(name + "steps");
+    motion.OnLoopComplete = RecordCallback(name + "loops");
     motion.OnComplete = RecordCallback(name + "completes");
     motion.OnRewound = RecordCallback(name + "rewinds");
     return motion;
@@ -35,26 +35,27 @@ TEST_F(MotionTest, EachWayOfPlayingRunsTheRightCallbacks) {
   };
   const auto nothing = [](Motion&) {};
   const Case cases[] = {
-      {"plays", nothing, nothing, "starts steps completes ", 8},
-      {"delayed", [](Motion& m) { m.Delay(0.1f); }, nothing, "starts steps completes ", 8},
-      {"completed", nothing, [](Motion& m) { m.Complete(); }, "starts steps completes ", 8},
+      {"plays", nothing, nothing, "starts loops completes ", 8},
+      {"delayed", [](Motion& m) { m.Delay(0.1f); }, nothing, "starts loops completes ", 8},
+      {"completed", nothing, [](Motion& m) { m.Complete(); }, "starts loops completes ", 8},
       {"completed in its delay", [](Motion& m) { m.Delay(1); }, [](Motion& m) { m.Complete(); },
-          "starts steps completes ", 8},
+          "starts loops completes ", 8},
       {"killed", nothing, [](Motion& m) { m.Kill(); }, "starts ", 4},
       {"all killed", nothing, [](Motion&) { Motion::KillAll(); }, "starts ", 4},
       {"paused", nothing, [](Motion& m) { m.Pause(); }, "starts ", 4, false},
-      {"played backwards", nothing, [](Motion& m) { m.PlayBackwards(); }, "starts steps rewinds ", 0, false},
-      {"backwards before it began", [](Motion& m) { m.PlayBackwards(); }, nothing, "steps rewinds ", 0, false},
-      {"rewound", nothing, [](Motion& m) { m.Rewind(); }, "starts steps rewinds ", 0, false},
-      {"restarted", nothing, [](Motion& m) { m.Restart(); }, "starts starts steps completes ", 8},
+      {"played backwards", nothing, [](Motion& m) { m.PlayBackwards(); }, "starts loops rewinds ", 0, false},
+      {"backwards before it began", [](Motion& m) { m.PlayBackwards(); }, nothing, "loops rewinds ", 0, false},
+      {"rewound", nothing, [](Motion& m) { m.Rewind(); }, "starts loops rewinds ", 0, false},
+      {"restarted", nothing, [](Motion& m) { m.Restart(); }, "starts starts loops completes ", 8},
       {"restarted with its delay", [](Motion& m) { m.Delay(0.1f); }, [](Motion& m) { m.Delay(5).Restart(); }, "starts ",
           0, false},
-      {"twice", [](Motion& m) { m.Loops(2); }, nothing, "starts steps steps completes ", 8},
-      {"there and back", [](Motion& m) { m.Loops(2, LoopType::Yoyo); }, nothing, "starts steps steps completes ", 0},
-      {"on and on", [](Motion& m) { m.Loops(2, LoopType::Incremental); }, nothing, "starts steps steps completes ", 16},
+      {"twice", [](Motion& m) { m.Loops(2); }, nothing, "starts loops loops completes ", 8},
+      {"there and back", [](Motion& m) { m.Loops(2, LoopType::Yoyo); }, nothing, "starts loops loops completes ", 0},
+      {"twice, continuing from the end", [](Motion& m) { m.Loops(2, LoopType::Incremental); }, nothing,
+          "starts loops loops completes ", 16},
       {"endless, so Complete does nothing", [](Motion& m) { m.Loops(-1); }, [](Motion& m) { m.Complete(); },
-          "starts steps steps ", 0, false},
-      {"kept", [](Motion& m) { m.AutoKill(false); }, nothing, "starts steps completes ", 8, false},
+          "starts loops loops ", 0, false},
+      {"kept", [](Motion& m) { m.AutoKill(false); }, nothing, "starts loops completes ", 8, false},
   };
   for (const Case& test_case : cases) {
     SCOPED_TRACE(test_case.name);
@@ -91,7 +92,9 @@ TEST(Motions, BeginInTheFrameAfterTheyWereMade) {
   Scene scene(R"({"name": "page", "components": {"MotionStarter": {}}, "children": [{"name": "figure", "active": false,
       "components": {"Skeleton": {"animation": "rise", "animations": {"rise": {"ease": 1, "parts": {".": {"position":
           [[0, 0], [1, 10]]}}}}}}}]})");
-  Frames(1, 5);  // in the game, the first frame of a page can take seconds, since it includes loading
+  // The first frame of a page can take seconds, since it includes loading. If motions began in it, the player would
+  // miss their start.
+  Frames(1, 5);
   EXPECT_EQ(scene->position->x, 0);
   EXPECT_EQ(scene.At("figure").position->x, 0);
   Frames(1);
@@ -107,13 +110,14 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
     all.Append(RecordCallbacks(Motion::X(*scene, 2, 0.2f), "a ")).Append(RecordCallback("between")).Append(0.1f);
     all.Append(RecordCallbacks(Motion::X(*scene, 5, 0.2f), "b "));
     all.Join(RecordCallbacks(Motion::Y(*scene, 3, 0.1f), "c ")).Prepend(0.3f);
-    // This part starts first, together with the pause that Prepend has just added.
+    // Join starts a part together with the part that was added last. Here, this is the pause that Prepend has put at
+    // the beginning of the sequence.
     all.Join(RecordCallbacks(Motion::To(*scene, &SceneObject::scale, {2, 2, 2}, 0.1f), "first "));
     return all;
   };
   const std::string order =
-      "all starts first starts first steps first completes a starts a steps a completes between "
-      "b starts c starts c steps c completes b steps b completes all steps all completes ";
+      "all starts first starts first loops first completes a starts a loops a completes between "
+      "b starts c starts c loops c completes b loops b completes all loops all completes ";
   for (const float frame : {0.01f, 0.1f, 0.25f, 5.f}) {
     build();
     Frames(static_cast<int>(0.8f / frame) + 1, frame);
@@ -131,7 +135,7 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
     Frames(9);
     EXPECT_EQ(scene->position, Vector3{});
     EXPECT_EQ(callbacks,
-        "c steps c rewinds b steps b rewinds a steps a rewinds first steps first rewinds all steps all rewinds ");
+        "c loops c rewinds b loops b rewinds a loops a rewinds first loops first rewinds all loops all rewinds ");
     callbacks.clear();
     if (i) {
       kept.Restart();
@@ -155,7 +159,7 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   Frames(2);
   EXPECT_FLOAT_EQ(x(), 4);
   EXPECT_FLOAT_EQ(scene->position->y, 0);
-  EXPECT_EQ(callbacks, "starts steps completes ");  // the sequence has completed, since no part is left
+  EXPECT_EQ(callbacks, "starts loops completes ");  // the sequence has completed, since no part is left
 
   all.Join(Move());  // a part that is added to a completed sequence is played in full
   all.Play();
@@ -168,7 +172,7 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   all.Join(paused);
   all.Play();
   Frames(2);
-  paused.Pause();  // removes it from the sequence
+  paused.Pause();  // also removes the paused part from the sequence
   all.Restart();
   EXPECT_FLOAT_EQ(scene->position->y, 4) << "only the parts of the sequence jump to the start";
   const size_t alive = Motion::Count();
@@ -176,7 +180,7 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   EXPECT_EQ(Motion::Count(), alive - 2);  // the sequence and its only remaining part are gone
 }
 
-TEST_F(MotionTest, AnOffsetIsAddedToTheValueAtTheTimeOfTheCall) {
+TEST_F(MotionTest, ByCalculatesTheEndValueWhenItIsCalled) {
   Motion& move = Motion::By(*scene, &SceneObject::position, {3, 0, 0}, 0.2f).Delay(0.1f).Eased(Ease::Linear);
   move.OnStarted = {&*scene, [&] { scene->position = {-5, 0, 0}; }};
   Frames(2);
@@ -194,7 +198,7 @@ TEST_F(MotionTest, CallbacksMayThrowAndMayControlTheMotion) {
   }};
   move.AlsoOnComplete(RecordCallback("and more"));
   Frames(12);
-  EXPECT_EQ(callbacks, "steps and more steps and more ");
+  EXPECT_EQ(callbacks, "loops and more loops and more ");
 
   Move().OnComplete = {&*scene, [&] { Move().OnComplete = {&*scene, [&] { scene->Destroy(); }}; }};
   Frames(12);

@@ -42,7 +42,7 @@ TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
     }
 }
 
-TEST_F(ParticlesTest, PlayAndStopAlsoAffectTheParticlesOfChildren) {
+TEST_F(ParticlesTest, ParticlesPlayAndStopWithTheirParentAndWhenShownOrHidden) {
   Particles& parent = AddParticles(R"("rate": 100, "lifetime": [0.3], "duration": 0.5)");
   SceneObject& child = engine::Instantiate(
       R"({"name": "child", "components": {"Particles": {"rate": 100, "lifetime": [0.5], "loop": true}}})",
@@ -50,7 +50,7 @@ TEST_F(ParticlesTest, PlayAndStopAlsoAffectTheParticlesOfChildren) {
   Particles& child_particles = *child.Get<Particles>();
   Frames(2);
   parent.Stop();
-  EXPECT_TRUE(parent.playing());  // until its last particles disappear
+  EXPECT_TRUE(parent.playing());  // it plays until its last particle has disappeared
   Frames(4);
   EXPECT_FALSE(parent.playing());
   EXPECT_TRUE(child_particles.playing());
@@ -86,7 +86,8 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
   target.position = {30, 0, 0};
   coins.target = &target;
   int arrivals = 0;
-  // While a coin is at the target, each frame calls Arrived for it. At the second call, the coin disappears.
+  // Each frame calls Arrived for each coin at the target. The first call for each of the three coins only counts, and
+  // the second call also removes the coin.
   coins.Arrived.Add({&coins, [&](Particle& coin) {
     if (++arrivals > 3) coin.seconds_left = 0;
   }});
@@ -100,7 +101,7 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
   EXPECT_TRUE(coins.particles().empty());
 }
 
-TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
+TEST_F(ParticlesTest, ParticlesMoveWithTheirObjectUnlessTrailsIsSet) {
   for (const bool trails : {false, true}) {
     Particles& smoke = AddParticles(R"("bursts": [{"count": 1}], "angle": [90], "speed": [10], "lifetime": [2],
                                "gravity": {"y": -10}, "trails": )" +
@@ -118,7 +119,7 @@ TEST_F(ParticlesTest, MovesWithItsObjectUnlessItTrails) {
   }
 
   Particles& shot = AddParticles(R"("speed": [0], "playWhenShown": false)");
-  shot.object().position = {7, 0, 0};  // the particle must appear here, not at twice this distance
+  shot.object().position = {7, 0, 0};  // must not move the particle, which doesn't exist yet
   shot.Emit(1);
   Frames(1, 0.05f);
   EXPECT_FLOAT_EQ(shot.particles().at(0).position.x, 7);

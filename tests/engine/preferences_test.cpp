@@ -27,11 +27,11 @@ struct PreferencesTest : testing::Test {
     std::filesystem::remove_all(folder);
     Device::data_folder = original_folder;
   }
-  // Makes the game load the settings again, as if it had been restarted. `meanwhile` is called before that, and can
-  // change the settings file.
+  // Makes the game save its settings and load them again, as in a restart. `meanwhile` is called between the two, and
+  // can change the settings file.
   void Restart(engine::Callback<> meanwhile = [] {}) {
     Device::data_folder = original_folder;
-    Preferences::Has("");  // any access loads the original folder's settings in place of the test's
+    Preferences::Has("");  // after a change of the folder, any access saves the old settings and loads others
     meanwhile();
     Device::data_folder = folder;
   }
@@ -89,7 +89,7 @@ TEST_F(PreferencesTest, CredentialsAreEncryptedOnTheDisk) {
   EXPECT_TRUE(ReadFile(file + ".damaged"));
 }
 
-TEST_F(PreferencesTest, ADamagedFileIsKeptAndLosesOnlyWhatIsDamaged) {
+TEST_F(PreferencesTest, IntactSettingsOfADamagedFileAreReadAndTheFileIsBackedUp) {
   for (int i = 0; i < 10; ++i) Preferences::SetInt("key" + std::to_string(i), i);
   Preferences::Save();
   const std::string intact = *ReadFile(file);

@@ -1,6 +1,7 @@
-// Objects of every kind change each other at random from within their callbacks, while they are drawn and touched.
-// Nothing may crash. The environment variable ROUNDS sets the number of rounds (20 if it isn't set), and SEED the
-// random seed of the first round.
+// A stress test of the engine: objects with all kinds of components perform random actions on each other in their
+// callbacks, while they are drawn and receive random input. The engine must neither crash nor report an unexpected
+// fault. The environment variable ROUNDS sets the number of rounds (20 if it isn't set), and SEED the random seed of
+// the first round.
 #include <array>
 #include <random>
 
@@ -240,7 +241,8 @@ void RandomActions::ControlRandomly(Motion& motion) {
   (motion.*Controls[RandomBelow(static_cast<int>(std::size(Controls)))])();
 }
 
-// Does something that fits the object's components, such as opening a dropdown or playing an animation.
+// Uses one of the object's components: opens its dropdown, plays its animation, and so on. If the object has no such
+// component, selects it for keyboard input.
 void RandomActions::UseComponent(SceneObject& object) {
   if (const Ref dropdown = object.Get<engine::Dropdown>()) {
     if (RandomBelow(2))
@@ -340,7 +342,8 @@ TEST(RandomActions, FromWithinCallbacksBreakNothing) {
     const char* given = std::getenv(name);
     return given ? static_cast<unsigned>(std::atoi(given)) : fallback;
   };
-  // Some faults are expected here, since the actions are senseless. All others fail the test.
+  // Random actions can cause three harmless faults: widgets whose sizes contradict each other, calls of OnAct that
+  // fail, and dropdowns whose item was moved out of the list. Any other fault fails the test.
   engine::reported.Clear();
   engine::reported.Add({[](std::string fault) {
     if (!fault.starts_with("layout does not settle") && fault.find("OnAct") == fault.npos &&

@@ -43,8 +43,8 @@ COMPONENT(Recorder, Component) {
 }
 
 struct SceneTest : testing::Test {
-  // Runs frames until OnFixedStep has been called, so that the time until the next call is the same at the beginning of
-  // each test.
+  // OnFixedStep is called at fixed intervals, not in each frame. Each test begins right after such a call, so that the
+  // following calls come in the same frames in every run.
   SceneTest() {
     for (const int step = engine::Clock::step; step == engine::Clock::step;) engine::RunFrame(0.001f);
   }
@@ -59,11 +59,11 @@ struct SceneTest : testing::Test {
   }
 };
 
-constexpr const char* Pair = R"({"name": "a", "components": {"Recorder": {"order": 2}},
-                                 "children": [{"name": "b", "components": {"Recorder": {"order": 1}}}]})";
+constexpr const char* ParentWithChild = R"({"name": "a", "components": {"Recorder": {"order": 2}},
+                                            "children": [{"name": "b", "components": {"Recorder": {"order": 1}}}]})";
 
 TEST_F(SceneTest, CallbacksRunInTheDocumentedOrder) {
-  Scene scene(Pair);
+  Scene scene(ParentWithChild);
   EXPECT_EQ(TakeCalls(), "a created; a shown; b created; b shown; ");
   Frames(1, 0.02f);
   EXPECT_EQ(TakeCalls(), "b start; a start; a fixed; b fixed; a frame; b frame; a late; b late; ");
@@ -80,10 +80,10 @@ TEST_F(SceneTest, CallbacksRunInTheDocumentedOrder) {
   EXPECT_EQ(SceneObject::Root().GetInChildren<Recorder>(), nullptr);
 }
 
-TEST_F(SceneTest, AFailingCallbackStopsNoOther) {
+TEST_F(SceneTest, AnExceptionInACallbackDoesNotStopOtherCallbacks) {
   const auto run = [] {
     {
-      Scene scene(Pair);
+      Scene scene(ParentWithChild);
       for (const Ref recorder : {scene->Get<Recorder>(), scene.At("b").Get<Recorder>()})
         (void)recorder->StartRoutine(recorder->RecordInNextFrame());
       Frames(2, 0.02f);
@@ -110,7 +110,7 @@ TEST_F(SceneTest, UsingAMissingObjectOrComponentThrows) {
 }
 
 TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
-  Scene scene(Pair);
+  Scene scene(ParentWithChild);
   const Ref recorder = scene->Get<Recorder>();
   int done = 0;
   const auto start = [&](SceneObject& host) {
@@ -172,7 +172,7 @@ TEST_F(SceneTest, AnOperationIsCalledOnTheNearestObjectThatHasIt) {
 }
 
 TEST_F(SceneTest, AComponentCanBeRemoved) {
-  Scene scene(Pair);
+  Scene scene(ParentWithChild);
   Frames(1, 0.001f);
   TakeCalls();
   const Ref<Recorder> removed = scene->Get<Recorder>();

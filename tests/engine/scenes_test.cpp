@@ -43,7 +43,7 @@ TEST_F(ScenesTest, ALoadReplacesAllScenesAtOnce) {
   EXPECT_FALSE(Scenes::CanLoad("Three"));
 }
 
-TEST_F(ScenesTest, ScenesCanBeLoadedOverFramesAndAdded) {
+TEST_F(ScenesTest, ASceneCanBeLoadedGraduallyAndAddedToAnother) {
   Scenes::Load("One");
   EXPECT_EQ(Scenes::LoadOverFrames("Three"), nullptr);
   const Shared<SceneLoad> added = Scenes::LoadOverFrames("Two", true);
@@ -68,7 +68,7 @@ TEST_F(ScenesTest, ScenesCanBeLoadedOverFramesAndAdded) {
   EXPECT_EQ(TakeCalls(), "-a -b +bTwo ");
 }
 
-TEST_F(ScenesTest, AKeptObjectSurvivesWithTheObjectThatContainsIt) {
+TEST_F(ScenesTest, KeepingAChildAlsoKeepsItsParent) {
   Scenes::Load("One");
   SceneObject& below = Scenes::Active().Find("a")->AddChild("below");
   Scenes::Keep(below);

@@ -24,8 +24,8 @@ struct SocketTest : testing::TestWithParam<bool> {
     return tests::WaitUntil(condition, [] { tests::Frames(1, 0.001f); });
   }
 };
-INSTANTIATE_TEST_SUITE_P(
-    Runs, SocketTest, testing::Values(true, false), [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
+INSTANTIATE_TEST_SUITE_P(Runs, SocketTest, testing::Values(true, false),
+    [](const auto& run) { return run.param ? "CallbacksOnMainThread" : "CallbacksOnIoThread"; });
 
 TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
   std::string expected;
@@ -94,7 +94,7 @@ TEST_P(SocketTest, FailuresAreReportedAsSocketErrors) {
   }
 }
 
-TEST_P(SocketTest, AClosedSocketRunsNoCallbackAndFreesItsBuffers) {
+TEST_P(SocketTest, ADestroyedSocketRunsNoCallbackAndFreesItsBuffers) {
   const Loopback server([](int connection) { Loopback::Read(connection, "never"); });
   const auto buffer = std::make_shared<std::vector<std::uint8_t>>(100);
   std::atomic<bool> connected = false, received = false;

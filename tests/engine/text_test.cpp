@@ -63,7 +63,7 @@ TEST(Text, TagsChangeTheStyleOfTheTextBetweenThem) {
   EXPECT_EQ(Lines("<b>a</b>", {.rich = false}), "<b>a</b>");
 }
 
-TEST(Text, ALongLineIsDrawnInPiecesThatEndBetweenWords) {
+TEST(Text, ALongLineIsDrawnInPiecesThatEndBetweenWordsIfPossible) {
   EXPECT_EQ(Lines("A new season has begun in Quillmarch", {}), "A new season has |begun in Quillmarch");
   EXPECT_EQ(Lines("A new season overwhelmingly begins", {}), "A new season |overwhelmingly begins");
   EXPECT_EQ(Lines("Quillmarchquillmarchquillmarch", {}), "Quillmarchquillmarchq|uillmarch");

@@ -14,16 +14,17 @@ TEST(Unicode, TextsAreConvertedAndInvalidBytesReplaced) {
   EXPECT_EQ(ToUtf32("a\xff\xed"), U"a\ufffd\ufffd");
 }
 
-TEST(Unicode, LettersAreClassified) {
-  for (const char32_t letter : {U'가', U'漢', U'あ', U'א'}) EXPECT_TRUE(IsCaselessLetter(letter));
-  for (const char32_t letter : {U'a', U'À', U'1', U' ', U'_', U'😀', U'\0'}) EXPECT_FALSE(IsCaselessLetter(letter));
-  for (const char32_t letter : {U' ', U'\t', U'\u00a0', U'\u3000', U'\u2003'}) EXPECT_TRUE(IsBlank(letter));
-  for (const char32_t letter : {U'a', U'\0', U'\u200b', U'가'}) EXPECT_FALSE(IsBlank(letter));
-  for (const char32_t letter : {U'\t', U'\u007f', U'\u00ad', U'\u034f', U'\u115f', U'\u1160', U'\u200b', U'\u200d',
+TEST(Unicode, CharactersAreClassified) {
+  for (const char32_t character : {U'가', U'漢', U'あ', U'א'}) EXPECT_TRUE(IsCaselessLetter(character));
+  for (const char32_t character : {U'a', U'À', U'1', U' ', U'_', U'😀', U'\0'})
+    EXPECT_FALSE(IsCaselessLetter(character));
+  for (const char32_t character : {U' ', U'\t', U'\u00a0', U'\u3000', U'\u2003'}) EXPECT_TRUE(IsBlank(character));
+  for (const char32_t character : {U'a', U'\0', U'\u200b', U'가'}) EXPECT_FALSE(IsBlank(character));
+  for (const char32_t character : {U'\t', U'\u007f', U'\u00ad', U'\u034f', U'\u115f', U'\u1160', U'\u200b', U'\u200d',
            U'\u202e', U'\u2800', U'\u3164', U'\ufe0f', U'\ufeff', U'\uffa0', U'\U000e0041'})
-    EXPECT_TRUE(IsInvisible(letter)) << std::hex << static_cast<int>(letter);
-  for (const char32_t letter : {U'a', U' ', U'가', U'ㅎ', U'漢', U'\u0301', U'😀'})
-    EXPECT_FALSE(IsInvisible(letter)) << std::hex << static_cast<int>(letter);
+    EXPECT_TRUE(IsInvisible(character)) << std::hex << static_cast<int>(character);
+  for (const char32_t character : {U'a', U' ', U'가', U'ㅎ', U'漢', U'\u0301', U'😀'})
+    EXPECT_FALSE(IsInvisible(character)) << std::hex << static_cast<int>(character);
   EXPECT_TRUE(IsCombining(U'\u0301') && !IsCombining(U'é'));
 }
 

@@ -4,8 +4,8 @@
 using engine::Arrange, engine::Input, engine::Key;
 using tests::ExpectFault, tests::Frames, tests::Scene;
 
-// A component with functions that widgets call by name. Its members, such as `Close`, refer to widgets. The engine
-// creates each of these widgets that the template doesn't contain.
+// A component with functions that widgets call by name. Its members, such as `Close`, refer to widgets. If the template
+// lacks one of these widgets, the engine creates it.
 struct Page : Component {
   static inline std::string calls;
   Ref<Button> Close;
@@ -150,7 +150,7 @@ TEST_F(WidgetTest, SlidersNotifyUnlessSetQuietly) {
   slider.Set(7);
   EXPECT_EQ(TakeCalls(), "volume 100 ");
   slider.max = 10;
-  slider.whole = true;
+  slider.whole = true;  // allows only whole numbers
   slider.Set(3.6f);
   EXPECT_EQ(slider.value(), 4);
 }
@@ -160,9 +160,9 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
     {"name": "t", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {}, "TextInput": {"calls": "OnName"}}},
     {"name": "other", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}}}]})x");
   auto& input = ComponentAt<TextInput>(scene, "t");
-  std::string ended;
-  input.EndEdit.Add({&input, [&](std::string text) { ended += "end " + text + " "; }});
-  input.Submitted.Add({&input, [&](std::string text) { ended += "submit " + text + " "; }});
+  std::string edit_events;
+  input.EndEdit.Add({&input, [&](std::string text) { edit_events += "end " + text + " "; }});
+  input.Submitted.Add({&input, [&](std::string text) { edit_events += "submit " + text + " "; }});
   Frames(1);
   const auto type = [](std::initializer_list<std::variant<Key, const char*>> keys_and_texts) {
     for (const auto& key_or_text : keys_and_texts) {
@@ -199,13 +199,13 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
   input.secret = true;
   type({Key::Backspace, Key::Enter});
   EXPECT_EQ(*input.label->text, "***");
-  EXPECT_EQ(ended, "submit A1Z end A1Z ");
+  EXPECT_EQ(edit_events, "submit A1Z end A1Z ");
   type({"5"});
   EXPECT_EQ(input.text(), "A1Z");
   Tap(input);
   Input::Tap(scene.At("other"));
   Frames(1);
-  EXPECT_EQ(ended, "submit A1Z end A1Z end A1Z ");
+  EXPECT_EQ(edit_events, "submit A1Z end A1Z end A1Z ");
   EXPECT_EQ(input.label->object().children().size(), 0u);  // no caret is left
 
   // A syllable that is still being composed becomes a part of the text when the player presses the field or Enter.
@@ -218,7 +218,7 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
   EXPECT_EQ(input.text(), "한");
   Input::Compose("글");
   type({Key::Enter});
-  EXPECT_TRUE(ended.ends_with("submit 한글 end 한글 ")) << ended;
+  EXPECT_TRUE(edit_events.ends_with("submit 한글 end 한글 ")) << edit_events;
 }
 
 TEST_F(WidgetTest, TheCaretOfAnEmptyFieldIsBeforeItsPlaceholder) {

@@ -79,7 +79,8 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   EXPECT_EQ(b.text(), "한k글");
 }
 
-// When a key ends a composition, SDL reports the key before the finished text.
+// When a key ends a composition, SDL reports the key before the finished text. The game must still insert the text
+// before the key moves the caret.
 TEST_F(WindowTest, AKeyThatEndsACompositionMovesTheCaretOnlyAfterwards) {
   Tap(a);
   Type("가나");
@@ -95,7 +96,8 @@ TEST_F(WindowTest, AKeyThatEndsACompositionMovesTheCaretOnlyAfterwards) {
 
 TEST_F(WindowTest, ALongCompositionIsShownAsAWhole) {
   const std::string text = "とうきょうとちよだくかすみがせき";
-  ASSERT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE)) << "SDL would split the text";
+  ASSERT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE))
+      << "without this hint, SDL would split the text";
   Tap(a);
   SDL_Event event{.type = SDL_TEXTEDITING_EXT};
   event.editExt.text = SDL_strdup(text.c_str());
@@ -110,7 +112,8 @@ TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   Scene speaker(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
   speaker->Get<engine::AudioSource>()->Play();
 
-  // Without a simulated clock, the game opens a sound device. SDL's driver "disk" writes the sound to a file instead.
+  // The game only opens a sound device if its clock isn't simulated. SDL's driver "disk" is used as this device: it
+  // writes the sound to a file, which this test can read.
   engine::Clock::simulated = false;
   const tests::TemporaryFolder folder;
   const std::string file = folder.At("device/heard");

@@ -16,7 +16,7 @@ using backend::Account, fmt::format;
 
 namespace {
 
-void CompareItems(const Account& account, const auto& compare) {
+void ComparePossessions(const Account& account, const auto& compare) {
   const std::pair<UserItemType, int> client_amounts[] = {{UserItemType::Gold, User().m_iGold},
       {UserItemType::Cash, User().m_iJewel}, {UserItemType::ChargedCash, User().m_iChargedJewel},
       {UserItemType::QuestPoint, User().m_iQuestPoint}, {UserItemType::RoyalPassPoint, User().m_iRoyalPass},
@@ -117,7 +117,7 @@ std::set<std::string> Differences(const Account& account) {
     if (!is_equal)
       differences.insert(format("{}: {} in the client, {} on the server", what, client_value, server_value));
   };
-  CompareItems(account, compare);
+  ComparePossessions(account, compare);
   CompareChoices(account, compare);
   CompareProgress(account, compare);
   return differences;

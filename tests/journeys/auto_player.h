@@ -7,7 +7,7 @@
 
 namespace tests {
 
-// A player who lets the game's auto-play place the cards in battles.
+// Leads a test's player through the game modes. In battles, the game's auto-play places the cards.
 struct AutoPlayer {
   Player& player;
   std::function<void()> at_each_second = [] {};  // called after each second of game time
@@ -35,8 +35,9 @@ struct AutoPlayer {
     if (!WaitUntil(has_battle_begun, 600)) return false;
     AutoBattlePlayAgent& auto_play = Battle().battleUI->object().AddChild("auto-play").Add<AutoBattlePlayAgent>();
     const bool has_ended = WaitUntil([&] {
-      if (BattleManager::Current() && Battle().RoundBattleEnd)
-        auto_play.ResetCurrentRound();  // a lost round of a maze is repeated, so auto-play must place cards again
+      // Auto-play places cards only once in a round. After the reset, it also places cards if the round is repeated,
+      // which happens after a defeat in the maze.
+      if (BattleManager::Current() && Battle().RoundBattleEnd) auto_play.ResetCurrentRound();
       return player.program.Shows(close_button);
     }, 3000);
     if (has_ended) player.program.Tap(close_button);

@@ -17,7 +17,7 @@ namespace tests {
 // 0 for a normal duel.
 constexpr const char* RoomVariable = "FRIENDLY_ROOM";
 // Environment variable for the second player's program: the port at which the game server takes orders from tests. If
-// it is set, the program uses this port for a ReproducibleRun, so that its game takes the same course in each run.
+// the variable is set, the program creates a ReproducibleRun with this port. Then the game is the same in each run.
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 inline bool CanPlaceCards() {
@@ -36,7 +36,8 @@ inline void JoinFriendlyRoom(int number) {
   popup.OnClickJoinEnterMatchRoom();
 }
 
-// Runs frames until `condition` holds. Returns false if that takes longer than `seconds` of game time.
+// Runs frames until `condition` holds, and calls `at_each_second` after each second of game time. Returns false if the
+// condition doesn't hold within `seconds` of game time.
 template <class F>
 bool RunUntil(F condition, int seconds, const std::function<void()>& at_each_second) {
   for (int second = 0; second < seconds; ++second, at_each_second())
@@ -47,7 +48,9 @@ bool RunUntil(F condition, int seconds, const std::function<void()>& at_each_sec
   return false;
 }
 
-// A test that plays battles. It can start a second player's game, which runs at the same speed.
+// A test that plays battles. It can start a second program, in which another player plays. Each time the test's own
+// game has advanced by one second, the second program also runs for one second. The functions that return a bool return
+// whether they have succeeded.
 struct BattleJourney : Journey {
   using Journey::Journey;
 
@@ -73,7 +76,7 @@ struct BattleJourney : Journey {
     game_server.Order("advance 1");
     if (is_second_player_paused) second_player->Continue();
   }
-  bool SecondPlayerFinishes() const {
+  bool RunsSecondPlayerToEnd() const {
     while (second_player->WaitForPause()) AdvanceOthersOneSecond();
     return second_player->RunToEnd();
   }
@@ -109,7 +112,8 @@ struct BattleJourney : Journey {
     const int card = (*unit)->m_CardInfo.m_iCardID;
     const bool is_north = Network().BattleLocationType == BattleLocationType::North;
     const auto& field = Battle().battleUI->UIWorldSlotList;
-    // The first cells of the field belong to the player in the south, the last cells (up to 39) to the other player.
+    // The first of the 40 cells belong to the player in the south, and the last ones to the player in the north. So the
+    // search for a free cell counts up from cell 7 in the south, and down from cell 39 - 7 in the north.
     int cell_index = is_north ? 39 - 7 : 7;
     while (field[cell_index]->m_CardInfo.IsValid()) cell_index += is_north ? -1 : 1;
     const Slot& cell = *field[cell_index];

@@ -17,7 +17,7 @@ namespace {
 // Runs the game until the fights of three rounds have ended. Returns the units that this player sees at the end of each
 // fight, with their health, or an empty text if the fights don't end.
 std::string WatchFights(const std::function<void()>& at_each_second) {
-  std::string units;
+  std::string fight_report;
   constexpr int Rounds = 3;
   int round = 0;
   for (int frame = 1; frame < 12000; ++frame) {
@@ -28,19 +28,20 @@ std::string WatchFights(const std::function<void()>& at_each_second) {
     const bool has_ended = battle->m_eCurrentBattleState == BattleGameState::Play && battle->RoundBattleEnd;
     if (!has_ended || battle->m_iBattleRound == round) continue;
     round = battle->m_iBattleRound;
-    units += fmt::format("round {}:", round);
+    fight_report += fmt::format("round {}:", round);
     for (const Ref<BattleCharacter>& unit : battle->m_listCharacterInfo)
-      units += fmt::format(" {} has {}", unit->CharacterID, unit->HP);
-    units += '\n';
-    if (round == Rounds) return units;
+      fight_report += fmt::format(" {} has {}", unit->CharacterID, unit->HP);
+    fight_report += '\n';
+    if (round == Rounds) return fight_report;
   }
   return "";
 }
 
-// Adds functions to tests::BattleJourney: for duels against a second player, restarts and lost connections.
+// Extends the common base class tests::BattleJourney with functions for duels against a second player, for restarts and
+// for lost connections.
 struct BattleJourney : tests::BattleJourney {
-  // Starts a duel against a second player, and turns on auto-play. To get the south side, this player invites the other
-  // one to a friendly duel.
+  // Starts a duel against a second player, and turns on auto-play. In a normal duel, the test's own player gets the
+  // north side. To get the south side, the test's own player invites the second player to a friendly duel.
   bool StartsDuelWithPerson(BattleLocationType side = BattleLocationType::North) {
     const bool is_friendly = side == BattleLocationType::South;
     return StartsSecondPlayer(is_friendly) && (is_friendly || player->Tap("Battle/Duel")) && ReachesCardPlacement() &&
@@ -65,8 +66,8 @@ struct BattleJourney : tests::BattleJourney {
     game_server.Start();
     return ReconnectsAfterNotice() && player->GetsToLobby();
   }
-  // Restarts the game, or only cuts its connection, and returns to the battle. Meanwhile, the server's clock stands
-  // still, so the battle does not go on.
+  // Restarts the game, or only cuts its connection, and returns to the battle. The battle does not go on meanwhile,
+  // because the server's clock only moves when the test calls AdvanceOthersOneSecond.
   bool ReturnsToBattle(bool restarts_game) {
     if (restarts_game) {
       if (!RestartsAndSignsIn()) return false;
@@ -79,7 +80,7 @@ struct BattleJourney : tests::BattleJourney {
     };
     return player->Tap("CommonPopup/btn_2_ok") && player->program.WaitUntil(is_in_battle);
   }
-  // Lists the amounts and card packs that a duel can change, as the client knows them.
+  // Lists what a duel can change in the client's copy of the account.
   static std::string AccountSummary() {
     std::string summary = fmt::format("{} gold, {} jewels, {} trophies, {} pass points, packs", User().m_iGold,
         User().TotalJewel(), User().m_iTrophy, User().m_iRoyalPass);
@@ -98,7 +99,8 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
     const bool is_music = sound.loops;
     if (!is_music) EXPECT_EQ(sound.Volume(), 0) << sound.clip->path;
   }});
-  game_server.Order("give 13 70");  // 70 points for the season pass; the duel adds 20, and the first tier takes 80
+  // Gives the player 70 points for the season pass. The duel adds 20. The first tier costs 80, so 10 points remain.
+  game_server.Order("give 13 70");
   ASSERT_TRUE(StartsDuelWithComputer());
   PlaceUnit();
   ASSERT_TRUE(player->Tap("AutoButton"));
@@ -154,15 +156,17 @@ TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
   EXPECT_TRUE(User().IsEmptyMazeClearInfo());
 }
 
-// Waits until nothing moves, and returns the texts and pictures on the screen and the positions of all units. Leaves
-// out what may be different when the player has left the battle and returned.
+// Runs the game until all movements have ended. Then returns the texts and pictures on the screen and the positions of
+// all units, except for the parts that may look different after the player has left the battle and returned.
 std::multiset<std::string> BattleJourney::ReadBattleScreen() {
   constexpr const char* changing_parts[] = {
       "Time",          // the clocks, and the button that skips the remaining time
-      "Waiting",       // slots without cards, which are kept outside the screen
+      "Waiting",       // empty slots; they are outside the screen, so the player can't see a difference
       "AutoButton",    // auto-play is off after a return
       "RecordButton",  // shows a hint after a lost round, but not after a return
-      "Tick",          // marks on health bars: a shield moves them, and they only move back when the player returns
+      // The marks on health bars. A shield moves them, and they stay there when the shield has ended. After a return,
+      // they are at their normal places again.
+      "Tick",
   };
   EXPECT_TRUE(player->ReceivesAnswers());
   tests::Frames(50);
@@ -289,13 +293,14 @@ TEST_F(BattleJourney, ADecidedBattleIsRewardedOnceWhenClientOrServerCrashes) {
       EXPECT_EQ(User().m_iGold, gold + (is_decided || !server_crashes)) << crash;
       if (server_crashes && !is_decided) EXPECT_EQ(AccountSummary(), old_summary) << crash;
       if (server_crashes || is_decided) continue;
-      const std::string new_summary = AccountSummary();  // includes the result of the battle that was given up
+      // The account now contains the result of the battle that was given up. Another restart must not change it again.
+      const std::string new_summary = AccountSummary();
       ASSERT_TRUE(RestartsToLobby()) << crash;
       EXPECT_EQ(AccountSummary(), new_summary) << crash;
     }
 }
 
-// In the maze, the client calculates the fights, and the server accepts the results.
+// In the maze, the client calculates the fights. The server must accept each result and begin the next round.
 TEST_F(BattleJourney, AMazeBattleContinuesWithTheNextRound) {
   constexpr int FirstStage = 101;
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
@@ -326,12 +331,13 @@ TEST_F(BattleJourney, AutoPlayWinsAMazeStage) {
 
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
   EXPECT_TRUE(StartsDuelWithPerson());
-  const std::string units = WatchFights([this] { AdvanceOthersOneSecond(); });
-  EXPECT_TRUE(SecondPlayerFinishes());
-  EXPECT_NE(units.find(" has "), std::string::npos) << units;
-  EXPECT_EQ(units, second_player->last_message);
+  const std::string fight_report = WatchFights([this] { AdvanceOthersOneSecond(); });
+  EXPECT_TRUE(RunsSecondPlayerToEnd());
+  EXPECT_NE(fight_report.find(" has "), std::string::npos) << fight_report;
+  EXPECT_EQ(fight_report, second_player->last_message);
 }
-// Plays the second player's part. BattleJourney::StartsSecondPlayer runs this test in a process of its own.
+// Plays the second player. BattleJourney::StartsSecondPlayer runs this test in a second process. It is disabled,
+// because it can't run alone.
 TEST(SecondFighter, DISABLED_PlaysThreeRounds) {
   std::optional<tests::ReproducibleRun> reproducible_run;
   if (const char* port = std::getenv(tests::ControlPortVariable)) reproducible_run.emplace(std::atoi(port));

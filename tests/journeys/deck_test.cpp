@@ -21,8 +21,7 @@ struct DeckJourney : tests::BattleJourney {
     return ids;
   }
   static bool IsCharacter(int card) { return User().GetCardDataInfo(card)->CardType == E_CARDTYPE::Character; }
-  // Returns a card of this type that is not in the deck.
-  static int FindOtherCard(E_CARDTYPE type, const List<int>& deck) {
+  static int FindCardOutsideDeck(E_CARDTYPE type, const List<int>& deck) {
     for (const auto& [id, card] : User().CardDataDic)
       if (card->CardType == type && !std::ranges::count(deck, id)) return id;
     return 0;
@@ -34,7 +33,7 @@ struct DeckJourney : tests::BattleJourney {
   static Vector2 ScreenPosition(const SceneObject& widget) {
     return UI().LobbyUICanvas->ToScreen(engine::WorldPosition(widget));
   }
-  // Selects a card of the collection and drags it onto a card of the deck, which it replaces.
+  // Selects `card` in the collection and drags it into the deck, where it replaces the card at `deck_index`.
   void DragIntoDeck(int card, size_t deck_index) {
     editor().OnClickUseCard(editor().LobbyCardDic.at(card));
     tests::Frames(5, 0.02f);
@@ -52,7 +51,7 @@ struct DeckJourney : tests::BattleJourney {
   void LeaveOneCharacterInDeck() {
     for (size_t index = 0; std::ranges::count_if(Deck(), IsCharacter) > 1; ++index) {
       if (!IsCharacter(Deck()[index])) continue;
-      const int support = FindOtherCard(E_CARDTYPE::Support, Deck());
+      const int support = FindCardOutsideDeck(E_CARDTYPE::Support, Deck());
       ReceiveCard(support);
       DragIntoDeck(support, index);
       ASSERT_TRUE(player->program.WaitUntil([&] { return Deck()[index] == support; }, 5));
@@ -67,14 +66,14 @@ struct DeckJourney : tests::BattleJourney {
   }
 };
 
-TEST_F(DeckJourney, ChoicesSurviveARestartAndRefusedChangesAreUndone) {
+TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
   tests::Frames(30, 0.05f);
   ASSERT_NO_FATAL_FAILURE(LeaveOneCharacterInDeck());
   const List<int> deck = Deck();
   const auto character_index = static_cast<size_t>(std::ranges::find_if(deck, IsCharacter) - deck.begin());
-  const int trap = FindOtherCard(E_CARDTYPE::Trap, deck);
+  const int trap = FindCardOutsideDeck(E_CARDTYPE::Trap, deck);
   ReceiveCard(trap);
   DragIntoDeck(trap, character_index);  // the client allows this, but the server refuses a deck without characters
   ASSERT_TRUE(player->ReceivesAnswers());

@@ -8,7 +8,7 @@
 #include "tests/journeys/player.h"
 #include "ui/popup_manager.h"
 
-// Starts the newly installed game, up to the prompt "touch to start", with a patch server and a game server.
+// Starts a patch server, a game server and a newly installed game, and waits until the game shows "touch to start".
 struct LoginJourney : testing::Test {
   tests::TemporaryFolder server_folder;
   std::optional<tests::GameServer> game_server{std::in_place, server_folder.At("accounts")};
@@ -75,8 +75,8 @@ TEST_F(LoginJourney, AGuestUnknownToTheServerCanCreateANewAccount) {
   EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
 }
 
-// The refusal of an account may be temporary. If the game then created a new account, the player would lose the old
-// one.
+// The refusal of an account can be temporary. If the game replaced a refused account with a new one, the player would
+// lose the old account.
 TEST_F(LoginJourney, ARefusedGuestAccountIsNotReplacedWithoutAsking) {
   ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
   const int account_id = Network().AccountUID;
@@ -123,7 +123,7 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   // Makes a download fail. The game reports this with built-in texts, because it has no content yet.
   patch_server.SimulateTrouble("fail PatchURL.json");
   tests::Player player(patch_server.VersionFileAddress());
-  // Reports each text on the screen that contains letters without upper and lower case, which can only be Korean here.
+  // Fails the test if a Korean text is on the screen. Korean letters have no upper and lower case.
   // Always returns true, so that steps joined with && can include this check.
   const auto check_texts = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {

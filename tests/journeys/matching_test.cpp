@@ -10,7 +10,7 @@ static bool GetsMatched(tests::Player& player) {
 
 struct MatchingJourney : tests::Journey {};
 
-TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
+TEST_F(MatchingJourney, MatchmakingEndsOnCancelServerChangeOrMatch) {
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->Tap("Matching_NEW/Cancel"));
   ASSERT_TRUE(player->program.WaitUntil([&] { return !player->program.Shows("Matching_NEW"); }));
   EXPECT_EQ(Network().BattleMatchingID, 0);
@@ -22,7 +22,7 @@ TEST_F(MatchingJourney, AWaitingPlayerCanCancelOrMeetsAnother) {
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
   game_server.Order("move 127.0.0.1:" + game_server.Order("listen"));
   EXPECT_TRUE(player->program.WaitUntil([&] { return !is_waiting(); }))
-      << "the client must stop waiting, since the next server does not search for an opponent";
+      << "the client has moved to another server, which isn't searching for an opponent, so it must stop waiting";
   tests::Frames(30, 0.05f);
   EXPECT_EQ(music(), "LobbyMusic");
 

@@ -76,7 +76,7 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
   const Ref<EventModeItem> tile = UI().LobbyEventModePanel->GetEventModeItem(Trial);
   Network().SendRequestNowServerTime();
   EXPECT_FALSE(tile->EnablePlayEventMode());
-  // "Starts in 1 minute 30 seconds"
+  // The Korean text means "starts in 1 minute 30 seconds".
   EXPECT_TRUE(WaitUntil([&] { return *tile->RemainTimeText->text == "1분 30초 후 시작"; }, 120));
   ASSERT_TRUE(WaitUntil([&] { return tile->EnablePlayEventMode(); }, 120));
   engine::Input::Tap(tile->object());
@@ -137,7 +137,7 @@ TEST_F(ModesJourney, ACompletedQuestGivesItsReward) {
       WaitUntil([&] { return player->program.Text(points_label) == std::to_string(row->QuestRewardPoint) + "/100"; }));
 }
 
-TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
+TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
   setenv(tests::VersionFileVariable, patch_server.VersionFileAddress().c_str(), 1);
   AutoPlayer auto_player = MakeAutoPlayer();
   auto_player.at_each_second = [advance_others = auto_player.at_each_second] {
@@ -149,23 +149,25 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
   };
   ASSERT_TRUE(auto_player.Opens("Coop", "CooperationUI"));
   int cleared_rounds = 0;
-  // About one battle in thirty is lost in the first round, because of bad cards. So the test plays up to four battles.
+  // The test needs at least one cleared round. But the partners lose about one battle in thirty in the first round,
+  // because they draw weak cards. So the test plays up to four battles.
   for (int battle = 0; battle < 4 && cleared_rounds == 0; ++battle) {
     second_player = std::make_unique<tests::SecondProgram>("Partner.*");
     ASSERT_TRUE(second_player->WaitForPause() && player->Tap("CooperationUI/Ways/Quick") &&
                 auto_player.FightsAndReturnsTo("CooperationUI"));
-    EXPECT_TRUE(SecondPlayerFinishes());
+    EXPECT_TRUE(RunsSecondPlayerToEnd());
     cleared_rounds = std::atoi(second_player->last_message.c_str());
     EXPECT_EQ(User().CurrentCooperationClearedRound, cleared_rounds);
   }
   EXPECT_GT(cleared_rounds, 0);
 
-  const int& collected_rounds = User().CurrentTotalCooperationClearedRound;  // a reference, since battles change it
+  // A reference, so that the loop sees the new value after each battle.
+  const int& collected_rounds = User().CurrentTotalCooperationClearedRound;
   const int needed_rounds = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
   while (collected_rounds < needed_rounds)
     ASSERT_TRUE(GetsMatchedWithComputer("CooperationUI/Ways/Quick") && auto_player.FightsAndReturnsTo("CooperationUI"));
   const int old_rounds = collected_rounds, old_gold = User().m_iGold;
-  tests::Frames(30);  // until the gauge has counted up
+  tests::Frames(30);  // the button refuses presses until the gauge has reached the new number of rounds
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
   ASSERT_TRUE(WaitUntil([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
   EXPECT_EQ(collected_rounds, old_rounds - needed_rounds);
@@ -173,7 +175,8 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerFillABagOfRewards) {
   EXPECT_GT(User().m_iGold, old_gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));
 }
-// Plays the partner in the test above, which runs this test in a process of its own.
+// The test above runs this test in a second process, where it plays the partner. It is disabled, because it can't run
+// alone.
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && AutoPlayer{player}.Opens("Coop", "CooperationUI"));

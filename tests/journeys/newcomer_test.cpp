@@ -67,14 +67,15 @@ struct NewcomerJourney : tests::BattleJourney {
     return copies;
   }
 
-  // Waits until the client has sent `count` messages about completed tutorial steps. Returns false if it has sent more
-  // or fewer.
+  // Waits until the client has sent `count` messages about completed tutorial steps. Returns false if the client sends
+  // more, or doesn't send enough before the time limit of WaitUntil.
   bool HasSentSteps(int count) const {
     constexpr const char* TutorialUpdate = "3/116 ";  // the id of C2S_User_Tutorial_Update
     int sent_count = 0;
     const auto has_sent_all = [&] {
-      const std::string requests = game_server.Order("received");
-      for (size_t found = 0; (found = requests.find(TutorialUpdate, found)) != requests.npos; ++found) ++sent_count;
+      const std::string new_requests = game_server.Order("received");
+      for (size_t found = 0; (found = new_requests.find(TutorialUpdate, found)) != new_requests.npos; ++found)
+        ++sent_count;
       return sent_count >= count;
     };
     return tests::WaitUntil(has_sent_all, [] { tests::Frames(1); }) && sent_count == count;
@@ -125,11 +126,12 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   StartWithNewAccount(0);
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().UserName, "Willow");
-  EXPECT_EQ(User().tutorialStep, 109);  // the sum of all steps up to EndTutorial, without SkipTutorial and PVPStart
+  // The sum of the TutorialIDs up to EndTutorial, except SkipTutorial and PVPStart.
+  EXPECT_EQ(User().tutorialStep, 109);
   EXPECT_TRUE(HasSentSteps(6))
-      << "after each step, the client sends the sum of the completed steps: 1, 5, 13, 45, 109, and after the farewell "
-         "109 again";
-  EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first bag was opened";
+      << "after each step, the client sends the sum of the completed TutorialIDs: 1, 5, 13, 45, 109; after the "
+         "tutorial's last text, it sends 109 again";
+  EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first card pack was opened, so its slot is empty";
   EXPECT_EQ(User().m_level, 2) << "the level-up of a card gives the player experience";
   ASSERT_TRUE(player->ClosesFirstDayPopups());
 
@@ -178,10 +180,10 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
 
   ASSERT_TRUE(player->Tap("Tabs/Row/Shop") && player->ClosesRewards());
   ShopPage& shop = *ShopManager::Instance().shopPage;
-  SceneObject& bag = shop.shopDic[ShopProductGrop::Cardpack]->slotList[0]->object();
-  shop.SetSelectUI(&bag);
+  SceneObject& pack_slot = shop.shopDic[ShopProductGrop::Cardpack]->slotList[0]->object();
+  shop.SetSelectUI(&pack_slot);
   tests::Frames(3);
-  Input::Tap(bag);
+  Input::Tap(pack_slot);
   const int old_jewels = User().TotalJewel(), copies_before_purchase = CopiesOfCards();
   ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->ClosesRewards());
   EXPECT_LT(User().TotalJewel(), old_jewels);
@@ -197,7 +199,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
 
 // ---- players who quit or skip the tutorial ----
 
-// Whether the tutorial is in this round of its battle, and shows a text there.
+// Whether the tutorial's battle is in this round, and a text of the tutorial is on the screen.
 bool IsInRound(int round) {
   const auto page = TutorialAgent::Instance().tutorialBattleUI;
   return page && static_cast<int>(page->curTutorialStep) == round && page->NolloBox->active();
@@ -218,9 +220,9 @@ TEST_F(NewcomerJourney, TheTutorialCanBeCompletedDespiteRestarts) {
   ASSERT_TRUE(FollowsTutorialUntil([&] { return player->program.Shows("BattleResultPopup"); }));
   ASSERT_TRUE(RestartsAndSignsIn());
   ASSERT_TRUE(FollowsTutorialUntil([] { return IsInLesson(1, "Tutorial_Info0028"); }));
-  EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000) << "the bag for winning the first battle";
+  EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000) << "the card pack for winning the first battle";
   ASSERT_TRUE(FollowsTutorialUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
-  VeltraneApp::Instance().RebootApp();  // this also happens after a lost connection
+  VeltraneApp::Instance().RebootApp();  // the game also does this after a lost connection
   ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().tutorialStep, 77) << "after the restart, the remaining lessons are skipped";
@@ -244,7 +246,8 @@ TEST_P(SkippedTutorial, LeavesAllPagesUsable) {
   ASSERT_TRUE(player->Tap(page + "SkipButton") && player->Tap(page + "Skip/Box/Ok"));
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().tutorialStep, GetParam().completed_after);
-  if (is_in_battle) EXPECT_TRUE(HasSentSteps(3)) << "the client sends the sums 3, 67, and after the farewell 67 again";
+  if (is_in_battle)
+    EXPECT_TRUE(HasSentSteps(3)) << "the client sends the sums 3 and 67, and 67 again after the tutorial's last text";
   ExpectTouchableButtonsOnAllPages();
 }
 
@@ -252,8 +255,8 @@ INSTANTIATE_TEST_SUITE_P(At, SkippedTutorial,
     testing::Values(SkipMoment{"Round1", 1, [] { return IsInRound(1); }, 67},
         SkipMoment{"Round2", 1, [] { return IsInRound(2); }, 67},
         SkipMoment{"Round3", 1, [] { return IsInRound(3); }, 67},
-        SkipMoment{"TheBag", 5, [] { return IsInLesson(1, "Tutorial_Info0028"); }, 77},
-        SkipMoment{"TheOpenBag", 5, [] { return IsShown(UI().cardPackOpenPopup); }, 77},
+        SkipMoment{"TheCardPack", 5, [] { return IsInLesson(1, "Tutorial_Info0028"); }, 77},
+        SkipMoment{"TheOpenCardPack", 5, [] { return IsShown(UI().cardPackOpenPopup); }, 77},
         SkipMoment{"TheDeck", 5, [] { return IsInLesson(2, "Tutorial_Info0030"); }, 77},
         SkipMoment{"TheLevelUp", 5, [] { return IsShown(UI().cardLevelUpUI); }, 77},
         SkipMoment{"TheCard", 5, [] { return IsInLesson(2, "Tutorial_Info0082"); }, 77},

@@ -23,9 +23,9 @@ int EventModeID(EventModeType type) {
 // Popups and pages that tests::Pages doesn't contain.
 const std::vector<Page> Windows{
     {"a card", [] { OpenCardPopup(1008000); }},
-    {"a bag", OpenCardPackPopup},
+    {"a card pack", OpenCardPackPopup},
     {"gold of the shop", [] { OpenOfferPopup(ShopProductGrop::Gold); }},
-    {"a bag of the shop", [] { OpenOfferPopup(ShopProductGrop::Cardpack); }},
+    {"a card pack of the shop", [] { OpenOfferPopup(ShopProductGrop::Cardpack); }},
     {"an emoticon of the shop", [] { OpenOfferPopup(ShopProductGrop::Emoticon); }},
     {"modes", [] { UI().LobbyUIPanelHolder->OnClickMode(); }},
     {"trials", [] { UI().SetAIEventModeUI(EventModeID(EventModeType::AIEventMode), true); }},
@@ -35,7 +35,8 @@ const std::vector<Page> Windows{
 };
 std::vector<Page> PagesAndWindows() {
   std::vector<Page> all = tests::Pages();
-  // The gifts in these tests don't come by mail, so the mail page would not change.
+  // Leaves out the mail page. It would not change, since the server gives the items in these tests directly to the
+  // player, not by mail.
   std::erase_if(all, [](const Page& page) { return page.name == std::string("mail"); });
   all.insert(all.end(), Windows.begin(), Windows.end());
   return all;
@@ -71,9 +72,11 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
   }
 };
 
-// An open page must show gifts at once. So it must not look different after it was closed and opened again.
+// When the player receives items, an open page must show them at once. To check this, the test compares the page with
+// the same page after it was closed and opened again.
 TEST_P(OpenPages, ShowGiftsAtOnce) {
-  SendOrdersAndWait({"give 1008000 1", "give 9001000 1"});  // the card and the card pack that `Windows` shows
+  // The player must own the card and the card pack whose popups `Windows` opens.
+  SendOrdersAndWait({"give 1008000 1", "give 9001000 1"});
   ASSERT_TRUE(player->ReturnsToLobby());
   GetParam().open();
   WaitForUpdates();
@@ -100,8 +103,8 @@ INSTANTIATE_TEST_SUITE_P(Lobby, OpenPages, testing::ValuesIn(PagesAndWindows()),
 struct ExtremeNumbers : tests::Journey {};
 
 TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
-  // Removes the listener that makes a test fail after each reported error, because here, pages may report an unknown
-  // class or level.
+  // Usually, each reported error makes a test fail. This test allows errors, because pages may report an unknown class
+  // or level.
   engine::reported.Clear();
   UserInfoManager& user = User();
   int* const amounts[] = {&user.m_iGold, &user.m_iJewel, &user.m_iQuestPoint, &user.m_iRoyalPass, &user.m_iMasteryPoint,

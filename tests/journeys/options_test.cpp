@@ -20,10 +20,11 @@ TEST_F(OptionsJourney, OptionsChangedAfterALostConnectionAreKept) {
   EXPECT_EQ(User().UserGameOptionInfo.Game_EffectSoundVolume, 7);
   EXPECT_EQ(User().UserGameOptionInfo.Push_Season, options.Push_Season);
   ASSERT_TRUE(RestartsToLobby());
-  EXPECT_EQ(User().UserGameOptionInfo.Push_Season, options.Push_Season) << "the server knows the change now";
+  EXPECT_EQ(User().UserGameOptionInfo.Push_Season, options.Push_Season)
+      << "the server has stored the change, and sends it at each sign-in";
 }
 
-// A guest links the account, changes options, and finally deletes the account.
+// A guest links the account with Apple, changes options, and finally deletes the account.
 TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {
   tests::Program& program = player->program;
   const auto opens_account_options = [&] {
@@ -46,7 +47,8 @@ TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {
   EXPECT_TRUE(User().UserGameOptionInfo.Push_Season);
   ASSERT_TRUE(player->ClosesFirstDayPopups() && opens_account_options());
   EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "Signed in with Apple");
-  EXPECT_EQ(User().UserPostInfoList[0]->Title, "Welcome to Quillmarch") << "mails from before are translated, too";
+  EXPECT_EQ(User().UserPostInfoList[0]->Title, "Welcome to Quillmarch")
+      << "mails that arrived before the change of language are translated, too";
 
   ASSERT_TRUE(player->Tap("GameOption/Card/Account/More/Leave") && player->Tap("GameOption/Leave/Ok"));
   ASSERT_TRUE(player->GetsToPrompt() && player->SignsInAsGuest() && player->GetsToLobby());

@@ -82,8 +82,9 @@ struct Pictures : tests::BattleJourney {
     Step(F function) : run([=](Pictures&) { function(); }) {}
     std::function<void(Pictures&)> run;
   };
-  // If the names of two successive pictures begin with the same word, such as "news" and "news opened", the steps of
-  // the second picture start on the screen of the first one. Otherwise, they start on the lobby's home page.
+  // The steps of a picture start on the lobby's home page, with two exceptions. If its name begins with the same word
+  // as the previous picture's name, as in "news" and "news opened", they start on the screen of the previous picture.
+  // In a test's first picture, they start on the screen that is open at that time.
   struct Picture {
     std::string name;         // "!" at the end means that the screen soon changes, so the picture is taken at once
     std::vector<Step> steps;  // lead to the screen
@@ -158,8 +159,9 @@ struct Pictures : tests::BattleJourney {
   }
 
   // ---- steps ----
-  // Gives the game server an order, such as "give ITEM COUNT". Items: 1 is gold, 2 jewels, 11 quest points, 13 points
-  // for the season pass, 21 trophies. "sold 201" delivers the season pass.
+  // Sends the game server one of the orders that `game_server --help` lists, such as "give ITEM COUNT". Items: 1 is
+  // gold, 2 jewels, 11 quest points, 13 points for the season pass, 21 trophies. "sold 201" delivers the season pass,
+  // as if the player had bought it.
   Step Order(const std::string& order) {
     return [=, this] { game_server.Order(order); };
   }
@@ -411,7 +413,7 @@ TEST_F(Pictures, DISABLED_Shop) {
     for (const auto& [id, info] : User().CardDataDic) card_of_rating.try_emplace(info->CardRating, id);
     List<UserItemInfo> contents = {{1, 12345}, {card_of_rating[1], 3}, {card_of_rating[4], 1}, {card_of_rating[2], 12},
         {7000007, 1}, {card_of_rating[3], 1}};
-    contents[1].AddCountOverRewardInfo(1, 250);  // 250 gold in place of copies that the player can't use
+    contents[1].AddCountOverRewardInfo(1, 250);  // 250 gold, as if the player needed no more copies of this card
     UI().SetCardPackOpenUI(9014000, contents, nullptr);
   };
   TakePictures({
@@ -703,10 +705,9 @@ struct BattlePictures : Pictures {
       add(round_name + "after the blow!", {0.8});
     }
     add("result", {WaitInBattle(shows_battle_result), 2});
-    add("behind", {"BattleResultPopup/Button/CloseBtn", 7});
+    add("behind", {"BattleResultPopup/Button/CloseBtn", 7});  // the screen that appears when the result is closed
     TakePictures(pictures);
-    // Keeps the next call of TakePictures from returning to the home page first: after a duel, the game is already
-    // there, and after other battles, no more pictures are taken.
+    // After a duel, the home page is already open, so the next call of TakePictures needs no ReturnToHomePage.
     current_page.clear();
   }
 };
@@ -776,7 +777,8 @@ TEST_F(BattlePictures, DISABLED_Coop) {
   }, {}, {1, 2});
 }
 
-// The second player looks for an opponent first, and gets the south. So this player is in the north.
+// The player who looks for an opponent first gets the south side of the field. Here, this is the second player, so the
+// pictures show the game of the player in the north.
 TEST_F(BattlePictures, DISABLED_North) {
   TakePictures({
       {"north set up",

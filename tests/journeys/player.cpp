@@ -76,8 +76,9 @@ bool Player::ReturnsToLobby() {
     engine::Input::KeyDown(engine::Key::Escape);
     Frames(1);
     engine::Input::KeyUp(engine::Key::Escape);
+    // Some screens ignore Escape and only close when they are touched. So every second try also touches the screen.
     const Vector2 middle = engine::Device::screen * 0.5f;
-    if (tries % 2) {  // some screens only close at a touch
+    if (tries % 2) {
       engine::Input::Press(middle);
       Frames(1);
       engine::Input::Release(middle);
@@ -98,7 +99,8 @@ bool Player::ReceivesAnswers() {
   return receives_time() && receives_time();  // twice: the first answer may belong to an earlier time request
 }
 
-// Closes the reward on the screen, or goes on to the next one. Returns false if the screen shows no reward.
+// Touches the shown reward, which closes it or shows the next one. Rewards that disappear by themselves are not
+// touched. Returns false if no reward is shown.
 static bool TouchShownReward(Program& program) {
   const auto is_shown = [](Ref<Canvas> canvas) { return canvas && canvas->object().active(); };
   if (is_shown(UI().CardPackOpenCanvas)) {

@@ -7,7 +7,7 @@
 
 namespace tests {
 
-// The whole program on a simulated device. Tests run it frame by frame, and press what a player would press.
+// The complete game client on a simulated device. Tests run it frame by frame, and press what a player would press.
 class Program {
  public:
   explicit Program(std::string version_file_address);
@@ -17,7 +17,8 @@ class Program {
   void End();  // Quits as if the player had closed the program. The device keeps its files.
   void WriteDamagedFile(const std::string& path) { device_folder_.Write("data/" + path, "damaged"); }
 
-  // WaitUntil calls this before each second of game time, so that tests can wait for slow servers.
+  // WaitUntil calls this function once per second of game time. Tests use it to wait for the game server, so that a
+  // slow server does not use up the time limit of WaitUntil.
   std::function<void()> at_each_second = [] {};
 
   // Runs frames until `condition` holds. Returns false if it does not hold within `seconds` of game time.
@@ -32,8 +33,8 @@ class Program {
     return condition();
   }
   bool Shows(const std::string& path) const { return Find(path) && Find(path)->Shown(); }
-  // Finds an object by a path such as "GameOption/Card/Close". The path may begin with any object in the scenes. If
-  // several of them have the same name, the path begins with a visible one.
+  // Finds an object by a path such as "GameOption/Card/Close". The first name can be that of any object in the scenes.
+  // If several objects have this name, a visible one is preferred.
   Ref<SceneObject> Find(const std::string& path) const;
   // Touches the screen at the object's centre. If another object covers it there, that one receives the touch.
   void Tap(const std::string& path);
@@ -50,7 +51,8 @@ class Program {
   const std::string version_file_address_;
   TemporaryFolder device_folder_;
   std::string previous_data_folder_;
-  std::optional<engine::SoundRecording> recording_;  // set if the environment variable SOUNDS names a folder for it
+  // Records the sounds if the environment variable SOUNDS names a folder for the recordings.
+  std::optional<engine::SoundRecording> recording_;
 };
 
 // Adds the names of `object` and of all shown objects below it.

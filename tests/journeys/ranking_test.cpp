@@ -38,12 +38,12 @@ TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
   EXPECT_EQ(*UI().UserProfilePopup->RankingText->text, "1");
 }
 
-TEST_F(RankingJourney, TheDaysFirstVisitAnnouncesALowerRank) {
+TEST_F(RankingJourney, TheRankingAnnouncesALowerRankOnTheFirstVisitOfADay) {
   game_server.Order("crowd 150");     // other players for the ranking
-  game_server.Order("give 21 7000");  // trophies
+  game_server.Order("give 21 7000");  // 7000 trophies
   ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->ClosesRewards());
   game_server.Order("advance 86400");
-  game_server.Order("give 21 -4500");  // trophies
+  game_server.Order("give 21 -4500");  // takes 4500 trophies away
   ASSERT_TRUE(WaitUntil([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->ClosesRewards());
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("RankingDownEffect"); }));

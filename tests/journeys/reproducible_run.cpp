@@ -18,9 +18,11 @@ ReproducibleRun::ReproducibleRun(int control_port, std::function<void()> wait_fo
   engine::MainThread::wait_for_network = [this, wait_for_other_programs = std::move(wait_for_other_programs)] {
     do {
       wait_for_other_programs();
-      Loopback::Write(control_connection_, "advance 0\n");  // the server answers this after all earlier requests
+      // This order advances the server's clock by 0 seconds, so it changes nothing. When its answer arrives, the server
+      // has handled all earlier requests.
+      Loopback::Write(control_connection_, "advance 0\n");
       Loopback::Read(control_connection_, "\n");
-    } while (engine::RunSockets(0));  // repeats this while data arrives, since a long message may come in parts
+    } while (engine::RunSockets(0));  // as long as data arrives, since a long message comes in parts
     constexpr int Minute = 60'000;  // milliseconds
     while (engine::HasRunningTransfers() && !downloads_stall) engine::RunTransfers(Minute);
   };

@@ -7,8 +7,9 @@ namespace tests {
 // begin with fixed values, and each frame waits for the answers to all earlier requests.
 class ReproducibleRun {
  public:
-  // `control_port` is the game server's port for orders from tests. Each frame calls `wait_for_other_programs`, which
-  // must wait until the test's other programs, such as a second player's game, have sent their requests.
+  // `control_port` is the port at which the game server takes orders from tests. `wait_for_other_programs` is called in
+  // each frame. If the test has started other programs that use this server, such as a second player's game, the
+  // function must wait until they have sent their requests.
   explicit ReproducibleRun(int control_port, std::function<void()> wait_for_other_programs = [] {});
   ~ReproducibleRun();
   ReproducibleRun(const ReproducibleRun&) = delete;

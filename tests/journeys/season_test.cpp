@@ -9,8 +9,8 @@
 struct SeasonJourney : tests::Journey {};
 
 TEST_F(SeasonJourney, RewardsOfTheSeasonPassAndOfClassesCanBeTaken) {
-  game_server.Order("sold 201");     // the season pass
-  game_server.Order("give 21 400");  // trophies
+  game_server.Order("sold 201");     // the player buys the season pass
+  game_server.Order("give 21 400");  // 400 trophies
   ASSERT_TRUE(player->program.WaitUntil([&] { return User().m_bSeasonPass && User().m_iTrophy == 400; }, 600));
   ASSERT_TRUE(player->ClosesFirstDayPopups());
   const auto takes_reward = [&](const Ref<SceneObject>& take_button, const Ref<SceneObject>& taken_mark) {

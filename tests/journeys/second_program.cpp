@@ -13,14 +13,14 @@
 
 namespace tests {
 
-// Environment variable that tells the second program the socket by which it reaches the first one.
+// Environment variable for the second process: the file descriptor of the socket that connects it to the first process.
 static constexpr const char* SocketVariable = "FIRST_PROGRAM";
-// The second program sends this when it pauses. It continues when the first program has sent the same text back.
+// The second process sends this text when it pauses. It continues when the first process has sent the same text back.
 static const std::string PauseMessage = "pause";
 
 static void Send(int socket, const std::string& text) { (void)!send(socket, text.data(), text.size(), MSG_NOSIGNAL); }
 
-// Returns an empty text if the other program has ended.
+// Returns an empty text if the other process has ended.
 static std::string Receive(int socket) {
   std::array<char, 1 << 16> text;
   const ssize_t size = recv(socket, text.data(), text.size(), 0);
@@ -35,7 +35,7 @@ SecondProgram::SecondProgram(const std::string& filter) {
   if (process_id_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     fcntl(sockets[1], F_SETFD, 0);  // keeps this socket open in the program that execl starts
-    // With these variables, the second program might skip its test.
+    // These variables spread the tests over several processes, so the second process might skip its only test.
     for (const char* variable : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(variable);
     execl("/proc/self/exe", "tests", ("--gtest_filter=" + filter).c_str(), "--gtest_also_run_disabled_tests", nullptr);
     _exit(127);

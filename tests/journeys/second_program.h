@@ -3,26 +3,27 @@
 
 namespace tests {
 
-// Environment variable that tells the second program the address of the patch server's version file.
+// Environment variable for the second process: the address of the patch server's version file.
 constexpr const char* VersionFileVariable = "VERSION_FILE";
 
-// Runs a disabled test of this program in a second process, where it plays a second player. To keep both games at the
-// same speed, that test can call Pause after each second of game time, which waits for the first program.
+// Starts this test program again in a second process, which runs a single test. This test plays the second player of a
+// battle, and is disabled so that it never runs on its own. To keep both games at the same speed, it can call Pause
+// after each second of game time. Pause returns when the first process calls Continue.
 class SecondProgram {
  public:
   explicit SecondProgram(const std::string& filter);  // `filter` matches the test's name, for example "Partner.*"
   ~SecondProgram() { Kill(); }
   SecondProgram(const SecondProgram&) = delete;
 
-  bool WaitForPause();  // Returns false if the second program has ended instead.
+  bool WaitForPause();  // Returns false if the second process has ended instead.
   void Continue();
-  bool RunToEnd();  // Lets the second program run to its end without pauses. Returns whether its test passed.
+  bool RunToEnd();  // Lets the second process run to its end without pauses. Returns whether its test passed.
   void Kill();
 
-  std::string last_message;  // the last text that the second program passed to SendMessage
+  std::string last_message;  // the last text that the second process passed to SendMessage
 
-  // ---- functions for the second program ----
-  static void Pause();  // returns when the first program calls Continue
+  // ---- called by the test in the second process ----
+  static void Pause();  // returns when the first process calls Continue
   static void SendMessage(const std::string& text);
 
  private:

@@ -32,14 +32,14 @@
 using namespace NetworkVeltrane;
 using tests::ClientAccountValues, tests::AccountValues;
 
-struct ShopJourney : tests::Journey {
+struct AccountJourney : tests::Journey {
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
 };
 
 // Sends requests with which the player gets, spends or changes something. If you add such a request to the game, add it
 // here, too.
-TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
-  game_server.Order("give 2 3000");  // jewels
+TEST_F(AccountJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
+  game_server.Order("give 2 3000");  // 3000 jewels
   const auto buy = [&](int offer_id) {
     SendUserShopBuyItem(offer_id, TBL::SHOPDATA_TABLE::FindById(offer_id)->ItemID, ShopType::Basic, PackageType::None);
   };
@@ -47,15 +47,15 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"a gift", [&] { game_server.Order("give 9002000 1"); }},
       {"too many copies", [&] { game_server.Order("give 1008000 5000"); }},
       {"an emoticon that is owned", [&] { game_server.Order("give 7000001 1"); }},
-      {"a bag begins to unpack", [&] { SendOpenCardPack(0, 1); }},
-      {"a bag for jewels", [&] { SendOpenCardPack(1, 1); }},  // costs jewels while the first bag is unpacking
-      {"the first bag, when it is ready",
+      {"a card pack begins to unlock", [&] { SendOpenCardPack(0, 1); }},
+      {"a card pack for jewels", [&] { SendOpenCardPack(1, 1); }},  // costs jewels, since the first pack isn't ready
+      {"the first card pack, when it is ready",
           [&] {
     game_server.Order("advance 3600");
     SendOpenCardPack(0, 1);
   }},
       {"gold", [&] { buy(301); }},
-      {"a bag of the shop", [&] { buy(104); }},
+      {"a card pack of the shop", [&] { buy(104); }},
       {"an emoticon", [&] { buy(401); }},
       {"the same emoticon again", [&] { buy(401); }},
       {"jewels without money", [&] { buy(201); }},
@@ -93,7 +93,7 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
     game_server.Order("give 8000300 1");
     SendChangeAvatar(8000300);
   }},
-      {"another face", [&] { SendUserPreferCardID(1008000); }},
+      {"another portrait", [&] { SendUserPreferCardID(1008000); }},
       {"another name", [&] { SendChangeNickname("Marigold"); }},
       {"a forbidden name", [&] { SendChangeNickname("admin"); }},
       {"a reward of the day", [&] { SendGetDailyReward(0); }},
@@ -109,21 +109,21 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
     SendGetQuestReward(0);
   }},
       {"a new quest in its place", [&] { SendGetAddQuest(0); }},
-      {"a bag for quest points",
+      {"a card pack for quest points",
           [&] {
-    game_server.Order("give 11 100");  // quest points
+    game_server.Order("give 11 100");  // 100 quest points
     SendGetCardPack();
   }},
       {"the next tier of the pass", [&] { SendSeasonPassUnlock(); }},
       {"a tier's free reward", [&] { SendSeasonPassGet(0, true, false); }},
-      {"the next tier's free reward, a bag", [&] { SendSeasonPassGet(1, true, false); }},
+      {"the next tier's free reward, a card pack", [&] { SendSeasonPassGet(1, true, false); }},
       {"the reward for holders of the pass", [&] { SendSeasonPassGet(1, false, true); }},
       {"the same reward again", [&] { SendSeasonPassGet(1, false, true); }},
       {"pass points for more than all tiers", [&] { game_server.Order("give 13 7000"); }},
       {"the gold box", [&] { SendSeasonPassGetGold(); }},
       {"trophies for some classes", [&] { game_server.Order("give 21 1000"); }},
       {"a class's gold", [&] { SendCollrectRewardGet(101); }},
-      {"this class's bag", [&] { SendCollrectRewardGet(102); }},
+      {"this class's card pack", [&] { SendCollrectRewardGet(102); }},
       {"this class's cards", [&] { SendCollrectRewardGet(103); }},
       {"the contents of a mail", [&] { GetMailItem(User().UserPostInfoList.at(0)->PostID); }},
       {"a guide mission",
@@ -157,8 +157,8 @@ TEST_F(ShopJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
   }
 }
 
-TEST_F(ShopJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
-  game_server.Order("give 2 500");  // jewels
+TEST_F(AccountJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
+  game_server.Order("give 2 500");  // 500 jewels
   ASSERT_TRUE(player->ClosesRewards());
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
@@ -181,11 +181,11 @@ TEST_F(ShopJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
   EXPECT_EQ(User().TotalJewel(), old_jewels - offer->MoneyCount);
 }
 
-TEST_F(ShopJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
+TEST_F(AccountJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   tests::Program& program = player->program;
-  game_server.Order("sold 201");      // the season pass
-  game_server.Order("give 13 7000");  // pass points
-  game_server.Order("give 21 5300");  // trophies
+  game_server.Order("sold 201");      // the player buys the season pass
+  game_server.Order("give 13 7000");  // 7000 pass points
+  game_server.Order("give 21 5300");  // 5300 trophies
   ASSERT_TRUE(player->ClosesFirstDayPopups());
   ASSERT_EQ(User().m_curSeasonPassTier, 35);  // the rewards of these 35 tiers come by mail when the season ends
   const std::string next_season = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));

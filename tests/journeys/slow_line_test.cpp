@@ -44,7 +44,7 @@ QuestSlot& Quest() {
   UI().ShowQuestUI();
   return *UI().questUI->QuestSlotList[0];
 }
-// Renames the widget, so that Player::Tap doesn't find another one with the same name.
+// Gives the widget a unique name, by which Player::Tap can find it.
 void MarkForTap(const Component& widget) { widget.object().name = "Marked"; }
 
 // A request that the player sends by pressing a button.
@@ -52,7 +52,7 @@ constexpr struct Request {
   const char* description;
   void (*show_button)();
   const char* button;               // the button's path
-  const char* order = "advance 0";  // the test sends this to the game server first; "advance 0" changes nothing
+  const char* order = "advance 0";  // sent to the game server before show_button is called; "advance 0" changes nothing
 } Requests[] = {
     {"a coupon",
         [] {
@@ -78,7 +78,7 @@ constexpr struct Request {
   Editor().OnClickUseCard(Editor().LobbyCardDic.at(Card));
 }, "Pages/Deck/List/Content/Cards/Deck/Places/8"},
     {"a card's next level", [] { OpenCardPopup(Card); }, "NewCardInfoPopup/Card/Buttons/LevelUp"},
-    {"another face", [] { OpenCardPopup(Card); }, "NewCardInfoPopup/Card/Head/Row/Face_Make"},
+    {"another portrait", [] { OpenCardPopup(Card); }, "NewCardInfoPopup/Card/Head/Row/Face_Make"},
     {"an emoticon for battles",
         [] {
   OpenLobbyPage(PanelHolder::Deck);
@@ -93,15 +93,15 @@ constexpr struct Request {
   Editor().OnClickAvatar(Editor().LobbyAvatarDic.at(Avatar));
 }, "Pages/Deck/List/Menu/UseAvatar"},
     {"gold", [] { OpenOfferPopup(ShopProductGrop::Gold); }, "ShopBuyPopup/Card/Buy"},
-    {"a bag of the shop", [] { OpenOfferPopup(ShopProductGrop::Cardpack); }, "ShopBuyCardPackPopup/Card/Buy"},
+    {"a card pack of the shop", [] { OpenOfferPopup(ShopProductGrop::Cardpack); }, "ShopBuyCardPackPopup/Card/Buy"},
     {"an emoticon of the shop", [] { OpenOfferPopup(ShopProductGrop::Emoticon); }, "ShopBuyPopup/Card/Buy"},
     {"other offers",
         [] {
   OpenLobbyPage(PanelHolder::Shop);
   ShopManager::Instance().shopPage->BonusShopItem->OnClickRotation();
 }, "ShopChangeListPopup/Card/Buttons/Pay"},
-    {"a bag begins to unpack", OpenCardPackPopup, "CardPackPopup/Card/Open"},
-    {"the bag is opened for an advert", OpenCardPackPopup, "CardPackPopup/Card/Now/Advert", "advance 2000"},
+    {"a card pack begins to unlock", OpenCardPackPopup, "CardPackPopup/Card/Open"},
+    {"the card pack is opened for an advert", OpenCardPackPopup, "CardPackPopup/Card/Now/Advert", "advance 2000"},
     {"a step of the guide", [] { UI().SetGuideMissionUI(); }, "GuideMissionSlot/Info/Take", "step"},
     {"another quest", [] { Quest().OnClickRefresh(); }, "QuestPopup/Card/Ok"},
     {"a quest's reward", [] { MarkForTap(*Quest().Icon); }, "Marked", "finish"},
@@ -111,7 +111,7 @@ constexpr struct Request {
   UI().MasteryUI->MasteryIconList[0]->OnClickIcon();
 }, "MasteryLevelUpPopup/Card/Levels/Use", "give 14 5"},
     {"another set of masteries", [] { UI().SetMasteryUI(); }, "MasteryUI/Presets/2"},
-    {"the name of this set",
+    {"the name of a set of masteries",
         [] {
   UI().SetMasteryUI();
   UI().MasteryUI->OnClickMasteryDeckNameChange();
@@ -182,7 +182,7 @@ struct SlowLineJourney : tests::Journey {
     }
     ScreenContents contents = tests::ReadScreen();
     const auto is_of_shop = [](const auto& entry) { return entry.first.find("/Pages/Shop/") != entry.first.npos; };
-    // ReadScreen also reads the shop's page while the player can't see it.
+    // Removes the contents of the shop's page if the player can't see this page. ReadScreen returns them in any case.
     if (!UI().IsCurrentShowShopPage()) std::erase_if(contents, is_of_shop);
     contents.merge(ReadAccount());
     return contents;
@@ -215,8 +215,8 @@ struct SlowLineJourney : tests::Journey {
     }
     return results;
   }
-  // Sends each request, and repeats it if it was lost. If `moves_player`, the first try is lost, because the
-  // server moves the client to another connection at that moment.
+  // Sends all requests. If `moves_player`, the server tells the client to move to a new connection just before each
+  // request. The request still uses the old connection, where the server ignores it, so it must be sent again.
   Results SendRequestsUntilDone(bool moves_player) {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {
@@ -266,8 +266,8 @@ TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   line.delay = tests::LongDelay;
   const double start = engine::Clock::real;
   for (int i = 0; i < 2; ++i) {
-    // GiveupButton opens a question. When the player gives up the second time, the first question may still be closing,
-    // and GiveupButton has no effect until it has closed.
+    // GiveupButton opens a question, but has no effect while an earlier question is still closing. So before the player
+    // gives up for the second time, the test waits until the first question has closed.
     ASSERT_TRUE(player->program.WaitUntil([this] { return !player->program.Shows("CommonPopup"); }));
     ASSERT_TRUE(player->program.Shows("GiveupButton"));
     player->program.Tap("GiveupButton");

@@ -21,7 +21,6 @@ struct StartJourney : testing::Test {
   tests::Player player{patch_server.VersionFileAddress()};
   tests::Program& program = player.program;
 
-  // Agrees to the download if the game asks, and waits for the prompt "touch to start".
   bool GetsToPrompt() { return player.GetsToPrompt(); }
 };
 
@@ -89,7 +88,7 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
     tests::Frames(i, 0.2f);  // the game restarts at another moment each time, sometimes during this scene change
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(program.WaitUntil([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
-    // The game is starting again. The next restart interrupts this start at another moment each time.
+    // Restarts the game again while it is still starting, a little later in each pass of the loop.
     tests::Frames(2 * i, 1 / 30.f);
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(GetsToPrompt()) << i;

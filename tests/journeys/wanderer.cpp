@@ -46,11 +46,12 @@ static constexpr Vector2 ScreenSizes[] = {{1080, 2340}, {1536, 2048}, {720, 1280
 
 Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("accounts")), patch_server_(PackedFolder()) {
   engine::Random::Seed(seed);
-  // Replaces the usual listener by ReportOnce, which also prints what the player did last.
+  // Errors that the engine reports make a test fail. Here, ReportOnce replaces the usual listener for these errors,
+  // since it also prints what the player did last.
   engine::reported.Clear();
   engine::reported.Add({this, [this](std::string fault) { ReportOnce("the engine caught: " + fault); }});
   Device::opener = "true";  // a command that does nothing, in place of the browser
-  // The game begins at 10:00 in Korea, on one of 2000 days.
+  // The game begins at 10:00 Korean time. The day depends on the seed, so that the test covers many dates.
   const std::int64_t date = StartTime + seed % 2'000 * 86'400;
   Device::SetUnixTime(static_cast<double>(date));
   game_server_.Order(fmt::format("stand {}", date));
@@ -58,12 +59,13 @@ Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("acco
   Device::notch = RandomBelow(2) ? 0.05f : 0.f;
   Device::SetScreen(RandomElement(ScreenSizes));
   Device::development = RandomBelow(4) == 0;  // development builds also have a console
-  // The player has completed nothing (0), the tutorial (65), or the tutorial and the guides of all pages (65533).
+  // The order "begin" sets which steps of the tutorial a new account has completed, one bit for each step: 0 for none,
+  // 65 for the tutorial, and 65533 for the tutorial and the guides of all pages.
   game_server_.Order("begin " + RandomElement(std::to_array<std::string>({"0", "65", "65533", "65533"})));
   game_server_.Order("chance " + std::to_string(seed));
   if (seed % 4 == 0)
-    line_.emplace(game_server_, seed, RandomElement(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
-  patch_server_.SetGameServer(line_ ? line_->Address() : game_server_.Address());
+    slow_line_.emplace(game_server_, seed, RandomElement(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
+  patch_server_.SetGameServer(slow_line_ ? slow_line_->Address() : game_server_.Address());
   player_.emplace(patch_server_.VersionFileAddress());
 }
 
@@ -81,8 +83,9 @@ void Wanderer::Play(int act_count, int lobby_returns_per_restart) {
 // ---- what the player does ----
 
 void Wanderer::Act() {
-  if (RandomBelow(4)) AwaitAnswers();  // otherwise acts before the answers to earlier requests arrive
-  const int dice = RandomBelow(100);   // decides what the player does
+  // One time in four, the player acts before the answers to earlier requests have arrived.
+  if (RandomBelow(4)) AwaitAnswers();
+  const int dice = RandomBelow(100);  // decides what the player does
   if (dice < 2)
     DisturbServers();
   else if (dice < 3)
@@ -172,7 +175,8 @@ void Wanderer::Press(const TouchableWidget& widget) {
   RunFrame();
 }
 
-// For screens without widgets. Some of them close when the player touches them anywhere, others after some time.
+// Touches a random point of a screen that has no widgets, and waits for a second. Some of these screens close when they
+// are touched, others by themselves.
 void Wanderer::TapAnywhere() {
   LogAct("taps anywhere");
   ++allowed_popups_;
@@ -334,7 +338,8 @@ std::string Wanderer::RecentRequest() {
   return requests.empty() ? "0/0" : RandomElement(requests);
 }
 
-// The screen's size changes when a foldable phone is opened. The game is suspended while another program is in front.
+// Either lets much time pass without a frame, as if another program had been in front, or changes the size of the
+// screen, as if a foldable phone had been opened.
 void Wanderer::ResizeScreenOrSuspendGame() {
   ++allowed_popups_;
   if (RandomBelow(2)) {
@@ -354,13 +359,14 @@ void Wanderer::RunFrames(float seconds) {
   for (const double end = Clock::real + seconds; Clock::real < end;) RunFrame();
 }
 
-// Waits for the answers to all requests. After that, earlier touches and orders can't open popups any more.
+// Waits for the answers to all requests. Then resets allowed_popups_, because earlier touches and orders can't open
+// popups any more.
 void Wanderer::AwaitAnswers() {
   constexpr double MaxTime = 10;  // seconds; needed because new messages may keep arriving during a battle
   for (int i = 0; i < 3; ++i) RunFrame();
-  for (const double end = Clock::real + MaxTime; line_ && line_->IsBusy() && Clock::real < end;) RunFrame();
+  for (const double end = Clock::real + MaxTime; slow_line_ && slow_line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has arrived
-  // One popup may still open: during a login, or when the player answers a question and the next question follows.
+  // One more popup may open by itself: during a login, or if a question is open, since another question may follow it.
   const bool may_open_another = UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();
   allowed_popups_ = may_open_another ? std::min(allowed_popups_, 1) : 0;
 }
@@ -379,13 +385,14 @@ void Wanderer::RunFrame() {
   AdvanceServerClock();
   // Most frames are short, some take up to a second.
   engine::RunFrame(RandomBelow(10) ? 0.01f + 0.1f * RandomFraction() : RandomFraction());
-  // Stores which objects were shown, so that tools/wander can list the screens that no player has seen. Doing this in
-  // every frame would be slow.
+  // Stores the names of the visible objects, so that tools/wander can list the screens that never appeared. Only every
+  // tenth frame does this, because it is slow.
   if (Clock::frame % 10 == 0) AddShownNames(SceneObject::Root(), seen_names_);
   CheckNewPopups();
 }
 
-// Reports each popup that opens over another one without a reason. A touch or an order is a reason for one popup.
+// Reports popups that open over another popup although the player did nothing to open them. Each touch, key or order to
+// the game server allows one new popup, which allowed_popups_ counts.
 void Wanderer::CheckNewPopups() {
   Popups().IsAnyOpen();  // removes closed popups from the list
   std::set<std::string> open_popups;
@@ -422,8 +429,9 @@ void Wanderer::CheckGame() {
   CheckTextSizes();
   CheckForDeadEnd();
   CheckAfterReturnToLobby();
-  // If quit_requested is set, the game wants to end. After an error, this test always restarts the game. If the player
-  // chose to quit, the test restarts the game only one time in three, and otherwise lets it run on.
+  // The game sets quit_requested when it wants to end: after an error, or because the player has answered "yes" to the
+  // question whether to quit. After an error, the test always restarts the game. After a "yes", it restarts the game
+  // one time in three, and lets the game run on in the other cases.
   if (std::exchange(Device::quit_requested, false) && (!has_answered_yes_ || RandomBelow(3) == 0)) Restart();
 }
 
@@ -446,7 +454,8 @@ static std::string ShownRewards() {
   return rewards;
 }
 
-// Reports a dead end if the player could touch only a few widgets during many acts.
+// Reports a dead end, which is a screen that the player can't leave. The sign of a dead end is that the player could
+// touch at most MaxWidgets different widgets during CheckLength acts.
 void Wanderer::CheckForDeadEnd() {
   constexpr int CheckLength = 80;  // acts
   constexpr int MaxWidgets = 6;    // not 0, because even in a dead end, Escape opens the question whether to quit
@@ -485,8 +494,8 @@ static void CountCallbacks(std::map<std::string, size_t>& counts) {
   for (const engine::StoredCallback* callback = engine::StoredCallback::last; callback; callback = callback->previous)
     ++counts_by_owner[callback->owner.get()];
   for (const auto& [owner, count] : counts_by_owner) {
-    // Several owners can have the same name, such as the rows of a list on the screen. Only the highest of their counts
-    // is stored, because their sum grows with the list, which is no leak.
+    // Owners with the same name, such as the rows of a list, share one entry, which holds the highest count of a single
+    // owner. The sum of their counts would also grow when the list gets more rows, which is no leak.
     size_t& max_count = counts["callbacks of " + OwnerName(owner)];
     max_count = std::max(max_count, count);
   }
@@ -503,7 +512,8 @@ void Wanderer::CheckAfterReturnToLobby() {
   if (RandomBelow(lobby_returns_per_restart_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
 }
 
-// Reports objects, callbacks and so on whose number has grown at many returns to the lobby.
+// Called at each return to the lobby. Reports a leak if the number of some objects, callbacks, routines or motions has
+// reached a new maximum at LeakGrowths of these returns.
 void Wanderer::CheckForLeaks() {
   std::map<std::string, size_t> counts{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
   CountObjects(SceneObject::Root(), counts);
@@ -518,7 +528,8 @@ void Wanderer::CheckForLeaks() {
   }
 }
 
-// Tries several times, because the client counts some rewards, such as experience, only after it has shown them.
+// Compares the client's account with the server's account. Tries this several times, because the client adds some
+// rewards, such as experience, only after it has shown them.
 void Wanderer::CompareWithServer() {
   std::set<std::string> differences;
   for (int tries = 0; tries < 4; ++tries, RunFrames(5)) {
@@ -538,7 +549,8 @@ void Wanderer::CompareAfterRestart() {
   // Closes everything that covers the lobby. Returns false if something stays.
   const auto clears_lobby = [this] {
     player_->program.WaitUntil([] { return false; }, 7);  // time for late messages from the server
-    // Repeated, because the popup for a new season opens first, and the gifts of its first day only after that.
+    // Repeats this, because closing one popup can open the next one: the gifts of a season's first day only appear
+    // after the popup that announces the season.
     for (int i = 0; i < 3; ++i) {
       if (!player_->ReturnsToLobby()) return false;
       UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
@@ -589,7 +601,8 @@ void Wanderer::ReportOnce(const std::string& fault) {
   ADD_FAILURE() << fault << "\nafter" << last_acts << "\n";
 }
 
-// tools/wander repeats this test, each time with another seed.
+// Lets a player act at random, and fails if the game has a fault. Disabled because it takes long; tools/wander runs
+// this test many times, each time with another seed.
 TEST(Wanderer, DISABLED_FindsNothingWrong) {
   const auto setting = [](const char* variable, unsigned default_value) {
     const char* value = std::getenv(variable);

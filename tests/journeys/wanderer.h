@@ -18,8 +18,8 @@ namespace tests {
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  // Lets the player act `act_count` times. The game restarts after about every `lobby_returns_per_restart`-th return to
-  // the lobby, and must then show the same as before the restart.
+  // Lets the player act `act_count` times. On average, the game restarts once in `lobby_returns_per_restart` returns to
+  // the lobby. After the restart, all pages must show the same as before.
   void Play(int act_count, int lobby_returns_per_restart);
 
  private:
@@ -73,10 +73,11 @@ class Wanderer : public engine::Object {
   std::mt19937 random_;
   TemporaryFolder folder_;  // for the game server's accounts
   GameServer game_server_;
-  std::optional<SlowLine> line_;  // set if the connection to the game server is slow
+  std::optional<SlowLine> slow_line_;  // set if the connection to the game server is slow
   backend::PatchServer patch_server_;
   std::optional<Player> player_;
-  // Makes the game repeatable. For this, each frame waits for all downloads, unless `downloads_stall` is set.
+  // Makes the game with the same seed take the same course each time. For this, each frame waits for all answers and
+  // downloads. DisturbServers can let the downloads stall.
   ReproducibleRun reproducible_run_{game_server_.control_port()};
 
   std::vector<std::string> acts_;  // descriptions of all acts so far
@@ -84,7 +85,7 @@ class Wanderer : public engine::Object {
   std::unordered_set<std::string> seen_names_;  // all objects and kinds of battles seen so far; logged at the end
   std::map<std::string, int> touch_counts_;  // touches of each widget, by path; entries of a list count as one widget
   std::vector<int> item_ids_;                // of all items; empty before the first visit to the lobby
-  double server_advanced_until_ = engine::Clock::real;  // the server's clock was advanced up to this time
+  double server_advanced_until_ = engine::Clock::real;  // the server's clock has followed Clock::real up to here
 
   std::set<std::string> open_popups_;  // names of the popups that were open in the previous frame
   bool has_popup_opened_ = false;      // since the last call of CheckGame
@@ -94,7 +95,7 @@ class Wanderer : public engine::Object {
   // ---- the check for dead ends: screens that the player can't leave ----
   int acts_in_dead_end_check_ = 0;         // acts since the current check began
   std::set<std::string> reachable_paths_;  // paths of the widgets that could be touched during the current check
-  std::set<std::string> seen_rewards_;     // rewards shown so far; after a new one, the check begins again
+  std::set<std::string> seen_rewards_;     // rewards shown so far; each new reward restarts the check
 
   // ---- checks in the lobby ----
   struct Growth {

@@ -53,11 +53,11 @@ struct AttendanceTest : tests::Screens {
     Run(wait_after);
   }
   // One character for each day: "v" if its reward was received, "." if not.
-  std::string Days() const {
-    std::string days;
+  std::string ReceivedMarks() const {
+    std::string marks;
     for (const auto& day : page->RewardItems)
-      if (day->object().active()) days += day->RecvComplete ? 'v' : '.';
-    return days;
+      if (day->object().active()) marks += day->RecvComplete ? 'v' : '.';
+    return marks;
   }
 };
 
@@ -65,9 +65,9 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
   Open();
   AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
-  EXPECT_EQ(Days(), "vv.....");
+  EXPECT_EQ(ReceivedMarks(), "vv.....");
   Touch(0.8f);
-  EXPECT_EQ(Days(), "vvv....");
+  EXPECT_EQ(ReceivedMarks(), "vvv....");
   EXPECT_EQ(User().m_iGold, 12345);
   Touch(0.3f);
   EXPECT_TRUE(page->IsShow) << "a touch soon after the last one is ignored";
@@ -78,8 +78,9 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// On a slow connection, the answer to an earlier request can bring a reward while the attendance page is open.
-TEST_F(AttendanceTest, TheBoardsGoldFliesEvenAfterARewardPageInFrontOfTheBoard) {
+// On a slow connection, the reward for an earlier request can arrive while the attendance page is open. The page for
+// this reward then covers the attendance page. The gold from the attendance page must still be animated afterwards.
+TEST_F(AttendanceTest, TheGoldIsAnimatedEvenIfAnotherRewardCoveredThePage) {
   const auto is_flying = [](const char* effect) { return bool(engine::Scenes::Active().Find(effect)); };
   ReceiveRewardInLobby(GoldDay);
   Run(1.1f);
@@ -103,14 +104,16 @@ TEST_F(AttendanceTest, ANewBoardThatArrivesDuringAStampKeepsItsReward) {
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// The player has opened the page only to look at the boards, and touches a board whose reward was not received yet.
+// The player has opened the page to look at the boards (CheckInfo), not to receive a reward (RecvReward). But a touch
+// still gives the reward of a board if the player has not received it yet.
 TEST_F(AttendanceTest, ARewardThatIsBeingStampedWhenANewDayBeginsIsAddedOnce) {
   Open();
   AddBoard({.type = AttendanceCheckType::FirstDaily, .received_days = GoldDay});
   AddBoard({.has_reward = false, .order = 2});
   Show(AttendanceOpenType::CheckInfo);
   Touch(0.1f);
-  User().ClearUserAttendanceCheckInfo(page->BoardBeingRewarded());  // as when the boards of the new day arrive
+  // The game also makes this call when the boards of a new day arrive.
+  User().ClearUserAttendanceCheckInfo(page->BoardBeingRewarded());
   Run(3);
   Touch(0.1f);
   EXPECT_FALSE(page->IsShow);
@@ -122,12 +125,13 @@ TEST_F(AttendanceTest, ARestartDuringTheStampKeepsTheReward) {
   AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
   Touch(0.1f);
-  engine::Scenes::Active().SetActive(false);  // the first thing that a restart does
+  engine::Scenes::Active().SetActive(false);  // as at the beginning of a restart of the game
   Run(1);
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// The second pack must not replace the callback that runs when the first pack is closed.
+// The first pack is opened by OpenPack, the second one is today's reward. The second pack must not replace the callback
+// that runs when the first pack is closed.
 TEST_F(AttendanceTest, APackOpensWhenThePreviousOneIsClosed) {
   Open();
   static bool first_closed;
@@ -192,10 +196,10 @@ TEST_F(AttendanceTest, ABattleThatClosesThePageStillAddsTheRewardOnce) {
   Touch(1);
   EXPECT_TRUE(UI().CardPackOpenCanvas->object().active());
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward())
-      << "otherwise, a battle that begins now would add the contents of the pack twice";
+      << "the reward must already count as received, or a battle that begins now would add the pack's contents again";
 }
 
-TEST_F(AttendanceTest, ASecondTouchInALongFrameLosesNoReward) {
+TEST_F(AttendanceTest, TheRewardIsAddedEvenIfThePageIsTouchedAgainBeforeALongFrame) {
   Open();
   AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);

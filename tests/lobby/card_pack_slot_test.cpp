@@ -1,4 +1,4 @@
-// The slots with card packs below the avatar, and the avatar that holds one of the packs.
+// Tests the lobby's slots for card packs, and the avatar above these slots, which holds one of the packs.
 #include "engine/services_stand_ins.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_card_pack_spine.h"
@@ -64,7 +64,7 @@ TEST_F(CardPackSlotTest, ANewPackJumpsOnceWhenTheHomePageIsShown) {
   EXPECT_EQ(highest_jump(), 0) << "the pack only jumps once";
 }
 
-TEST_F(CardPackSlotTest, APackIsReadyByTheServersClockNotByTheDevices) {
+TEST_F(CardPackSlotTest, TheServersClockDecidesWhenAPackIsReady) {
   AddPack(Pouch, Now - 100, Now + 5);
   Open();
   UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // the reward page covers the lobby; the slot must still change

@@ -47,7 +47,7 @@ TEST_F(CooperationTest, ClearedRoundsEarnCardPacks) {
   }
 }
 
-TEST_F(CooperationTest, ACardPackIsRequestedOnce) {
+TEST_F(CooperationTest, ACardPackIsNotRequestedAgainBeforeTheServerAnswers) {
   tests::FakeServer server;
   Connect(server);
   const auto request_count = [&] { return ReceivedRequests<C2S_User_Coop_Reward_Update>(server).size(); };
@@ -67,7 +67,8 @@ TEST_F(CooperationTest, ACardPackIsRequestedOnce) {
   EXPECT_EQ(request_count(), 2u);
 }
 
-// The player has signed in again without returning to the battle, and the partner has played on alone.
+// The player has left a battle and signed in again, while the partner has played on alone. So the result of the battle
+// arrives while the player is in the lobby.
 TEST_F(CooperationTest, ThePageShowsRoundsOfABattleThatEndedWithoutThePlayer) {
   const auto receive_result = [](int cleared_maze, int best_round, int total_rounds) {
     Receive<S2C_Battle_Zone_Battle_Result>(

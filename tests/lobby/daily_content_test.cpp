@@ -57,7 +57,7 @@ struct DailyContentTest : tests::Screens {
   }
 };
 
-TEST_F(DailyContentTest, NewQuestsCloseTheQuestionAboutThePriceOfAnOldQuest) {
+TEST_F(DailyContentTest, NewQuestsCloseTheConfirmationPopupOfAnOldQuest) {
   UI().ShowQuestUI();
   Run(1);
   QuestSlot& slot = *First(UI().questUI->QuestSlotList, &QuestSlot::slotID, 0);
@@ -94,7 +94,7 @@ TEST_F(DailyContentTest, NewTicketsCanBeUsedOnOpenPages) {
   EXPECT_EQ((*UI().MazeUI->PlayCount->text).find('0'), std::string::npos);
 }
 
-TEST_F(DailyContentTest, TheTimeUntilNewTriesCountsDown) {
+TEST_F(DailyContentTest, TheModePanelCountsDownToTheNextTickets) {
   User().AddUserTicketItemInfo(MazeTicket, 0, 5, Now + 200);
   lobby().OnClickMode();
   EXPECT_THAT(*lobby().Maze_InfoText->text, testing::HasSubstr("3분"));
@@ -121,9 +121,9 @@ TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay)
   User().InitializeCardData();
   const auto& card = *User().GetCardDataInfo(CardID);
   const int old_count = card.CardCount, old_gold = User().m_iGold;
-  // Begins a day whose reward has not been collected yet. On day 1 (counted from 0), the reward is a card pack that
-  // contains `gold` and `cards`. On other days, these parameters have no effect, because the reward comes from a table:
-  // 150 gold on day 2, and jewels on day 3.
+  // Begins a day whose reward has not been collected yet. `gold` and `cards` only matter on day 1 (counted from 0),
+  // when the reward is a card pack with these contents. The rewards of the other days come from a table: 150 gold on
+  // day 2, and jewels on day 3.
   const auto begin_day = [](int day, int gold, const std::vector<Record<st_card_info>>& cards) {
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold)}, cards, nullptr)});
@@ -137,10 +137,11 @@ TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay)
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   begin_day(2, 150, {});
   EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150)
-      << "a page that was opened only to look at the boards adds no reward, so the new day has added it";
+      << "a page that was opened with CheckInfo does not add the old day's reward, so the new day must add it";
   UI().ShowAttendanceCheckUI(AttendanceOpenType::RecvReward);
   begin_day(4, 10, {});
-  EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150) << "the open page adds the reward later";
+  EXPECT_EQ(User().m_iGold, old_gold + 60 + 2 * 150)
+      << "a page that was opened with RecvReward adds the old day's reward itself, so the new day must not add it";
 }
 
 // The rewards come from a table: 150 gold on day 2 (counted from 0), and jewels on day 3.

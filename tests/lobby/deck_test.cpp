@@ -139,7 +139,9 @@ TEST_F(DeckTest, AnAnswerDoesNotMoveTheCardThatThePlayerIsPuttingIntoTheDeck) {
 
 TEST_F(DeckTest, EscapeAndAChangeOfPageCancelTheExchangeEvenWhileTheCardIsDraggedOverASlot) {
   ShowPage(PanelHolder::Deck);
-  editor().swipe->forParent = true;  // as after a sideways swipe, which the list passes on to the lobby
+  // A sideways swipe leaves this flag set, because the list passes such swipes on to the lobby. Even then, dragging a
+  // card must not move the lobby's pages.
+  editor().swipe->forParent = true;
   Vector2 slot;
   const auto drag_over_slot = [&] {
     editor().OnClickUseCard(Card(others.back()));
@@ -165,7 +167,7 @@ TEST_F(DeckTest, EscapeAndAChangeOfPageCancelTheExchangeEvenWhileTheCardIsDragge
   EXPECT_FALSE(lobby().isDrag);
 
   drag_over_slot();
-  lobby().DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false);  // as when matchmaking begins
+  lobby().DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false);  // the game calls this when matchmaking begins
   EXPECT_TRUE(Requests<C2S_User_Deck_Update>().empty());
   engine::Input::Release(slot);
 }
@@ -274,15 +276,15 @@ TEST_F(DeckTest, ImprovedValuesAppearOneByOneWithoutTheUnchangedOnes) {
   const auto shown_row_count = [&] { return std::ranges::count_if(rows, &SceneObject::active); };
   ASSERT_TRUE(WaitUntil([&] { return shown_row_count() == 1; }, 0.05f));
   // Every 0.3 seconds, another row appears, and after the last row, the button.
-  for (std::ptrdiff_t parts = 2; !page.Btn->active(); ++parts) {
+  for (std::ptrdiff_t expected_visible_count = 2; !page.Btn->active(); ++expected_visible_count) {
     Run(0.3f);
-    EXPECT_EQ(shown_row_count() + page.Btn->active(), parts);
+    EXPECT_EQ(shown_row_count() + page.Btn->active(), expected_visible_count);
   }
   const List<bool> improved = ImprovedBonuses(*id, Level - 1);
   for (size_t i = 0; i < improved.size(); ++i) EXPECT_EQ(page.ETC[i]->active(), improved[i]);
 }
 
-// The editor stays open behind other pages, so it must show changes of the account that other pages cause.
+// The deck editor stays open behind other pages. So it must also show items that the player receives on those pages.
 TEST_F(DeckTest, AnEmoticonReceivedOnAnotherPageMovesToTheOwnedEmoticons) {
   constexpr int Emoticon = 7000011;
   editor().ClickEmoticon();
@@ -326,7 +328,7 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWhenTheServerAnswers) {
   Receive<S2C_User_Avatar_Change>(0, new_avatar);
   EXPECT_TRUE(avatars.at(new_avatar)->IsUsed && !avatars.at(old_avatar)->IsUsed);
   EXPECT_EQ(User().CurAvatarID, new_avatar);
-  lobby().object().Destroy();  // a battle begins
+  lobby().object().Destroy();  // as at the beginning of a battle
   Receive<S2C_User_Avatar_Change>(0, old_avatar);
   EXPECT_EQ(User().CurAvatarID, old_avatar);
 }

@@ -71,7 +71,7 @@ TEST_F(GameOptionTest, ChangesApplyAtOnceAndAreSavedWhenTheWindowCloses) {
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 99);
   ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with("C2S_User_Setting_Change"); }));
   const auto changes = server.Last().Read<C2S_User_Setting_Change>();
-  ASSERT_EQ(changes->StSettingInfoList().size(), 2u) << "only Push_Event and Push_Night are sent";
+  ASSERT_EQ(changes->StSettingInfoList().size(), 2u) << "Push_Event and Push_Night; the server does not store Push_All";
   AppInit::ShowFrameLog = false;
 }
 
@@ -106,16 +106,17 @@ TEST_F(GameOptionTest, TheNotificationOfAPackDependsOnItsOption) {
 
 TEST_F(GameOptionTest, GuestsCanLinkTheirAccountAndOthersMustSignInAgain) {
   struct Case {
-    AuthType in_use;
+    AuthType current_provider;
     const char* pressed;
     Ref<SceneObject> GameOption::* opened_panel;  // null if nothing opens
   };
+  // Nothing opens for the current provider, or if the player is not signed in (None).
   const Case cases[] = {{AuthType::Guest, "Google", &GameOption::LinkSocialPopupObject},
-      {AuthType::Guest, "Guest", nullptr}, {AuthType::Google, "Google", nullptr},  // these providers are in use already
+      {AuthType::Guest, "Guest", nullptr}, {AuthType::Google, "Google", nullptr},
       {AuthType::Google, "Apple", &GameOption::SocialLoginPopupObject},
       {AuthType::Google, "Guest", &GameOption::SocialLoginPopupObject}, {AuthType::None, "Twitter", nullptr}};
-  for (const auto& [in_use, pressed, opened_panel] : cases) {
-    Network().eSocialAuthType = in_use;
+  for (const auto& [current_provider, pressed, opened_panel] : cases) {
+    Network().eSocialAuthType = current_provider;
     GameOption& window = Show(GameOptionTab::Auth);
     Press(std::string("Account/") + pressed);
     EXPECT_EQ(window.TouchBlock->active(), opened_panel != nullptr) << pressed;
@@ -181,7 +182,8 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
   Run(8);
   server.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
   ASSERT_TRUE(WaitUntil([] { return !UI().IsWaiting(); }));
-  StandIns::Instance().never_answers = true;  // the provider does not answer yet
+  // The second link gets no answer, so only the time limit of the first link could end the wait.
+  StandIns::Instance().never_answers = true;
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
   Run(8);
@@ -199,7 +201,7 @@ TEST_F(GameOptionTest, ASecondCouponIsNotSentBeforeTheServerAnswers) {
   }
   ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with("C2S_User_Coupon_Update"); }));
   EXPECT_EQ(server.Names(), "C2S_Time_Sync C2S_User_Coupon_Update");
-  EXPECT_EQ(window.CouponPopup_Input->text(), "GIFT7") << "a code that wasn't sent stays, to be sent later";
+  EXPECT_EQ(window.CouponPopup_Input->text(), "GIFT7") << "a code that was not sent must stay in the text field";
   EXPECT_TRUE(window.CouponPopup_Input->shown());
   const std::pair<int, const char*> answers[] = {{0, "보상을 우편함으로 보냈습니다."}, {1, "잘못된 쿠폰 번호입니다."},
       {2, "이미 사용한 쿠폰입니다."}, {7, "쿠폰을 확인하지 못했습니다. 잠시 후 다시 시도해주세요.--[7]"}};
@@ -250,19 +252,20 @@ TEST_F(GameOptionTest, SigningOutSavesChangedOptions) {
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 7);
 }
 
-TEST_F(GameOptionTest, ChangedOptionsAreSavedIfTheGameEndsOrABattleBegins) {
+TEST_F(GameOptionTest, ChangedOptionsAreSavedIfTheGameEndsOrTheSceneChanges) {
   const auto saved_volume = [] { return DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0); };
   GameOption& window = Show(GameOptionTab::Game);
   window.CurrentOptionInfo->Game_EffectSoundVolume = 7;
   window.OnQuit();
   EXPECT_EQ(saved_volume(), 7);
   window.CurrentOptionInfo->Game_EffectSoundVolume = 8;
-  Popups().RemovePopupAll();
+  Popups().RemovePopupAll();  // as when the scene changes, for example at the beginning of a battle
   EXPECT_EQ(saved_volume(), 8);
 }
 
-// The server moves the player to another server before it has handled the request to delete the account.
-TEST_F(GameOptionTest, AnAccountIsDeletedBeforeTheRestartAlsoAfterAServerChange) {
+// The server moves the player to another server before it has handled the request to delete the account. The client
+// must then send the request to the new server, and restart the game only after that.
+TEST_F(GameOptionTest, TheRequestToDeleteAnAccountIsRepeatedAfterAServerChange) {
   using namespace NetworkVeltrane;
   const tests::FakeServer next_server([](const Packet& packet) -> tests::FakeServer::Answers {
     if (packet.Id() == PacketId<C2S_KeyLogin>) return {Build<S2C_KeyLogin>(0)};

@@ -15,7 +15,8 @@
 
 namespace tests {
 
-// The fixture of tests that use the lobby, which is loaded from the packed content. SetUp fills the account.
+// The fixture of tests that use the lobby. SetUp gives the player a name, gold, jewels and trophies. Scenes and tables
+// are loaded from the content that the build has packed for the game.
 struct Lobby : NetworkTest {
   static constexpr std::int64_t Now = 1'790'000'000;  // the server's time when a test starts, in Unix seconds
 
@@ -62,7 +63,7 @@ struct Lobby : NetworkTest {
     Frames(2, 0.02f);
   }
 
-  static void ShowPage(int page) { lobby().OnClick(page, /*skips_motion=*/true); }  // at once, without motion
+  static void ShowPage(int page) { lobby().OnClick(page, /*skips_motion=*/true); }
 
   // Adds a card pack to the next slot. The times are in Unix seconds. Without them, the pack isn't being unlocked
   // yet. With a `reservation_time`, the pack is reserved as the next one to be unlocked.

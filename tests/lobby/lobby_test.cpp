@@ -111,8 +111,8 @@ TEST_F(LobbyTest, TheDeckTabShowsOneBadgeAtATime) {
 TEST_F(LobbyTest, BadgesAreRedrawnAtMostTwiceASecond) {
   Open();
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
-  while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All))
-    Frames(1);  // waits for a redraw, so that the next one is delayed
+  // Waits until the badges have been redrawn. After that, they are not redrawn for half a second.
+  while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All)) Frames(1);
   ShopManager::Instance().ShopNewRedDot = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
   Frames(4);
@@ -206,7 +206,7 @@ TEST_F(LobbyTest, RewardsOfTheLastBattleAreAddedOnce) {
   EXPECT_TRUE(UI().LobbyRewardItemList.empty());
 }
 
-TEST_F(LobbyTest, TheQuestBadgeAppearsWhenTheNextGiftIsReady) {
+TEST_F(LobbyTest, TheQuestBadgeAppearsWhenADailyRewardIsReady) {
   const auto time = [](std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); };
   User().SetUserQuestInfo(9005000, 1000,
       {std::make_shared<DailyRewardInfoData>(true, 0, 11, time(Now - 10), time(Now + 30)),
@@ -239,7 +239,7 @@ TEST_F(LobbyTest, ABonusForDuelsReplacesTheDuelButton) {
 
 // ---- matchmaking ----
 
-TEST_F(LobbyTest, AMatchIsRequestedOnceUntilTheServerAnswers) {
+TEST_F(LobbyTest, NoSecondMatchIsRequestedBeforeTheServerAnswers) {
   for (int i = 0; i < 3; ++i) AddPack(9001000);
   Open();
   const FakeServer server;
@@ -291,9 +291,9 @@ TEST_F(LobbyTest, ADuelWithFullPackSlotsNeedsAConfirmation) {
 TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
   Open();
   const float top = Part("Top").position->y, tabs = Part("Tabs").position->y;
-  static int stop_count;  // how often the panels have returned
-  stop_count = 0;
-  lobby().StopMatchingEffect([] { ++stop_count; });  // does nothing, since there is no matchmaking
+  static int callback_count;  // how often StopMatchingEffect has called its callback
+  callback_count = 0;
+  lobby().StopMatchingEffect([] { ++callback_count; });  // does nothing, since there is no matchmaking
   lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
   Frames(10, 0.05f);
@@ -302,13 +302,13 @@ TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
   EXPECT_TRUE(UI().lobbyCharacter->isMatching);
   EXPECT_FALSE(lobby().scrollRect->enabled());
 
-  lobby().StopMatchingEffect([] { ++stop_count; });
+  lobby().StopMatchingEffect([] { ++callback_count; });
   Frames(2, 0.05f);
-  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // first completes the return of the panels
-  EXPECT_EQ(stop_count, 1);
-  lobby().StopMatchingEffect([] { ++stop_count; });
+  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // the panels are still returning, and now arrive at once
+  EXPECT_EQ(callback_count, 1);
+  lobby().StopMatchingEffect([] { ++callback_count; });
   Frames(10, 0.05f);
-  EXPECT_EQ(stop_count, 2);
+  EXPECT_EQ(callback_count, 2);
   EXPECT_FLOAT_EQ(Part("Top").position->y, top);
   EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs);
   EXPECT_FALSE(UI().lobbyCharacter->isMatching);
@@ -327,7 +327,7 @@ TEST_F(LobbyTest, ATouchBesideTheMenuClosesIt) {
   EXPECT_FALSE(Popups().IsAnyOpen()) << "the touch must only close the menu, but not press the button below";
   Tap(menu.MenuBtn->object());
   Tap(Part("MenuList/Ranking"));
-  EXPECT_TRUE(menu.MenuPopup->active());  // the menu stays open while the client waits for the answer
+  EXPECT_TRUE(menu.MenuPopup->active());  // the menu stays open until the server sends the ranking
 }
 
 TEST_F(LobbyTest, EscapeClosesOpenPanelsAndThenAsksWhetherToQuit) {

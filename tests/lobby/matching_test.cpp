@@ -15,7 +15,7 @@ namespace {
 
 constexpr int Refused = 5;  // every result code except 0 means a refusal
 
-// The end of a move to another server: the new server confirms the client's sign-in.
+// Simulates the last step of a move to another server: the new server confirms the client's sign-in.
 void FinishServerChange() { tests::Screens::Receive<S2C_KeyLogin>(0); }
 
 struct MatchingTest : tests::Screens {
@@ -36,7 +36,7 @@ struct MatchingTest : tests::Screens {
   }
 };
 
-TEST_F(MatchingTest, TheWaitingScreenPlaysItsStepsAndIsCancelledOnce) {
+TEST_F(MatchingTest, TheWaitingScreenPlaysItsStepsAndSendsOneCancelRequest) {
   MatchingUI& waiting = Make<MatchingUI>("Matching_NEW");
   waiting.MatchingBattleZoneType(BattleZoneType::PVP_Matching);
   Run(0.1f);
@@ -107,7 +107,7 @@ TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
   EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
   EXPECT_EQ(Network().BattleMatchingID, 0);
 
-  popup->OnClickCreateMatchRoom();  // another room can be created
+  popup->OnClickCreateMatchRoom();  // the player must be able to create another room
   EXPECT_EQ(RequestNames(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
   EXPECT_EQ(server.Last().Read<C2S_Matching_Enter>()->Type(), static_cast<int>(BattleZoneType::PVP_Friendly));
 
@@ -212,7 +212,7 @@ TEST_F(FriendlyRoomTest, OnlyValidRoomNumbersAreSent) {
   EXPECT_EQ(popup->inputField->text(), "");
 }
 
-TEST_F(FriendlyRoomTest, APopupWhosePlayersHaveMetCanOnlyBeClosedIfTheBattleFails) {
+TEST_F(FriendlyRoomTest, AfterAFriendHasJoinedThePopupOnlyClosesIfTheBattleFails) {
   OpenRoom();
   Receive<S2C_Matching_Complete>(0, "friend", 1, false);
   EXPECT_TRUE(popup->CheckImage->object().active());
@@ -238,7 +238,7 @@ struct WaitingLobbyTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
     PacketHandler::Instance().InitHandler();
-    // On this screen, a unit of the canvas is not a pixel. So the tests fail if the code confuses the two.
+    // With this screen size, canvas units and pixels have different sizes. So the tests fail if the code confuses them.
     engine::Device::SetScreen({720, 1560});
     Open();
     Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 31);
@@ -254,7 +254,7 @@ struct WaitingLobbyTest : tests::Screens {
   }
 };
 
-TEST_F(WaitingLobbyTest, MatchmakingUnknownToTheServerEnds) {
+TEST_F(WaitingLobbyTest, MatchmakingEndsEvenIfTheServerRefusesToCancelIt) {
   Receive<S2C_Matching_Exit>(Refused);
   CloseNotice();
   EXPECT_TRUE(CanStartBattle());
@@ -284,7 +284,8 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
   EXPECT_NE(music(), "LobbyMusic");
 }
 
-// When the player cancels the matchmaking for a co-op battle, the co-op page opens again and covers the lobby.
+// When the player cancels the matchmaking for a co-op battle, the co-op page opens again and covers the lobby. The
+// lobby's music must begin then, and must not begin again when the player closes this page.
 TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
@@ -424,10 +425,10 @@ TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
   EXPECT_EQ(RequestNames(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");
 }
 
-// After a move to another server, the player can only return to the battle by restarting the game. So the client
-// disconnects on purpose, which makes the player restart.
+// If the client is moved to another server while it enters a battle, it can only reach this battle after a restart of
+// the game. So the client closes the connection, and the player has to restart.
 TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
-  const auto survives_server_change = [] {
+  const auto stays_connected_after_server_change = [] {
     FinishServerChange();
     return session().IsClientSocketConnected();
   };
@@ -435,9 +436,9 @@ TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
   Receive<S2C_Battle_Zone_Enter>(Refused, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
       List<flatbuffers::Offset<BattleZoneUserInfo>>());
   CloseNotice();
-  EXPECT_TRUE(survives_server_change()) << "the server has refused the entry, so there is no battle";
+  EXPECT_TRUE(stays_connected_after_server_change()) << "the server has refused the entry, so there is no battle";
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVE, 1);
-  EXPECT_FALSE(survives_server_change());
+  EXPECT_FALSE(stays_connected_after_server_change());
 }
 
 TEST_F(MatchingTest, AMatchBeforeAServerChangeDoesNotAffectANewSearch) {
@@ -464,7 +465,7 @@ TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {
   ASSERT_EQ(Network().BattleGameUserInfos.size(), 2);
   EXPECT_EQ(Network().GetAnotherUserGameUserInfo(7)->UserName, "new");
   EXPECT_EQ(Network().GetBattleGameUserInfo(7)->CardDeckList[0].CardID, 1001000);
-  EXPECT_EQ(User().BattleMatchCardList.size(), 3);  // one card of each record
+  EXPECT_EQ(User().BattleMatchCardList.size(), 3);  // one card from each of the three records, even the replaced one
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());
   SceneChangeManager::Reset();
 

@@ -62,7 +62,8 @@ TEST_F(NewsTest, EscapeClosesTheTextBeforeTheWindow) {
   Run(0.3f);
   Popups().CloseLastPopup();
   EXPECT_FALSE(news->NewsInfoObject->active());
-  EXPECT_TRUE(UI().PreviousScreen->shown()) << "the text must fade out";
+  EXPECT_TRUE(UI().PreviousScreen->shown())
+      << "a picture of the open text must fade out over the window, so that the text does not vanish at once";
   EXPECT_FALSE(news->IsClosing());
   Popups().CloseLastPopup();
   EXPECT_TRUE(news->IsClosing());
@@ -81,7 +82,7 @@ TEST_F(NewsTest, TheListShowsNewsThatArriveWhileATextIsOpen) {
   EXPECT_TRUE(news.NewsInfoObject->active()) << "the text stays open";
 }
 
-TEST_F(NewsTest, NewsOpenByThemselvesOnceADay) {
+TEST_F(NewsTest, NewsOpenAutomaticallyOnceADay) {
   DeviceConfigManager::Instance().DeleteKey("PrevShowGMNews");
   const auto receive_news = [](const std::string& title) {
     Receive<S2C_User_GM_News>(

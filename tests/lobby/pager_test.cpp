@@ -39,7 +39,7 @@ TEST_F(PagerTest, TheLobbyOpensOnTheHomePage) {
 }
 
 TEST_F(PagerTest, TheHomePageStaysInPlaceWhenTheLobbyOpensOrTheScreenIsResized) {
-  const auto largest_offset = [] {
+  const auto measure_largest_offset = [] {
     float largest = 0;
     for (int i = 0; i < 40; ++i) {
       Frames(1, 0.02f);
@@ -50,11 +50,11 @@ TEST_F(PagerTest, TheHomePageStaysInPlaceWhenTheLobbyOpensOrTheScreenIsResized) 
   for (const BattleZoneType last_battle : {BattleZoneType::None, BattleZoneType::PVP_Matching}) {
     Network().SetPrevBattleZoneType(last_battle);
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
-    EXPECT_NEAR(largest_offset(), 0, 1e-4f);
+    EXPECT_NEAR(measure_largest_offset(), 0, 1e-4f);
   }
   engine::Device::SetScreen({1440, 1920});
   Frames(1, 0.02f);  // until the canvas has the new size
-  EXPECT_NEAR(largest_offset(), 0, 1e-4f);
+  EXPECT_NEAR(measure_largest_offset(), 0, 1e-4f);
 }
 
 TEST_F(PagerTest, ASwipeTurnsThePage) {
@@ -105,8 +105,7 @@ TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
   EXPECT_TRUE(IsMarked(PanelHolder::Shop) && !IsMarked(PanelHolder::Home));
 }
 
-// The highlight of the home tab is still disappearing when the player returns to the home page.
-TEST_F(PagerTest, ATabIsMarkedIfThePlayerReturnsAtOnce) {
+TEST_F(PagerTest, ATabIsMarkedAgainIfThePlayerReturnsWhileItsHighlightDisappears) {
   Tap(Part("Tabs/Row/Events"));
   Tap(Part("Tabs/Row/Home"));
   Frames(60, 0.02f);

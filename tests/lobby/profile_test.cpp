@@ -1,4 +1,4 @@
-// Profiles, changing the player's name, and pages and windows that open over each other.
+// Tests of the profile popup, of changing the player's name, and of pages and popups that open over each other.
 #include "battle_view/battle_record_ui.h"
 #include "lobby/badge_icon.h"
 #include "lobby/nickname_change_popup.h"
@@ -63,7 +63,7 @@ TEST_F(ProfileTest, AnotherPlayersProfileMayHaveUnknownCardsAndBadges) {
   EXPECT_EQ(*popup.SeasonPlay->text, "2500") << "only a newly opened profile shows the thousands separator";
 }
 
-TEST_F(ProfileTest, ThePlayersOwnProfileShowsTheAccount) {
+TEST_F(ProfileTest, ThePlayersOwnProfileShowsNameAndTrophiesOfTheLocalAccount) {
   const ProfilePopup& popup = ReceiveProfile(77, 4'199, 0, 4'000);
   EXPECT_EQ(*popup.NicName->text, "필경사");
   EXPECT_EQ(*popup.Trophy->text, "742");

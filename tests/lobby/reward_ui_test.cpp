@@ -31,7 +31,7 @@ TEST_F(RewardUITest, RewardsAreShownOneByOneUntilThePageCloses) {
   for (int reward = 1; reward <= 3; ++reward) {
     shown_amounts += *page->DisplayCard->CardCount->text + " ";
     page->OnClickClose();
-    EXPECT_EQ(close_count, reward < 3 ? 0 : 1) << "only the last reward can be closed";
+    EXPECT_EQ(close_count, reward < 3 ? 0 : 1) << "the page can't be closed before the last reward is shown";
     if (reward < 3) page->NextItem();
   }
   EXPECT_EQ(shown_amounts, "X500 X3 X30 ") << "jewels come last, as one reward; packs are opened on another page";

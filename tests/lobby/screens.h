@@ -4,7 +4,7 @@
 
 namespace tests {
 
-// The fixture of tests for single screens. The lobby itself only opens if a test calls Open.
+// The fixture of tests for single screens. SetUp does not open the lobby. A test that needs the lobby calls Open.
 struct Screens : Lobby {
   // Creates a screen from the template of this name.
   template <class T>

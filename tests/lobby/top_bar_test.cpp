@@ -10,7 +10,7 @@
 using tests::Frames;
 
 struct TopBarTest : tests::Lobby {
-  // Returns the texts that the label shows within the next 5 seconds, without repetitions.
+  // Returns the texts that the label shows one after the other in the next 5 seconds.
   static std::vector<std::string> NextTexts(const Ref<Label>& label) {
     std::vector<std::string> texts;
     for (int i = 0; i < 200; ++i) {
@@ -73,7 +73,7 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
 
 TEST_F(TopBarTest, ANewClassIsAnnouncedLaterIfTheNextBattleBeginsFirst) {
   Open();
-  lobby().EnableLobbyProcess = false;  // as if the player searched for the next battle
+  lobby().EnableLobbyProcess = false;  // the lobby opens no popups by itself, as when a battle is about to begin
   ++User().m_iClass;
   lobby().UpdateUserInfo();
   Frames(30, 0.02f);

@@ -87,7 +87,8 @@ struct DetailsMessage {
 
 struct AccountLoading : tests::AccountTest {
   static void Receive(const Packet& packet) { EXPECT_TRUE(PacketHandler::Instance().DoAction(packet)); }
-  // Returns whether exactly these parts of the account are loaded: 1 is the first message, 2 the second one, 3 both.
+  // Returns whether exactly these parts of the account have been loaded. `parts` is a bit mask: 1 stands for
+  // AccountMessage, and 2 for DetailsMessage.
   static bool HasLoaded(int parts) {
     return Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) == bool(parts & 1) &&
            Network().CheckRecvUserDataStep(NetworkManager::RecvSubData) == bool(parts & 2);
@@ -129,8 +130,8 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
-  // The server's 9 mastery points already include 2 for a new level. The client must not count these 2 when it reads
-  // the account, because AddExpAndLevels adds them when the lobby shows the level.
+  // The server's 9 mastery points include 2 points for a new level that the lobby has not shown yet. When the client
+  // reads the account, it must leave out these 2 points: AddExpAndLevels adds them when the lobby shows the new level.
   User().UnshownMasteryPoints = 2;
   Receive(DetailsMessage().ToPacket());
   User().AddExpAndLevels(5, 1, 2);
@@ -145,7 +146,8 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_EQ(User().InviteFriendInfoList[1]->NicName, "Friend");
   EXPECT_EQ(device().GetInt("NIGHTPUSH", -1), 1);
   EXPECT_EQ(device().GetInt("CARDPACKUNLOCKPUSH", -1), 0);
-  EXPECT_FALSE(User().UserGameOptionInfo.Push_Game) << "this switch is only on if two other switches are on";
+  EXPECT_FALSE(User().UserGameOptionInfo.Push_Game)
+      << "Push_Game is only on if Push_CardPackUnLock and Push_DailyGift are both on";
 }
 
 TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
@@ -183,7 +185,7 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
   EXPECT_EQ(User().ActiveSubMission, nullptr);
   EXPECT_EQ(User().SeasonEndTime.Year(), 9999);
 
-  // The lobby makes these calls often, so they must be fast even with these extreme values.
+  // The lobby calls these functions often, so none of them may loop up to one of the extreme values above.
   int item;
   EXPECT_GT(User().GetClassProgressRedDotCount(item), 60);
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), INT_MAX);
@@ -201,7 +203,7 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
   EXPECT_EQ(User().CardPackInfoList[1]->Id, 9002000);
 }
 
-TEST_F(AccountLoading, OpensTheLobbyTheTutorialOrAQuestion) {
+TEST_F(AccountLoading, OpensTheLobbyOrTheTutorialOrAsksToResumeABattle) {
   constexpr int HasNickname = static_cast<int>(TutorialID::CreateNicName),
                 HasSkipped = static_cast<int>(TutorialID::SkipTutorial),
                 HasPlayedMaze = static_cast<int>(TutorialID::MazeEnd),
@@ -255,7 +257,7 @@ TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
   EXPECT_EQ(device().GetInt("SEASONPUSH", 0), 1);
 }
 
-// The player has changed a switch after the connection was lost, and before the game restarted.
+// The connection is lost, the player changes a notification setting, and then the game restarts.
 TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfterTheNextSignIn) {
   Receive(AccountMessage().ToPacket());
   GameOptionInfo options = User().GetUserGameOptionInfo();
@@ -312,7 +314,8 @@ TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   EXPECT_TRUE(WaitUntil([&] { return User().m_iGold == gold + 25; }));
 }
 
-// The server can send the account again. When a season begins, it only sends the part in DetailsMessage.
+// The server can send the account again while the client is running. For example, it sends a DetailsMessage when a
+// season begins. The new values must replace the old ones, and not be added to them.
 TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   AccountMessage data;
   for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));
@@ -348,7 +351,7 @@ TEST_F(AccountLoading, AppliesChangesAtOnceExceptItemsDuringABattle) {
 
   UI().currentUI = CurrentUIType::Battle;
   Receive(change(0));
-  EXPECT_EQ(User().m_iGold, 1000) << "the lobby adds the item later";
+  EXPECT_EQ(User().m_iGold, 1000) << "the gold changes only when the player is back in the lobby";
   EXPECT_EQ(UI().LobbyRewardItemList[0].ItemCount, -500);
   EXPECT_EQ(User().GetCardDataInfo(1006000)->CardCount, 5);
 

@@ -37,9 +37,9 @@ Packet LoginRedirected(const FakeServer& to, const char* token = "") {
 struct LoginTest : NetworkTest {
   void SetUp() override {
     NetworkTest::SetUp();
-    device().SetString("FCM_TOKEN", "push");
+    device_config().SetString("FCM_TOKEN", "push");
   }
-  static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
+  static DeviceConfigManager& device_config() { return DeviceConfigManager::Instance(); }
 
   // These two functions sign in as the login scene does.
   static void SignInWithToken(const FakeServer& server, AuthType type, const std::string& token) {
@@ -78,7 +78,7 @@ TEST_F(LoginTest, AnAccountIdSignsInAndLoadsTheAccount) {
 TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
   const FakeServer server(AnswerSignInWith(LoginAccepted("guest", "sub")));
   for (const std::string token : {"", "guest"}) {
-    SignInWithToken(server, AuthType::Guest, device().GetString("GuestToken", ""));
+    SignInWithToken(server, AuthType::Guest, device_config().GetString("GuestToken", ""));
     ASSERT_TRUE(WaitUntil([&] { return Network().AccountUID == 77; }));
     Shared<const C2S_AuthLogin> login;
     for (const Packet& packet : server.Received())
@@ -123,7 +123,7 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
   }
 }
 
-TEST_F(LoginTest, AServersOrderToMoveLeadsToASignInWithTheKeyOfTheOrder) {
+TEST_F(LoginTest, ReLoginMakesTheClientSignInToAnotherServerWithTheGivenKey) {
   const FakeServer second;
   FakeServer first(AnswerSignInWith(LoginAccepted()));
   SignInWithId(first, "someone");
@@ -158,15 +158,14 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   FakeServer first(answer_time_requests), second(answer_time_requests);
   Connect(first);
   for (const auto& request : requests) request.send();
-  // The answer to the next C2S_Time_Sync confirms the requests above. The client has received this answer when it sends
-  // another C2S_Time_Sync.
+  // Wait until the client has sent two more C2S_Time_Sync. The answer to the first one confirms the requests above. The
+  // client sends the second one only after it has received this answer.
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
-  // The two calls of OpenGate stand for answers from the first server. Because of the first call, C2S_User_Shop_Rotate
-  // can be sent again below. Because of the second call, the client does not repeat SendOpenCardPack(2, 0) on the
-  // second server.
+  // OpenGate marks a request as answered. This lets the client send C2S_User_Shop_Rotate again below.
   Network().OpenGate<C2S_User_Shop_Rotate>();
+  // The next request is also marked as answered, so the client must not repeat it on the second server.
   SendOpenCardPack(2, 0);
   Network().OpenGate<C2S_User_CardPack_Open>();
 
@@ -189,7 +188,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
     return names.ends_with("C2S_User_Now");
   }));
   EXPECT_EQ(names, expected);
-  tests::Frames(70, 0.1f);  // meanwhile, the answer to a time request confirms the requests
+  tests::Frames(70, 0.1f);  // in these 7 seconds, the answer to a C2S_Time_Sync confirms the requests
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
   EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u)
       << "the second server has confirmed the requests, so they are not repeated again";
@@ -269,7 +268,7 @@ TEST_F(LoginTest, PacketsOfThePreviousServerAreIgnoredAfterARedirect) {
   EXPECT_EQ(Notice(), "");
 }
 
-TEST_F(LoginTest, ADamagedAwaitedAnswerEndsTheConnection) {
+TEST_F(LoginTest, TheClientDisconnectsIfANecessaryAnswerIsDamaged) {
   for (const std::uint16_t id : {PacketId<S2C_Login>, PacketId<S2C_User_Load_Data>, PacketId<S2C_User_Load_SubData>,
            PacketId<S2C_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_PVPBattle_Result>}) {
     const Packet answer(id, std::vector<std::uint8_t>(12, 0xFF));
@@ -282,15 +281,15 @@ TEST_F(LoginTest, ADamagedAwaitedAnswerEndsTheConnection) {
   }
 }
 
-TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
+TEST_F(LoginTest, TheClientDisconnectsIfANecessaryAnswerIsMissing) {
   const struct {
-    const char* request;
+    const char* description;
     std::function<void()> send;  // sends the request after a sign-in; null if the sign-in itself is tested
     double min_seconds;          // the notice must not appear earlier
   } cases[] = {{"to sign in", nullptr, 25}, {"to give up a battle", [] { SendBattleZoneGiveup(); }, 25},
       {"to begin a battle after the opponent has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
-  for (const auto& [request, send, min_seconds] : cases) {
-    SCOPED_TRACE(request);
+  for (const auto& [description, send, min_seconds] : cases) {
+    SCOPED_TRACE(description);
     const FakeServer server([](const Packet& packet) {
       const bool is_time_request = packet.Id() == PacketId<C2S_Time_Sync>;
       return is_time_request ? FakeServer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : FakeServer::Answers{};
@@ -298,7 +297,7 @@ TEST_F(LoginTest, AMissingAwaitedAnswerEndsTheConnection) {
     SignInWithToken(server, AuthType::Google, "google's");
     ASSERT_TRUE(WaitForRequests(server, "C2S_Time_Sync C2S_AuthLogin"));
     if (send) {
-      sessions().StopAwaitingAnswer();  // as if the sign-in had been answered
+      sessions().StopAwaitingAnswer();  // so that only the request below can end the connection
       send();
     }
     for (const double end = engine::Clock::real + min_seconds; engine::Clock::real < end;) tests::Frames(1, 0.1f);
@@ -321,17 +320,17 @@ TEST_F(LoginTest, ARefusedKeyLoginIsALostConnection) {
 
 TEST_F(LoginTest, LinkingAGuestDeletesItsTokens) {
   for (const int result : {3, 0}) {
-    device().SetString("GuestToken", "guest");
-    device().SetString("SubToken", "sub");
+    device_config().SetString("GuestToken", "guest");
+    device_config().SetString("SubToken", "sub");
     Network().eRequestSocialAuthType = AuthType::Apple;
     PacketHandler::Instance().DoAction(Build<S2C_Guest_Link>(result));
-    EXPECT_EQ(device().HasKey("GuestToken"), result != 0);
-    EXPECT_EQ(device().HasKey("SubToken"), result != 0);
+    EXPECT_EQ(device_config().HasKey("GuestToken"), result != 0);
+    EXPECT_EQ(device_config().HasKey("SubToken"), result != 0);
     EXPECT_EQ(Network().eSocialAuthType, result == 0 ? AuthType::Apple : AuthType::None);
   }
 }
 
-TEST_F(LoginTest, ADeletionRequestIsSentBeforeTheConnectionEnds) {
+TEST_F(LoginTest, TheRequestToDeleteTheAccountIsSentBeforeTheConnectionEnds) {
   const FakeServer server;
   Connect(server, {&Network(), [] {
     SendRequestAccountDrop();

@@ -36,8 +36,8 @@ struct NetworkTest : testing::Test {
   // The text of the notice on top; empty if there is none.
   static std::string Notice() {
     if (!Popups().SystemStack.empty()) return Popups().SystemStack.back().As<SystemPopup>()->SystemText->text;
-    const auto question = Popups().PopupList.empty() ? nullptr : Popups().PopupList.back().As<CommonPopup>();
-    return question ? *question->Msg->text : "";
+    const auto popup = Popups().PopupList.empty() ? nullptr : Popups().PopupList.back().As<CommonPopup>();
+    return popup ? *popup->Msg->text : "";
   }
   static void CloseNotice() { Popups().CloseLastPopup(); }
   static bool IsLoadingScene() { return SceneChangeManager::Instance().IsLoading(); }
@@ -53,7 +53,7 @@ struct NetworkTest : testing::Test {
   // Runs frames until `condition` holds.
   static bool WaitUntil(const std::function<bool()>& condition, float seconds_per_frame = 0.001f) {
     return tests::WaitUntil(condition, [&] {
-      // With the real clock, another thread receives the data, and Frames does not wait for it.
+      // With the real clock, another thread receives the packets. Frames does not wait for it, so give it time to run.
       if (!engine::Clock::simulated) std::this_thread::sleep_for(std::chrono::milliseconds(1));
       Frames(1, seconds_per_frame);
     });

@@ -46,7 +46,7 @@ struct DispatchTest : NetworkTest {
                failing = Build<S2C_CreateGuest>(0, nullptr, nullptr), unknown = Build<S2C_KeepAlive>(0);
 };
 
-TEST_F(DispatchTest, PacketsAfterARequiredOneWaitForTheNextFrame) {
+TEST_F(DispatchTest, NoPacketIsHandledAfterARequiredActionInTheSameFrame) {
   Deliver({first, second, Build<S2C_Transfer_Set>(0, "x"), required, required, first, unknown, second});
   EXPECT_EQ(HandledInNextFrame(), "12xR3");
   EXPECT_EQ(HandledInNextFrame(), "R3");
@@ -96,7 +96,7 @@ TEST_F(DispatchTest, AnAddedCallbackRunsAfterTheHandler) {
   EXPECT_EQ(HandledInNextFrame(), "1also12also2");
 }
 
-TEST_F(DispatchTest, PacketsFromBeforeARestartAreDropped) {
+TEST_F(DispatchTest, PacketsFromBeforeARestartOrWithoutAHandlerAreIgnored) {
   Deliver({first});
   tests::ResetProgram();
   SetUp();
@@ -142,7 +142,8 @@ TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
   tests::Frames(1);
   tests::Frames(1, 10.9f);
   EXPECT_EQ(Network().NowServerTime(), 1'700'000'010);
-  EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));  // the time last received, in UTC+9
+  // This is the time in the server's last message, in UTC+9. Unlike NowServerTime, it does not advance.
+  EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));
   EXPECT_EQ(Network().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
 
   for (const std::int64_t absurd : {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})
@@ -179,7 +180,7 @@ TEST(PacketHandler, ARewardContainsTheReplacementForSurplusCopies) {
   TBL::ITEMDATA_TABLE::Clear();
 }
 
-TEST(NetUtils, AMissingVectorIsZero) {
+TEST(NetUtils, ConvertsVectorsFromMessages) {
   EXPECT_EQ(NetUtils::ToVector3({}), Vector3());
   flatbuffers::FlatBufferBuilder builder;
   builder.Finish(CreateVec3(builder, 1, 0, 0));

@@ -14,7 +14,8 @@ namespace {
 
 using tests::NetworkTest;
 
-// SessionTests run twice: with a simulated clock (the main thread receives packets) and without (an I/O thread does).
+// Each SessionTest runs twice. With a simulated clock, the main thread receives the packets. With the real clock, an
+// I/O thread receives them.
 struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
   void SetUp() override {
     engine::Clock::simulated = GetParam();
@@ -23,7 +24,7 @@ struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
   void TearDown() override {
     NetworkTest::TearDown();
     engine::Clock::simulated = true;
-    tests::Frames(1);  // ends the I/O thread, if any
+    tests::Frames(1);  // a frame with a simulated clock ends the I/O thread
   }
 };
 INSTANTIATE_TEST_SUITE_P(Runs, SessionTest, testing::Values(true, false),
@@ -152,9 +153,9 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   sessions().TimeSync(0, 0);
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::Frames(3);
-  Network().TryCloseGate<C2S_User_Shop_Rotate>();  // also sends a time request
-  // Meanwhile, the regular check of the connection finds this time request unanswered. But the request is only half a
-  // second old, so its answer is not overdue yet.
+  Network().TryCloseGate<C2S_User_Shop_Rotate>();  // the player now waits, so the client sends a time request
+  // During these frames, the client's regular check finds the time request unanswered. The answer must not count as
+  // overdue yet, since the request is only half a second old.
   tests::Frames(5);
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }

@@ -42,7 +42,7 @@ TEST_F(ClassProgressTest, ProgressBarsAreFilledUpToThePlayersTrophies) {
     int trophies;
     std::vector<int> created_pages;  // the classes whose pages were created
     size_t bar;                      // the bars before this index are full, and those after it are empty
-    float fill;                      // filled part of this bar
+    float fill;                      // how much of the bar at this index is filled, from 0 to 1
   } cases[] = {{0, {1, 2, 3}, 0, 0}, {first_reward_trophies, {2, 3, 4, 5, 6}, 0, 1},
       {(first_reward_trophies + second_reward_trophies) / 2, {2, 3, 4, 5, 6}, 1, 0.5f}, {8'390, {20, 21, 22}, 4, 0.75f},
       {9'000, {20, 21, 22}, 5, 1}, {12'000, {20, 21, 22}, 5, 1}};
@@ -91,7 +91,7 @@ TEST_F(ClassProgressTest, PagesAreCreatedWhenTheyScrollIntoView) {
   EXPECT_FALSE(page().DownBtn->object().active());
 }
 
-TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndMarkedAfterTheAnswer) {
+TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndShownAsReceivedAfterTheAnswer) {
   tests::FakeServer server;
   Connect(server);
   UI().SetClassProgressUI();
@@ -129,7 +129,7 @@ TEST_F(ClassProgressTest, TheOpenPageShowsANewClassAtOnce) {
   UI().SetClassProgressUI();
   Run(2);
   const float previous_position = page().BtnValue;
-  Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);  // one class higher
+  Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);  // raises the player's class by 1
   EXPECT_EQ(page().firstTransform, &PageOf(5).progressImage[0]->object());
   EXPECT_GT(page().BtnValue, previous_position);
   Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(21, 7)}, nullptr, nullptr);
@@ -158,7 +158,7 @@ TEST_F(ClassProgressTest, ThePageDoesNotRestartTheLobbysMusic) {
   EXPECT_EQ(music_starts, 0);
 }
 
-// A new season can lower the player's class.
+// A new season can lower the player's class. The open page must then show the lower class.
 TEST_F(ClassProgressTest, ANewSeasonUpdatesTheOpenPageAndIsAnnouncedInTheLobby) {
   SetTrophies(5'000);
   UI().SetClassProgressUI();

@@ -47,7 +47,7 @@ struct DeathMatchTest : tests::Screens {
   Shared<EventModeGameInfo> event_;
 };
 
-TEST_F(DeathMatchTest, TheRankingShowsTheLatestAnswer) {
+TEST_F(DeathMatchTest, ThePageShowsTheRankingThatArrivedLast) {
   Enter();
   EXPECT_TRUE(page().NoExistRankingListText->object().active());
   EXPECT_EQ(ReceiveRanking({{5, true}, {4, false}, {1, true}}), "1:5연승+ 2:4연승- 3:1연승+ ");
@@ -86,7 +86,7 @@ TEST_F(DeathMatchTest, TheRewardForTheNextWinIsShown) {
   }
 }
 
-TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEvent) {
+TEST_F(DeathMatchTest, ABattleNeedsATicketAndARunningEventAndIsRequestedOnce) {
   tests::FakeServer server;
   Connect(server);
   Enter();

@@ -1,5 +1,5 @@
-// Tests of the events that the server announces, the lobby's page that lists them, and the page of an AI event, which
-// is a series of battles against computer opponents.
+// Tests of the events that the lobby's event page lists, and of the bonuses that the operators switch on for some time.
+// In an AI event, the player fights against a series of computer opponents.
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ui.h"
 #include "progression/event_mode_widgets.h"
@@ -67,7 +67,7 @@ TEST_F(EventModeTest, TheCurrentLevelIsTheFirstOneNotCleared) {
   }
 }
 
-TEST_F(EventModeTest, TheMeaningOfAnUpdateDependsOnTheTypeOfTheEvent) {
+TEST_F(EventModeTest, AnUpdateChangesTheWinCountTheRewardOrTheLevelDependingOnTheEventType) {
   constexpr int Unknown = 99;
   for (const int mode : {Unknown, Mirror, DeathMatch, AIEvent})
     Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevelID, 0, 1, 7)});
@@ -92,7 +92,7 @@ TEST_F(EventModeTest, AnOperatorsEventRunsFromItsStartToItsEndTime) {
   const auto is_running = [] { return GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem); };
   Receive<S2C_User_GMEvent_Update>(std::vector{event(GMEventType::None, 0, 9, 0)});
   EXPECT_FALSE(is_running());
-  // An event includes the second in which it ends, so the last event of this list is still running.
+  // The last event in this message ends in the current second, which still belongs to the event.
   Receive<S2C_User_GMEvent_Update>(
       std::vector{event(GMEventType::PVP_BonusItem, -9, -1, 0), event(GMEventType::PVP_BonusItem, 0, 0, 3)});
   ASSERT_TRUE(is_running());
@@ -163,16 +163,17 @@ TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Announce(Mirror, 60, 60);
   User().AddUserTicketItemInfo(MirrorTicketID, 1, 3, 0);
   Open();
-  const Button& tile = *panel().GetEventModeItem(Mirror)->EnterBtn;
-  EXPECT_FALSE(tile.interactable);
+  const Button& enter_button = *panel().GetEventModeItem(Mirror)->EnterBtn;
+  EXPECT_FALSE(enter_button.interactable);
   Run(62);
-  ASSERT_TRUE(tile.interactable);
+  ASSERT_TRUE(enter_button.interactable);
   panel().GetEventModeItem(Mirror)->OnClickEventMode();
   EXPECT_TRUE(lobby().RandomDeckModeUI->active());
   Run(62);
-  EXPECT_FALSE(tile.interactable);
+  EXPECT_FALSE(enter_button.interactable);
   lobby().OnClickRandomDeckBattleEnter();
-  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());  // the search was not requested
+  // The client must not have sent C2S_Matching_Enter, which would start the search for an opponent.
+  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
 }
 
 TEST_F(EventModeTest, WithoutEventsThePageShowsANotice) {

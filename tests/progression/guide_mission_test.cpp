@@ -20,8 +20,8 @@ struct GuideMissionTest : tests::Screens {
     for (const auto& [id, count, is_reward_taken] : steps) records.emplace_back(id, count, is_reward_taken);
     Receive<S2C_User_SubMission_Update>(chapter, mission, records);
   }
-  // A letter for each step, from the bottom up: T if its reward was taken, W if the reward waits to be taken, A for the
-  // active step, L for a locked one.
+  // Returns one letter for each step, beginning with the first step. T: the reward was taken. W: the reward can be
+  // taken. A: the step is active. L: the step is locked.
   static std::string StepStates() {
     std::string states;
     for (const auto& slot : page().slotList)
@@ -62,7 +62,7 @@ TEST_F(GuideMissionTest, EachPageShowsTheProgressOfItsMission) {
   EXPECT_FALSE(page().RightBtn->object().active());
 }
 
-TEST_F(GuideMissionTest, ASwipeFromTheSideToTheMiddleTurnsThePage) {
+TEST_F(GuideMissionTest, OnlyAHorizontalSwipeTurnsThePage) {
   using engine::Input;
   const float width = engine::Device::screen.x, height = engine::Device::screen.y;
   const auto swipe = [&](Vector2 from, Vector2 to) {
@@ -108,7 +108,7 @@ TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
     const std::string states_of_completed_mission = StepStates();
     if (arrives_early) {
       receive_next_mission();
-      receive_next_mission();  // the server sends the mission again if its first step is already done
+      receive_next_mission();  // the server can send the same mission twice, which must make no difference
     }
     Run(1);
     EXPECT_EQ(StepStates(), states_of_completed_mission);

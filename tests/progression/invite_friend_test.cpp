@@ -29,7 +29,7 @@ struct InviteFriendTest : tests::Screens {
 TEST_F(InviteFriendTest, RewardsShowTheServersState) {
   using enum InviteRewardState;
   const auto receive_update = [](InviteRewardState daily) {
-    // 12 friends, though the account only has 10 slots for them.
+    // The account has only 10 slots for friends, so the client must ignore the last two of these 12 friends.
     const std::vector friends(12,
         Record<InviteFriendInfo>("Q2", "Marigold", 1008000, 3, Reward(201, InviteRewardType::PerInvite, Enable), 5, 0));
     Receive<S2C_User_InviteFriend_Update>("",

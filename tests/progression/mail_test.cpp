@@ -27,7 +27,7 @@ struct MailTest : tests::Screens {
   }
 };
 
-TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
+TEST_F(MailTest, AMailCanBeReadAndItsItemsTakenAfterTheListHasChanged) {
   EXPECT_EQ(*mailbox().MailCount->text, "3/100");
   EXPECT_EQ(*mailbox().slotList[0]->Time->text, "1일 2시간");
   mailbox().slotList[1]->OnClick();
@@ -47,8 +47,8 @@ TEST_F(MailTest, AMailCanBeReadAndTakenAfterTheListHasChanged) {
   EXPECT_FALSE(Network().IsGateOpen<C2S_User_Post_Get>());
   Run(0.6f);  // the next mail's items can be taken half a second after the answer
   EXPECT_TRUE(Network().IsGateOpen<C2S_User_Post_Get>());
-  Receive<S2C_User_Post_Data>(1, nullptr);
-  EXPECT_EQ(*mailbox().MailCount->text, "0/100") << "an error leaves the mailbox empty";
+  Receive<S2C_User_Post_Data>(/*Result=*/1, nullptr);
+  EXPECT_EQ(*mailbox().MailCount->text, "0/100") << "the mailbox must be emptied if the server reports an error";
 }
 
 TEST_F(MailTest, AMailShowsAllItsItems) {

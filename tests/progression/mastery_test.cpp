@@ -74,12 +74,14 @@ TEST_F(MasteryTest, MovingToAnotherServerEnablesTheLearnButtonAgain) {
   Run(1);
   Icon(4).OnClickIcon();
   EXPECT_FALSE(use_button.interactable);
-  Receive<S2C_ReLogin>(5, "127.0.0.1", server.port());  // the new server will not answer the request
+  // The client moves to another server, which will not answer the request to learn mastery 3.
+  Receive<S2C_ReLogin>(5, "127.0.0.1", server.port());
   EXPECT_TRUE(use_button.interactable);
 }
 
-// The client adds the mastery points of a new player level only after an animation in the lobby. If the server sends
-// the player's total before that, the total already includes these points, and they must not be added twice.
+// When the player reaches a new level, the lobby first plays an animation. Only then does the client add the mastery
+// points of this level. If the server sends the player's number of mastery points during the animation, this number
+// already includes the new points. The client must not add them twice.
 TEST_F(MasteryTest, PointsOfANewPlayerLevelAreAddedOnceIfAMasteryIsLearnedMeanwhile) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 3;
   UI().SetCardLevelUpUI(0, 5, /*addLevel=*/1, /*addMasteryPoint=*/2);
@@ -127,7 +129,7 @@ TEST_F(MasteryTest, ThePopupShowsTheEffectsOfTheCurrentAndNextLevel) {
   }
 }
 
-TEST_F(MasteryTest, AResetIsRequestedOnceAndClosingThePageMakesItTouchableAgain) {
+TEST_F(MasteryTest, ADoublePressRequestsOneResetAndClosingThePageMakesThePageTouchable) {
   UI().MasteryUICanvas->touchable = false;  // the tutorial does this when it opens the page
   const auto popup = MasteryResetPopup::ShowMasteryResetPopup(GoldID, 12346);
   popup->OnClickReset();

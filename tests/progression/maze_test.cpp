@@ -13,7 +13,8 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-constexpr int Wood = 100, Stacks = 200;  // ids of themes; the stages of a theme have the next ids, such as 101
+// Ids of maze themes. The stages of theme 100 have the ids 101, 102 and so on.
+constexpr int WoodTheme = 100, StacksTheme = 200;
 constexpr int MazeTicketID = 202;
 
 struct MazeTest : tests::Screens {
@@ -21,7 +22,7 @@ struct MazeTest : tests::Screens {
 
   void SetUp() override {
     Screens::SetUp();
-    User().MazeThemeID = Wood;
+    User().MazeThemeID = WoodTheme;
     User().AddUserTicketItemInfo(MazeTicketID, 3, 5, 0);
   }
   void Enter() {
@@ -52,7 +53,7 @@ TEST_F(MazeTest, TheStageToUnfoldDependsOnTheLastBattle) {
 TEST_F(MazeTest, TheNextStageIsUnfoldedAndLaterStagesAreLocked) {
   tests::FakeServer server;
   Connect(server);
-  User().UpdateUserMazeClearedInfo(Wood, 103);
+  User().UpdateUserMazeClearedInfo(WoodTheme, 103);
   Enter();
   ASSERT_EQ(UnfoldedStage(), 104);
   const MazeItem &next_stage = *page().list[3], &locked_stage = *page().list[4];
@@ -80,7 +81,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   Run(1);
   const auto press_and_wait = [] {
     Tap(*page().list[0]->MazeButton);
-    Run(2);  // no answer arrives in this time
+    Run(2);  // no answer arrives before the next press
   };
   Network().SetUniqueMapID(51);
   Tap(*page().list[0]->MazeButton);
@@ -106,15 +107,15 @@ TEST_F(MazeTest, WithoutTriesNoStageCanBeEntered) {
 
 TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
   Enter();
-  Receive<S2C_User_MazeTheme_Change>(1, Stacks, 0, 0);
-  EXPECT_EQ(User().MazeThemeID, Wood) << "refused";
-  Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);
+  Receive<S2C_User_MazeTheme_Change>(1, StacksTheme, 0, 0);
+  EXPECT_EQ(User().MazeThemeID, WoodTheme) << "refused";
+  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 2, 0);
   Run(0.3f);
   page().OnClickLobby();
   Run(4);
   ASSERT_EQ(UI().currentUI, CurrentUIType::Maze);
   EXPECT_EQ(page().list.size(), 6u);
-  EXPECT_EQ(page().list[0]->MazeID, Stacks + 1);
+  EXPECT_EQ(page().list[0]->MazeID, StacksTheme + 1);
 }
 
 TEST_F(MazeTest, TheThemeOfANewDayAppearsAfterItsNoticeIsClosed) {
@@ -127,8 +128,8 @@ TEST_F(MazeTest, TheThemeOfANewDayAppearsAfterItsNoticeIsClosed) {
     Run(4);
     EXPECT_EQ(page().list[0]->MazeID, new_theme + 1);
   };
-  expect_change_after_notice(Wood, Stacks, [] { Popups().PopupList.back()->OnClick_OK(); });
-  expect_change_after_notice(Stacks, Wood, [] { Popups().CloseLastPopup(); });
+  expect_change_after_notice(WoodTheme, StacksTheme, [] { Popups().PopupList.back()->OnClick_OK(); });
+  expect_change_after_notice(StacksTheme, WoodTheme, [] { Popups().CloseLastPopup(); });
   page().OnClickLobby();
   Run(3);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
@@ -144,7 +145,7 @@ TEST_F(MazeTest, TheThemeTransitionBlocksTouchesUntilItHasEnded) {
     return engine::Input::TouchableAt(button.GetInParent<Canvas>()->ToScreen((low + high) * 0.5f));
   };
   ASSERT_EQ(touched_object(), &button);
-  Receive<S2C_User_MazeTheme_Change>(0, Stacks, 2, 0);
+  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 2, 0);
   for (int step = 0; step < 3; ++step) {  // while the page gets covered, while it is hidden, and while it appears again
     EXPECT_EQ(touched_object(), &page().ThemeChangeTransition->object()) << step;
     Run(0.6f);
@@ -185,21 +186,21 @@ TEST_F(MazeTest, NoThemeChangeIsRequestedIfThePlayerPressesOkOnlyOnTheNextDay) {
   User().MazeThemeChangeRemainCount = 1;
   Enter();
   page().OnClickThemeChange();
-  Receive<S2C_User_MazeTheme_Change>(0, Stacks, 1, 1);
+  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 1, 1);
   Popups().PopupList.back()->OnClick_OK();
   EXPECT_TRUE(ReceivedRequests<C2S_User_MazeTheme_Change>(server).empty());
 }
 
-TEST_F(MazeTest, AStageOfTheDayBeforeIsRefusedWithoutAnErrorMessage) {
+TEST_F(MazeTest, NoErrorIsShownIfABattleIsRefusedBecauseTheThemeHasChanged) {
   Enter();
-  Receive<S2C_User_MazeTheme_Change>(0, Stacks, 1, 1);
+  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 1, 1);
   Receive<S2C_Battle_Zone_Create>(13'000, 0, BattleZoneType::PVE, 0);
   EXPECT_TRUE(Popups().SystemStack.empty());
   EXPECT_FALSE(Notice().empty()) << "the notice about the new theme";
 }
 
 TEST_F(MazeTest, PressingAMonsterShowsItsTooltip) {
-  User().UpdateUserMazeClearedInfo(Wood, 101);
+  User().UpdateUserMazeClearedInfo(WoodTheme, 101);
   Enter();
   const Ref<ItemIcon> monster = page().list[1]->monsterImageList[0];
   Tap(monster->object());

@@ -53,7 +53,7 @@ TEST_F(NicknameTest, OnlyNamesOfValidLengthAndCharactersAreAccepted) {
 TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBattle) {
   UI().OnEscapeKeyDown();
   Run(0.5f);
-  ASSERT_TRUE(popup->object().active()) << "the Escape key does not close the popup";
+  ASSERT_TRUE(popup->object().active()) << "the Escape key must not close the popup";
   Submit("Willow");
   ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 1; }));
   Submit("Willow");
@@ -63,7 +63,8 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
   CloseNotice();
   Run(0.5f);
   Submit("Rowan");
-  ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 2; })) << "nothing was sent while the first answer was pending";
+  ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 2; }))
+      << "the name that was submitted before the first answer must not be sent";
   Receive<S2C_User_Nickname_Change>(0, "Rowan", nullptr);
   EXPECT_EQ(User().UserName, "Rowan");
   EXPECT_TRUE(User().CheckTutorial(TutorialID::CreateNicName));
@@ -73,7 +74,8 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
 TEST_F(NicknameTest, ANameCanBeSentAgainIfNoAnswerComes) {
   Submit("Willow");
   ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 1; }));
-  // The player can retry after 15 seconds. Until then, the server's answers to time requests keep the client connected.
+  // The player can retry after 15 seconds. If the server did not answer the client's time requests for so long, the
+  // client would disconnect.
   for (int second = 0; second < 16; ++second) {
     Run(1);
     Receive<S2C_Time_Sync>(0, 0, Now);
@@ -81,7 +83,8 @@ TEST_F(NicknameTest, ANameCanBeSentAgainIfNoAnswerComes) {
   Submit("Willow");
   EXPECT_TRUE(WaitUntil([&] { return RequestCount() == 2; }));
 
-  Receive<S2C_ReLogin>(5, "127.0.0.1", server.port());  // after a move to another server, the player can retry at once
+  // The server tells the client to move to another server. After the move, the player can retry at once.
+  Receive<S2C_ReLogin>(5, "127.0.0.1", server.port());
   ASSERT_TRUE(WaitUntil([&] { return server.Names().ends_with("C2S_KeyLogin"); }));
   Submit("Willow");
   EXPECT_TRUE(WaitUntil([&] { return RequestCount() == 3; }));

@@ -63,7 +63,7 @@ TEST_F(QuestTest, AnEmptySlotShowsTheTimeUntilTheNextQuest) {
   }
 }
 
-TEST_F(QuestTest, PointsCountUpAndARefusedCardPackChangesNothing) {
+TEST_F(QuestTest, PointsCountUpUntilThePageClosesAndARefusedCardPackStaysOnOffer) {
   User().m_iQuestPoint = 55;
   page().QuestPointUpdate(15);
   Run(0.5f);
@@ -89,7 +89,7 @@ TEST_F(QuestTest, ARewardRequestNamesTheCurrentSlotOfItsQuest) {
   EXPECT_EQ(request.Read<C2S_User_Quest_GetQuestReward>()->NSlot(), 3);
 }
 
-TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
+TEST_F(QuestTest, RewardsAreNotRequestedAgainBeforeTheAnswer) {
   tests::FakeServer server;
   Connect(server);
   User().m_iClass = 5;  // allows the player to unlock the last slot
@@ -98,7 +98,7 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
     Tap(page().QuestSlotList[0]->Icon->object());
     Tap(page().DailyRewardIcon[1]->object());
     page().QuestSlotList[3]->OnClick();
-    Run(1.5f);  // no answers arrive in this time
+    Run(1.5f);  // no answers arrive before the next presses
   };
   const auto request_counts = [&] {
     return std::tuple(ReceivedRequests<C2S_User_Quest_GetQuestReward>(server).size(),
@@ -116,13 +116,15 @@ TEST_F(QuestTest, RewardsAreRequestedOnceUntilTheAnswer) {
   Run(1);
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u)) << "allowed again after the refusals";
-  page().RefreshQuestUI();  // also called after answers to other requests, which must not unblock the buttons
+  // The client also calls RefreshQuestUI after answers to other requests. This must not unblock the buttons.
+  page().RefreshQuestUI();
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u));
 }
 
-// The answer contains the next price of the action. The player must not be able to pay again before seeing this price.
-TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
+// Each of these actions gets a new price, which the server's answer contains. The player must not be able to pay again
+// before the client knows the new price.
+TEST_F(QuestTest, PaidActionsAreNotRequestedAgainBeforeTheAnswer) {
   tests::FakeServer server;
   Connect(server);
   User().m_iQuestPoint = 240;
@@ -146,7 +148,7 @@ TEST_F(QuestTest, PaidActionsAreRequestedOnceUntilTheAnswer) {
   EXPECT_EQ(request_counts(), std::tuple(1u, 1u, 1u));
 }
 
-TEST_F(QuestTest, TheCardPackThatOpensIsTheOneThatWasShown) {
+TEST_F(QuestTest, TheShownCardPackOpensAndTheNextOneIsOffered) {
   User().m_iQuestPoint = 140;
   Receive<S2C_User_Quest_GetCardPack>(
       0, nullptr, std::vector{Record<ItemInfo>(1, 50), Record<ItemInfo>(11, -100)}, 9004000, 200, nullptr);

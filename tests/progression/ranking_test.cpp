@@ -26,8 +26,8 @@ struct RankingTest : tests::Screens {
       rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? OwnID : 1000 + rank, 0, "", 0, 0);
     return rows;
   }
-  // Each answer is dated one day later than the previous one, since the page announces the player's move to another
-  // range of ranks (such as 11 to 50) only once a day.
+  // In each call, the ranking is dated one day later than in the previous call. Otherwise, the page would not announce
+  // the player's move to another range of ranks, such as 11 to 50: it does so only once a day.
   void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous_season = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous_season, Now + Day * ++days_);
   }
@@ -60,15 +60,16 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
     ASSERT_FALSE(visible_ranks.empty());
     if (scroll_position < 1) EXPECT_LE(visible_ranks.begin()->first, 0);  // at 1, the header is above the first row
     if (scroll_position > 0)
-      EXPECT_GT(visible_ranks.rbegin()->first + row_height, view_height);  // at 0, the list ends with a gap
+      EXPECT_GT(visible_ranks.rbegin()->first + row_height, view_height);  // at 0, there is a gap below the last row
     for (auto current = visible_ranks.begin(); std::next(current) != visible_ranks.end(); ++current)
       EXPECT_EQ(std::next(current)->second, current->second + 1);
   }
-  const size_t rows = list().itemList.size();
-  for (const float height : {1440.f, 2340.f}) {  // the window shrinks, and then gets its old height back
+  // A smaller window needs fewer rows. When the window has its old height again, there are as many rows as before.
+  const size_t row_count = list().itemList.size();
+  for (const float height : {1440.f, 2340.f}) {
     engine::Device::SetScreen({1080, height});
     tests::Frames(2, 0.02f);
-    EXPECT_EQ(list().itemList.size() == rows, height == 2340);
+    EXPECT_EQ(list().itemList.size() == row_count, height == 2340);
   }
 }
 

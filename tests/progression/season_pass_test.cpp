@@ -94,7 +94,7 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   EXPECT_EQ(User().m_iGold, gold + 150);
   EXPECT_TRUE(tier(2).ReceiveComplete->active() && tier(2).FreeReceiveObj->active());
   EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side)
-      << "the pass reward is already taken, so the next reward of this tier can only be the free one";
+      << "the pass reward was taken, so the next reward must fly from the icon of the free one";
 }
 
 TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) {
@@ -114,7 +114,7 @@ TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) 
   EXPECT_EQ(pass_reward_flags, (std::vector{0, 1}));
 }
 
-// The server adds the season pass to an account, and removes it, like any other item.
+// The season pass is an item (id 204). The server adds and removes it with the same message as other items.
 TEST_F(SeasonPassTest, ANewSeasonPassTakesEffectInTheLobbyAtOnce) {
   AddPack(9002000);
   lobby().SetAvatarCardPack();
@@ -162,7 +162,7 @@ TEST_F(SeasonPassTest, RewardsTakenTogetherAreShownOneAfterAnother) {
   EXPECT_EQ(*UI().rewardUI->DisplayCard->CardCount->text, "X150");
 }
 
-TEST_F(SeasonPassTest, AfterTheLastTierPointsTurnIntoGold) {
+TEST_F(SeasonPassTest, PointsTurnIntoGoldAfterTheLastTier) {
   for (const auto& [current_tier, is_box_open] : {std::pair(34, false), std::pair(35, true)}) {
     SCOPED_TRACE(current_tier);
     User().m_curSeasonPassTier = current_tier;
@@ -235,7 +235,7 @@ TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
   Run(1);
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
   Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
-  EXPECT_FALSE(announcement()) << "another popup is open";
+  EXPECT_FALSE(announcement()) << "the new tier must not be announced while another popup is open";
 }
 
 // The server sends the new points after a battle. By then, the player may already have opened this page.
@@ -264,7 +264,7 @@ TEST_F(SeasonPassTest, ThePlayersTierIsCentredAtEachScreenSize) {
   }
 }
 
-TEST_F(SeasonPassTest, TheBannerAnnouncesTheNextSpecialReward) {
+TEST_F(SeasonPassTest, ATapOnTheBannerScrollsToTheNextSpecialReward) {
   Enter();
   page().scrollrect->SetVertical(1);
   Run(0.1f);

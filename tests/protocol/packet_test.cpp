@@ -33,13 +33,13 @@ std::string Hex(std::span<const std::uint8_t> bytes) { return fmt::format("{:02X
 
 // The expected body of the packet that BattleRecord() builds below, in the format of FlatBuffers. Before each table
 // stands its vtable: the size of the vtable, the size of the table, and the offset of each field in the table, or 0 if
-// the field was left out.
-const char* battle_record =
+// the field was left out. The table itself begins with the distance back to its vtable.
+const char* battle_record_hex =
     "0C000000 0000"                            // the outermost table begins at byte 12
     "0600 0800 0400  06000000 04000000"        // its only field is a list, 4 bytes further on
     "01000000 14000000"                        // the list has one table, 20 bytes further on
     "1000 0A00 0000 0000 0000 0000 0000 0400"  // of the fields of this table, only the sixth has a value
-    "10000000 1C000000 0000"                   // this value is another table, 28 bytes further on
+    "10000000 1C000000 0000"                   // this value is another table, 0x1C (28) bytes further on
     "1600 2800 0800 0C00 1000 0700 1400 1800 1C00 2000 2400"
     "16000000 000000 04"  // 04 is the player's level, a field of one byte
     "01000000 2C000000 03000000 05000000 06000000 14000000 08000000 09000000"
@@ -68,25 +68,25 @@ TEST(PacketTest, MessagesHaveTheExpectedBytes) {
       {Build<C2S_Login>("ab", "1234", OSType::android, ProtocolVersion::Current, nullptr),
           "10000000  0C00 1400 0800 0C00 0700 1000  0C000000 000000 01 18000000 08000000 02000000"
           "04000000 3132333400 000000  02000000 616200 00"},
-      // An empty text is written: a length of 0 and the terminating 0.
+      // Unlike the number 0, an empty text is written. It consists of the length 0 and the terminating 0.
       {Build<C2S_User_InviteFriend_GetReward>("", 400),
           "0C000000  0800 0C00 0400 0800  08000000 08000000 90010000  00000000 00 000000"},
       {Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(2, "A")),
           "0C000000 0000  0600 0800 0400  06000000 0C000000"
           "0800 0C00 0700 0800  08000000 000000 02 04000000  01000000 4100 0000"},
-      // The second record has only one field, since its other value is 0. Its bytes come before those of the first.
+      // The second record comes first in the packet. It has only one field, since its other value is 0.
       {Build<C2S_User_Setting_Change>(
            std::vector{Record<SettingInfo>(PushType::Event, 1), Record<SettingInfo>(PushType::Night, 0)}),
           "0C000000 0000  0600 0800 0400  06000000 04000000  02000000 20000000 0C000000 0000"
           "0600 0800 0700  06000000 000000 02  0800 0800 0600 0700  08000000 0000 01 01"},
-      {BattleRecord(), battle_record},
+      {BattleRecord(), battle_record_hex},
   };
   for (const auto& [packet, expected] : cases) EXPECT_EQ(Hex(packet.Body()), Hex(Bytes(expected))) << Describe(packet);
 }
 
 TEST(PacketTest, ReadsNestedRecordsAndLists) {
   const auto load =
-      Packet(PacketId<S2C_User_BattleRecord_Load>, Bytes(battle_record)).Read<S2C_User_BattleRecord_Load>();
+      Packet(PacketId<S2C_User_BattleRecord_Load>, Bytes(battle_record_hex)).Read<S2C_User_BattleRecord_Load>();
   ASSERT_EQ(load->StBattleRecordInfoList().size(), 1);
   for (const BattleRecordInfo* record : load->StBattleRecordInfoList()) {
     const PlayerRecordInfo& player = *record->StMyPlayerRecordInfo();
@@ -121,7 +121,8 @@ TEST(PacketTest, MissingFieldsReadAsEmpty) {
 TEST(PacketTest, AMessageKeepsItsBodyAlive) {
   engine::Shared<const S2C_Time_Sync> kept;
   {
-    auto frame = Bytes("0000 2600 0308");  // after these 6 bytes, the 8-byte fields of the body are not aligned
+    // After this header of 6 bytes, the 8-byte fields of the body are not aligned. Reading them must work nevertheless.
+    auto frame = Bytes("0000 2600 0308");
     const auto body = Build<S2C_Time_Sync>(0, 12000, 1'700'000'000);
     frame.insert(frame.end(), body.Body().begin(), body.Body().end());
     kept = Packet(MAKEWORD(3, 8), std::span(frame).subspan(6)).Read<S2C_Time_Sync>();
@@ -143,7 +144,7 @@ TEST(PacketTest, DamagedBodiesAreRefusedOrReadSafely) {
     }
     return true;
   };
-  const auto whole = Bytes(battle_record);
+  const auto whole = Bytes(battle_record_hex);
   EXPECT_TRUE(read(whole));
   for (size_t length = 0; length < whole.size() - 2; ++length) {  // the last two bytes are padding
     EXPECT_FALSE(read(std::span(whole).first(length))) << length;

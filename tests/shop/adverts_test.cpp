@@ -56,8 +56,8 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   AppInit::ShowFrameLog = false;
 }
 
-// While no advert is available, players may press the button again and again. The networks must not get a request for
-// each press.
+// While no advert is available, players may press the button for watching one again and again. The client must not send
+// a request to the advertising networks for each press.
 TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
   const auto is_request = [](const std::string& call) {
     return call.starts_with("AdMob: load") || call.starts_with("CorvexAds: ");
@@ -85,7 +85,7 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
 
 TEST_F(AdvertsTest, WatchingTooSoonOrWithoutALoadedVideoShowsANotice) {
   Watch();
-  Frames(119);  // with the 5 frames in Watch, 12.4 seconds have passed
+  Frames(119);  // with the 5 frames in Watch, 12.4 of the 30 seconds between two adverts have passed
   adverts().WatchAd(ADRequestType::CardPackOpen, [](int) { ++reward_count; });
   EXPECT_EQ(Notice(), "잠시 후에 다시 시도하세요.\n[약 17초 남음]");
   EXPECT_EQ(reward_count, 1);

@@ -30,18 +30,18 @@ struct CardPackTest : tests::Screens {
       if (card->CardRating == TBL::HighestRating) ssr_card = id;
     Open();
   }
-  static CardPackOpenPopup& page() { return *UI().cardPackOpenPopup; }
-  static CardPack& pack() { return *page().cardPack; }
+  static CardPackOpenPopup& opening_popup() { return *UI().cardPackOpenPopup; }
+  static CardPack& pack() { return *opening_popup().cardPack; }
   static void Touch() {
     engine::Input::Press({100, 1200});
     engine::Input::Release({100, 1200});
     Frames(1, 0.05f);
   }
-  static bool IsSummary() { return page().CloseBtn->object().active(); }
+  static bool IsSummary() { return opening_popup().CloseBtn->object().active(); }
   static int Copies(int card) { return User().GetCardDataInfo(card)->CardCount; }
   static void Close() {
-    page().OnClickClose();
-    page().OnClickClose();  // a second touch must have no effect
+    opening_popup().OnClickClose();
+    opening_popup().OnClickClose();  // a second touch must have no effect
     Frames(20);
   }
 };
@@ -53,7 +53,7 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
   UI().SetCardPackOpenUI(Pouch, {{1, 1000}}, [] { ++closed; });  // 1000 gold
   Frames(20, 0.05f);
   EXPECT_TRUE(pack().SkipButton->object().active());
-  page().OnClickClose();  // has no effect before the summary
+  opening_popup().OnClickClose();  // has no effect before the summary
   Touch();
   Frames(40, 0.05f);
   EXPECT_FALSE(IsSummary());
@@ -83,7 +83,7 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
       bool saw_ssr_card = false;
       for (int touch = 0; !IsSummary(); ++touch) {
         ASSERT_LT(touch, 400);
-        if (touch == touches_before_skip) page().OnClickSkip();
+        if (touch == touches_before_skip) opening_popup().OnClickSkip();
         Touch();
         Frames(engine::Random::Range(0, 12), 0.05f);
         saw_ssr_card =
@@ -92,10 +92,10 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
       }
       EXPECT_TRUE(saw_ssr_card || !stops_at_ssr_card);
       Frames(60, 0.05f);
-      EXPECT_TRUE(page().cardDisplayList[7]->object().active());
+      EXPECT_TRUE(opening_popup().cardDisplayList[7]->object().active());
       for (const auto& [index, is_new] : {std::pair(1, old_copies[0] == 0), std::pair(2, old_copies[2] == 0),
                std::pair(3, old_copies[1] == 0), std::pair(4, false)})
-        EXPECT_EQ(page().cardDisplayList[index]->newCardObj->active(), is_new) << index;
+        EXPECT_EQ(opening_popup().cardDisplayList[index]->newCardObj->active(), is_new) << index;
       Close();
       EXPECT_EQ(User().m_iGold, gold + 100 + 25 + 60) << touches_before_skip;
       EXPECT_EQ(Copies(CommonCard), old_copies[0] + 7) << touches_before_skip;
@@ -124,7 +124,7 @@ TEST_F(CardPackTest, APackThatArrivesWhileAPageClosesCoversTheLobby) {
   UI().classProgressUI->OnClickClose();
   OpenPack(Pouch, {{1, 1000}});
   Run(3);
-  ASSERT_TRUE(page().object().Shown());
+  ASSERT_TRUE(opening_popup().object().Shown());
   EXPECT_FALSE(lobby().IsUncovered());
   while (!IsSummary()) {
     Touch();
@@ -173,7 +173,7 @@ TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
   }
 }
 
-TEST_F(CardPackTest, TheAdvertButtonAppearsInTheOpenPopup) {
+TEST_F(CardPackTest, TheAdvertButtonAppearsWhileThePopupIsShown) {
   AddPack(Pouch, Now - 10, Now + 1805);  // an advert is offered once 1800 seconds or less are left
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
@@ -197,7 +197,7 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   Receive<S2C_User_CardPack_Open>(
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
   popup->DirectBtn->Click();   // ignored, since this button has just replaced OpenBtn
-  SendReserveOpenCardPack(0);  // when this request arrives, all earlier ones have arrived
+  SendReserveOpenCardPack(0);  // a marker: when this request arrives, all earlier ones have arrived
   ASSERT_TRUE(WaitUntil([&] { return server.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
   EXPECT_EQ(std::ranges::count(server.Received(), PacketId<C2S_User_CardPack_Open>, &tests::FakeServer::Packet::Id), 1);
   Run(2);
@@ -206,7 +206,8 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
       << "a later press is no double press, so it sends the request";
 }
 
-// The popup shows the first pack. When the second begins to unlock, a button that costs jewels replaces the free one.
+// The popup shows the first pack, with a free button for unlocking it. When the second pack begins to unlock, a button
+// that costs jewels replaces the free button. A press right after that must be ignored.
 TEST_F(CardPackTest, APressMeantForTheFreeButtonCostsNoJewels) {
   const tests::FakeServer server;
   Connect(server);
@@ -243,7 +244,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_EQ(User().TotalJewel(), jewels);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0)
-      << "while no popup is open, the avatar in the lobby at once picks up the pack that is being unlocked";
+      << "if no popup is open, the lobby's avatar immediately takes the pack that is being unlocked";
 
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[1]);
   User().CardPackInfoList[0]->IsNew = true;
@@ -260,7 +261,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   EXPECT_TRUE(popup->IsClosing());
 }
 
-TEST_F(CardPackTest, TheAvatarDoesNotTakeAPackThatIsUnlockedBeforeThePopupCloses) {
+TEST_F(CardPackTest, TheAvatarDoesNotTakeAPackWhoseUnlockingEndedWhileThePopupWasOpen) {
   AddPack(Pouch);
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);

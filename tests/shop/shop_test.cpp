@@ -74,8 +74,8 @@ struct ShopTest : tests::Screens {
   static bool IsOpen(Ref<UIPopupBase> popup) { return popup && popup->object().active() && !popup->IsClosing(); }
 };
 
-// The first press opens a popup, whose button may appear right under the finger. So this test scrolls the shop, and
-// presses the offer at many different places of the screen.
+// The first press opens a popup. If the popup's purchase button appears right under the finger, the second press must
+// not buy the offer. So the test scrolls the shop, and presses the offer at many different places of the screen.
 TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
   User().m_iJewel = 100'000;
   OpenShop({{}, {Bonus(1)}, {102, 101, 201, 301, 401}});
@@ -118,7 +118,7 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   EXPECT_EQ(shop().GetShopFreeProductRedDotCount(), 6);
   EXPECT_EQ(Slot(ShopProductGrop::Cardpack, 0).shopID, 101);
 
-  // New offers are shown in the same objects. The season pass is hidden, since the player has it now.
+  // The shop reuses its objects for the new offers. It hides the season pass, since the player has it now.
   const Ref<Button> old_button = page().BonusShopItem->restButton;
   User().m_bSeasonPass = true;
   ReceiveOffers({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
@@ -237,7 +237,8 @@ TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalInTheShopUnlessAnotherPopupIsOpe
     EXPECT_TRUE(Popups().CloseLastPopup());
     Run(1);
   }
-  // If the player turns back while the lobby is still scrolling to the shop, the popup never opens.
+  // If the player returns to the home page while the lobby is still scrolling to the shop, the popup does not open, not
+  // even when the player visits the shop later.
   lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
   GoToShop(UserItemType::SeasonPassTicket, nullptr);
   lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
@@ -266,10 +267,10 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   shop().SelectSlot = nullptr;
   Frames(12);
 
-  // The two purchases above failed at once, since there is no connection. So the test closes the gate itself, as if the
-  // server had not answered a purchase yet.
+  // The two purchases above failed at once, since there is no connection. The next line makes the client behave as if
+  // it had sent a purchase that the server has not answered yet.
   Network().TryCloseGate<C2S_User_Shop_Buy>();
-  popup->OnClickOK();  // sends nothing, since the previous purchase is unanswered
+  popup->OnClickOK();  // sends nothing, since this purchase is unanswered
   EXPECT_FALSE(shop().SelectSlot);
 
   const int gold = User().m_iGold, jewels = User().TotalJewel();
@@ -297,7 +298,8 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup)) << "the slot may show another product now";
   slot.OnClick();
   ASSERT_TRUE(IsOpen(popup));
-  // When a season begins, the server sends the new offers in another message. Its handler calls SetProduct.
+  // When a season begins, the server sends the new offers in a different message. The handler of that message calls
+  // SetProduct, as this test does.
   shop().SetProduct(OrEmpty(Maybe<UserShopPack>()));
   EXPECT_FALSE(IsOpen(popup));
 }

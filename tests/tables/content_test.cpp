@@ -60,7 +60,7 @@ TEST_F(TableContent, PackedTablesHaveTheSameFieldsAsTheirStructs) {
     EXPECT_GT(table.size(), 0u) << name;
     ++checked;
   }
-  EXPECT_GE(checked, 82u);  // the tables that the client loads, and the forbidden words
+  EXPECT_GE(checked, 82u);  // the client loads 81 tables and the list of forbidden words
 }
 
 TEST_F(TableContent, TablesCanBeLoadedAgainInAnotherLanguage) {
@@ -86,7 +86,7 @@ TEST_F(TableContent, TablesCanBeLoadedAgainInAnotherLanguage) {
 }
 
 static bool HasAsset(const std::string& name, AssetKind kind) {
-  if (kind == AssetKind::Template || kind == AssetKind::Scene) return true;  // other tests open these
+  if (kind == AssetKind::Template || kind == AssetKind::Scene) return true;  // other tests open all of them
   if (kind != AssetKind::Video) return bool(ResourceManager::Instance().LoadAsset(name, kind));
   // Videos are separate files, not assets in a bundle, so only their paths are checked.
   return !AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(name, kind).empty();

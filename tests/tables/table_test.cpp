@@ -29,7 +29,7 @@ TEST_F(TableTest, LoadingTheSameKeysAgainFailsUntilTheTableIsCleared) {
   const char* text = R"([{"ID": 1}, {"ID": 2}])";
   GAMECONSTANTDATA_TABLE::LoadFromJson(text);
   EXPECT_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson(text), std::runtime_error);
-  EXPECT_EQ(Ids(), (std::vector{1, 2, 1, 2}));  // the rows were added before the fault was found
+  EXPECT_EQ(Ids(), (std::vector{1, 2, 1, 2}));  // LoadFromJson adds all rows before it finds the repeated keys
   EXPECT_TRUE(GAMECONSTANTDATA_TABLE::FindById(2));
   GAMECONSTANTDATA_TABLE::Clear();
   GAMECONSTANTDATA_TABLE::LoadFromJson(text);
@@ -44,5 +44,5 @@ TEST_F(TableTest, LoadingInvalidTablesFails) {
   // These two faults are found only after the row was added, so the table isn't empty then.
   EXPECT_ANY_THROW(GAMECONSTANTDATA_TABLE::LoadFromJson("[null]"));
   EXPECT_ANY_THROW(STRINGTABLEDATA_TABLE::LoadFromJson(R"([{"Description": "a text without a key"}])"));
-  EXPECT_EQ(STRINGTABLEDATA_TABLE::FindById(""), nullptr);  // the added row can't be looked up
+  EXPECT_EQ(STRINGTABLEDATA_TABLE::FindById(""), nullptr);  // the row without a key can't be found
 }

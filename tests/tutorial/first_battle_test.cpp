@@ -37,7 +37,7 @@ TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
     tests::DoNextTutorialStep();
     ExpectThatTheSkipButtonHidesNoHealthBar();
   }
-  // Each step of this tutorial is a round of the battle.
+  // In this tutorial, curTutorialStep is the number of the battle's round.
   ASSERT_FALSE(tutorial()) << "round " << static_cast<int>(tutorial()->curTutorialStep) << ": "
                            << *tutorial()->dec->text;
   EXPECT_TRUE(Battle().resultPopup);
@@ -46,7 +46,7 @@ TEST_F(FirstBattle, FollowingTheTutorialCompletesTheBattle) {
   EXPECT_TRUE(User().CheckTutorial(TutorialID::MazeEnd));
 }
 
-TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
+TEST_F(FirstBattle, ACardCanBePlacedWhileTheTutorialTextIsStillShown) {
   Begin();
   const Slot& hand_slot = *Battle().battleUI->UISlotList[2];
   const Slot& cell = *Battle().battleUI->UIWorldSlotList[12];
@@ -54,7 +54,7 @@ TEST_F(FirstBattle, ACardCanBePlacedBeforeTheTextHasEnded) {
     if (!hand_slot.m_CardInfo.IsValid())
       tests::DoNextTutorialStep();
     else
-      Frames(5, 0.02f);  // the card is being dealt: waits without pressing, since a press could end the text
+      Frames(5, 0.02f);  // the card is being dealt; a press would continue the text, so the test only waits
   ASSERT_TRUE(tutorial()->NolloBox->active());
   // There is no time limit, so no clock is shown.
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());

@@ -12,7 +12,7 @@ struct GuidesTest : Screens {
   const Scene maze{R"({"name": "Maze", "components": {"Canvas": {}, "Maze": {}}})"};
   const Scene events{R"({"name": "Events", "components": {"Canvas": {}, "EventModePanel": {}}})"};
 
-  GuidesTest() { User().tutorialStep = -1; }  // marks all guides as seen, so that none starts during SetUp
+  GuidesTest() { User().tutorialStep = -1; }  // sets the bits of all guides, so that none starts during SetUp
   void SetUp() override {
     Screens::SetUp();
     Lobby::Open();
@@ -45,7 +45,8 @@ TEST_F(GuidesTest, AGuideCountsAsSeenAtItsLastLineAndBlocksItsPageUntilItEnds) {
   EXPECT_FALSE(UI().LobbyUICanvas->touchable);
   Run(1.2f);
   UI().OnEscapeKeyDown();
-  EXPECT_TRUE(guide().SkipPopup->active() && guide().object().active()) << "the Escape key only opens the popup";
+  EXPECT_TRUE(guide().SkipPopup->active() && guide().object().active())
+      << "the Escape key must not close the guide, but open the popup that offers to skip it";
   const Ref<PageUI> page = &guide();
   guide().PopUpSkipBtn->Click();
   EXPECT_TRUE(User().CheckTutorial(TutorialID::EventModeUIComplete));
@@ -61,7 +62,7 @@ TEST_F(GuidesTest, AGuideEndsWhenTheSceneChanges) {
   // Loads two scenes together, as at the beginning of a battle.
   SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Empty, SceneChangeManager::SceneName_Empty);
   ASSERT_TRUE(WaitUntil([] { return !IsLoadingScene(); }, 0.02f));
-  EXPECT_FALSE(page) << "the guide would cover the battle";
+  EXPECT_FALSE(page) << "a guide that is still open would cover the battle";
 }
 
 }  // namespace

@@ -31,10 +31,10 @@ struct LessonsTest : tests::Screens {
   static TutorialLobbyUI& tutorial() { return *TutorialAgent::Instance().tutorialLobbyUI; }
 };
 
-TEST_F(LessonsTest, ContinueWithoutAnswersFromTheServer) {
+TEST_F(LessonsTest, TheLessonsCanBeFinishedWithoutAnswersFromTheServer) {
   for (int step = 0; step < 2000 && UI().IsTutorial; ++step) tests::DoNextTutorialStep();
   EXPECT_FALSE(UI().IsTutorial) << static_cast<int>(tutorial().curTutorialStep) << ": " << *tutorial().dec->text;
-  EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd)) << "all lessons were shown";
+  EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd)) << "the tutorial ended before its last lesson";
 }
 
 TEST_F(LessonsTest, APressOnTheTextContinuesItOnlyWhenTheFingerIsLifted) {
@@ -91,7 +91,7 @@ TEST_F(LessonsTest, EscapeDoesNotAskAgainAfterTheTutorialWasSkipped) {
   press_escape();
   EXPECT_TRUE(tutorial().SkipPopup->active());
   EXPECT_NE(*tutorial().Msg->text, TBL::Text("Popup_SkipTutorial_Info"))
-      << "the popup must not warn that the player will get no reward bag, since the player already has it";
+      << "the player already has the reward bag, so the popup must not warn about losing it";
   Tap(tutorial().PopUpSkipBtn->object());
   press_escape();
   EXPECT_FALSE(tutorial().SkipPopup->active());

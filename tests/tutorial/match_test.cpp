@@ -25,7 +25,7 @@ struct TutorialMatch : tests::BattleScreen {
     User().InitializeCardData();
     User().SetUserDeckInfo({List<int>(8, tests::Archer)});
     tests::EnterBattle(BattleZoneType::PVP_Matching);
-    Battle().GetMyBattleUserInfo()->SoulPoint = Battle().SPGaugePoint;  // enough for one charge of the soul stone
+    Battle().GetMyBattleUserInfo()->SoulPoint = Battle().SPGaugePoint;  // enough to buy one soul charge
     agent().StartPVPTutorial();
   }
 };
@@ -45,8 +45,8 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   }
   ASSERT_TRUE(Battle().resultPopup);
   EXPECT_THAT(energy, ElementsAre(1000, 900, 800, 590, 490, 390, 270, 170, 70))
-      << "the opponent loses 100 energy in a round, 120 in each third round, and 90 more in round 3 by the charge of "
-         "the soul stone";
+      << "the opponent loses 100 energy in a round, 120 in each third round, and 90 more in round 3, because the "
+         "player has bought a soul charge";
   EXPECT_THAT(enemies, testing::Each(1))
       << "the player placed no cards, so the tutorial placed one, and gave the opponent one unit";
   EXPECT_TRUE(User().CheckTutorial(TutorialID::PVPEnd));

@@ -3,8 +3,9 @@
 
 namespace tests {
 
-// Makes the drag or the press that the finger on the screen demonstrates. If no finger is shown, presses the text to
-// continue it. If no text is shown either, waits a moment. Returns false if no tutorial is open.
+// Does what the tutorial asks for: makes the drag or the press that a picture of a finger demonstrates. If no finger is
+// shown, presses the tutorial's text, so that the next text appears. If no text is shown either, waits a moment.
+// Returns false if no tutorial is open.
 bool DoNextTutorialStep();
 
 void PressAt(Vector2 screen_position);

@@ -4,7 +4,7 @@
 
 struct CoversTest : tests::Screens {};
 
-TEST_F(CoversTest, CoversTakeTouchesUpToTheEdgesOfTheScreenAndBesideANotch) {
+TEST_F(CoversTest, FullScreenCoversBlockTouchesOnTheWholeScreen) {
   constexpr float Width = 1536, Height = 2048, Notch = 90;
   engine::Device::screen = {Width, Height};
   engine::Device::safe_area = {0, 0, Width, Height - Notch};

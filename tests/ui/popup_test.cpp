@@ -160,14 +160,14 @@ TEST_F(PopupTest, AQuestionStaysInFrontOfWindowsThatOpenLater) {
   FinishAnimation();
   EXPECT_EQ(popup().object().parent()->children().back(), &popup().object());
   EXPECT_EQ(later.GetInParent<Canvas>(), UI().NowUICanvas)
-      << "on the question's canvas, the window would cover the pages that the window's buttons open";
+      << "the window must open on the page's canvas: on the question's canvas, it would cover pages that open later";
   Escape();
   FinishAnimation();
   EXPECT_EQ(calls, "n");
   EXPECT_TRUE(later.active());
 }
 
-TEST_F(PopupTest, AQuestionOpensInFrontOfWhatCoversAllPages) {
+TEST_F(PopupTest, AQuestionOpensInFrontOfTheNicknamePopupAndTheDownloadScreen) {
   UI().ShowNickNameChangePopup();
   const Ref<Component> covers[] = {UI().NickNameChangePopup, UI().downloadUI};
   for (const Ref<Component>& cover : covers) {
@@ -249,7 +249,7 @@ TEST_F(PopupTest, AQuestionWithACancelCallbackIsAskedAgainInTheNextScene) {
   EXPECT_EQ(calls, "xy");
 }
 
-TEST_F(PopupTest, AnAnswerMayAskTheNextQuestion) {
+TEST_F(PopupTest, TheButtonOfAQuestionCanOpenTheNextQuestion) {
   CommonPopup::ShowCommonPopup("", "buy?", "yes",
       {&Popups(), [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Record('s'), POPUP_TYPE::Common); }},
       POPUP_TYPE::Common);
@@ -287,14 +287,14 @@ TEST_F(PopupTest, EscapeClosesTheSystemPopupOnTop) {
   EXPECT_EQ(TextsOfSystemPopups(), "b");
   Escape();
   EXPECT_EQ(calls, "acb");
-  Popups().Init_PopupManager();  // replaces the tickers, as when the game restarts
+  Popups().Init_PopupManager();  // a restart of the game calls this again; it must replace the tickers, not add more
   EXPECT_EQ(Popups().TickerList.size(), 5u);
 }
 
 TEST_F(PopupTest, AFailureToSaveTheSettingsIsShownOnce) {
   const std::string blocked = engine::Device::data_folder + "/settings.new";
   engine::Preferences::Save();
-  std::filesystem::create_directories(blocked);  // saving fails, since it first writes a file with this name
+  std::filesystem::create_directories(blocked);  // saving first writes a file with this name, so now it fails
   tests::ExpectFault(blocked);
   engine::Preferences::SetInt("any", 1);
   Frames(5, 1.1f);

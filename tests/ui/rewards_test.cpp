@@ -6,8 +6,8 @@
 
 namespace {
 
-// When the player receives gold or jewels, they fly to the counters that show how much the player has. At first, the
-// player has 12,345 gold (item 1), 1,200 free jewels (item 2) and 80 purchased jewels (item 3).
+// Tests the animation in which received gold and jewels fly to the counters that show how much the player has. At
+// first, the player has 12,345 gold (item 1), 1,200 free jewels (item 2) and 80 purchased jewels (item 3).
 struct RewardsTest : tests::Screens {
   void SetUp() override {
     Screens::SetUp();
@@ -38,7 +38,8 @@ TEST_F(RewardsTest, ARewardChangesTheAccountAtOnceAndTheCountersLater) {
 TEST_F(RewardsTest, QuestPointsAreShownAtOnce) {
   User().SetUserQuestInfo(0, /*needPoint=*/20, {}, {}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   User().m_iQuestPoint = 0;
-  UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::QuestPoint), 10}});  // the id of this item is its type
+  // The ID of the item for quest points is the same number as the type of this item.
+  UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::QuestPoint), 10}});
   UI().LobbyItemRewardAction();
   EXPECT_EQ(*lobby().questGauge->fill, 0.5f);
 }
@@ -51,7 +52,7 @@ TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
   EXPECT_EQ(*lobby().goldText->text, "12,300");
 }
 
-TEST_F(RewardsTest, APageThatCoversTheCountersShowsItsOwnDuringAFlight) {
+TEST_F(RewardsTest, APageOverTheLobbyShowsItsOwnCountersWhileRewardsFly) {
   UI().SetSeasonPassUI();
   Run(1);
   // The account already contains these rewards, so the page's counters first show 345 gold and 80 jewels less.
@@ -78,7 +79,8 @@ TEST_F(RewardsTest, APageThatCoversTheCountersShowsItsOwnDuringAFlight) {
 }
 
 TEST_F(RewardsTest, TheCountersIncludePurchasesDuringAFlight) {
-  for (const float pause : {0.1f, 1.3f}) {  // before the first particle arrives, and while the counters change
+  // First, the player buys something before the first coin arrives. The second time, the counters are already changing.
+  for (const float pause : {0.1f, 1.3f}) {
     User().m_iGold = 13000;
     User().m_iJewel = 2000;
     User().m_iChargedJewel = 0;
@@ -94,11 +96,12 @@ TEST_F(RewardsTest, TheCountersIncludePurchasesDuringAFlight) {
   }
 }
 
-TEST_F(RewardsTest, AnotherPageEndsAllFlights) {
+TEST_F(RewardsTest, OpeningAnotherPageStopsTheFlyingRewards) {
   const auto coins_fly = [] { return IsFlying("UI_CoinAction_01"); };
   // First, another page opens just before the lobby starts the flight.
   UI().AddLobbyRewardItem({{1, 300}});
-  lobby().CheckLobbyRewardItemProcess = false;  // as after a battle, so that the lobby shows the reward
+  // After a battle, this flag is false, which makes the lobby show the rewards.
+  lobby().CheckLobbyRewardItemProcess = false;
   Run(0.2f);
   UI().SetBattleRecordUI({});
   Run(1);

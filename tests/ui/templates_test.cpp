@@ -109,8 +109,8 @@ TEST_F(TemplatesTest, TextsFitOnEachScreenAndReopeningAddsNoObjects) {
         return std::tuple(CountObjects(SceneObject::Root()), engine::Routines::Count(), Popups().PopupList.size());
       };
       // Some objects are created at the first opening and then kept. A second opening must not add any.
-      const auto objects_left = show_and_count();
-      EXPECT_EQ(show_and_count(), objects_left);
+      const auto counts_after_first_opening = show_and_count();
+      EXPECT_EQ(show_and_count(), counts_after_first_opening);
     }
   }
 }

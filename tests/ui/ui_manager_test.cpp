@@ -94,7 +94,7 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   EXPECT_FALSE(UI().isUIChange || UI().TopBlack->object().active());
 
   UI().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, /*PlayTransitionEffect=*/true);
-  EXPECT_EQ(steps, "13");  // the change waits until the screen was captured
+  EXPECT_EQ(steps, "13");  // the first callback waits until the current screen has been captured
   Frames(2);
   EXPECT_EQ(steps, "134");
   EXPECT_TRUE(UI().dissolveCover->object().active());
@@ -117,23 +117,25 @@ TEST_F(UIManagerTest, APictureOfThePreviousScreenFadesOut) {
   EXPECT_EQ(*previous->sprite, "");
 }
 
-TEST_F(UIManagerTest, AnOperatorsNoticeWithAPlayCountOfThreeScrollsPastTwice) {
+TEST_F(UIManagerTest, AnOperatorsNoticeScrollsPastOneTimeLessThanItsPlayCount) {
   const ServerNoticeMSG& notice = *UI().serverNoticeMSG;
   for (const std::string& text : {std::string("notice"), std::string(300, 'n')}) {
     UI().SetServerMSG(text, 1, 3);
     const auto strip_corners = notice.ContentsRT->Corners();
     int passes = 0;
-    for (float begin = strip_corners[0].x, end = begin, frames = 0; notice.object().active(); ++frames) {
+    for (float text_left = strip_corners[0].x, text_right = text_left, frames = 0; notice.object().active(); ++frames) {
       ASSERT_LT(frames, 2000);
       const auto text_corners = notice.MsgRT->Corners();
-      const bool begins_again = text_corners[0].x > begin;  // the text moves to the left, and then returns to the right
+      // The text scrolls to the left. If it is further right than in the previous frame, a new pass has begun.
+      const bool begins_again = text_corners[0].x > text_left;
       if (begins_again) {
         ++passes;
-        EXPECT_LE(end, strip_corners[0].x);
-        EXPECT_GE(text_corners[0].x, strip_corners[2].x - 25);  // the text has already moved by up to 25 units
+        EXPECT_LE(text_right, strip_corners[0].x);
+        // Each pass begins at the right edge of the strip. In its first frame, the text moves by less than 25 units.
+        EXPECT_GE(text_corners[0].x, strip_corners[2].x - 25);
       }
-      begin = text_corners[0].x;
-      end = text_corners[2].x;
+      text_left = text_corners[0].x;
+      text_right = text_corners[2].x;
       Frames(1, 0.02f);
     }
     EXPECT_EQ(passes, 2);
@@ -164,10 +166,10 @@ TEST_F(UIManagerTest, TheDownloadScreenShowsTheGamesNameInTheChosenLanguage) {
 }
 
 TEST_F(UIManagerTest, EachAccountIsAskedOnceToInviteFriends) {
-  for (const auto& [account, asked] : {std::pair("A", 1u), {"A", 1u}, {"B", 2u}}) {
+  for (const auto& [account, question_count] : {std::pair("A", 1u), {"A", 1u}, {"B", 2u}}) {
     User().UserUID = std::string("reminder") + account;
     UI().CheckInviteFriend();
-    EXPECT_EQ(Popups().Questions.size(), asked);
+    EXPECT_EQ(Popups().Questions.size(), question_count);
   }
 }
 
@@ -180,7 +182,8 @@ TEST_F(UIManagerTest, TextsAreCutByBytesAndKoreanLettersAreFound) {
   EXPECT_FALSE(UIManager::IsContainGlobalizationText("aé1!"));
 }
 
-// The lobby, with simple templates for a few pages and a window. The game's other pages have no templates here.
+// Opens the lobby, with simple templates for the maze, the ranking, the rewards and the nickname window. The game's
+// other pages have no templates in these tests, so they can't open.
 struct PagesTest : tests::Lobby {
   static std::vector<engine::PackedAsset> BuiltInAssetsAndTestPages() {
     std::vector<engine::PackedAsset> assets;
@@ -277,7 +280,7 @@ TEST_F(PagesTest, ACountdownRunsNoCallbacksWhileItIsHidden) {
   EXPECT_EQ(finished, 1);
 }
 
-TEST_F(PagesTest, PagesWithoutATemplateOrRewardsAreSkipped) {
+TEST_F(PagesTest, PagesWithoutATemplateAndRewardPagesWithoutRewardsDoNotOpen) {
   static int calls;
   calls = 0;
   UI().SetCardPackOpenUI(1, {}, [] { ++calls; });
@@ -313,7 +316,8 @@ TEST_F(PagesTest, AfterABattleThePageOpensFromWhichItWasEntered) {
   const Case cases[] = {
       {BattleZoneType::PVP_Matching, CurrentUIType::Lobby, PanelHolder::Home},
       {BattleZoneType::PVE, CurrentUIType::Maze, PanelHolder::Home},
-      {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, PanelHolder::Home},  // the co-op page has no template here
+      // The co-op page has no template in these tests, so the lobby stays open.
+      {BattleZoneType::Coop_Matching, CurrentUIType::Lobby, PanelHolder::Home},
       {BattleZoneType::MirrorMode, CurrentUIType::Lobby, PanelHolder::Events},
   };
   for (const Case& battle : cases) {

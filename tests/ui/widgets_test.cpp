@@ -37,7 +37,7 @@ struct WidgetsTest : tests::Interface {
   }
 };
 
-TEST_F(WidgetsTest, IconsOfGoldAndJewelsDependOnTheAmount) {
+TEST_F(WidgetsTest, AnItemIconDependsOnTheItemAndItsAmount) {
   auto& icon = Make<ItemIcon>("ItemIcon");
   const std::tuple<UserItemType, int, const char*> cases[] = {
       {UserItemType::Gold, 999, "coin_handful"},
@@ -176,7 +176,7 @@ TEST_F(WidgetsTest, CodeFieldsAcceptOnlyDigitsAndLettersAndCapitalizeThem) {
   EXPECT_EQ(code->Get<TextInput>()->text(), "A1B");
 }
 
-struct Pager : ISwipeDrag {
+struct DragRecorder : ISwipeDrag {
   std::string events;
   void OnBeginDrag(const engine::PointerEvent&) override { events += "b"; }
   void OnDrag(const engine::PointerEvent&) override { events += "d"; }
@@ -185,16 +185,16 @@ struct Pager : ISwipeDrag {
 
 }  // namespace
 
-COMPONENT(Pager, Component) {}
+COMPONENT(DragRecorder, Component) {}
 
 namespace {
 
 TEST_F(WidgetsTest, SidewaysDragsTurnThePageAndOthersScrollTheList) {
-  const tests::Scene scene(R"({"name": "top", "components": {"Canvas": {}, "Pager": {}}, "children": [
+  const tests::Scene scene(R"({"name": "top", "components": {"Canvas": {}, "DragRecorder": {}}, "children": [
     {"name": "list", "components": {"Rectangle": {"sizeDelta": {"x": 800, "y": 800}}, "Picture": {}, "Swipe": {"content": "all"}}, "children": [
       {"name": "all", "components": {"Rectangle": {"sizeDelta": {"x": 800, "y": 3000}}}}]}]})");
   const auto drag = [&](Vector2 by) {
-    scene->Get<Pager>()->events.clear();
+    scene->Get<DragRecorder>()->events.clear();
     const Vector2 from{540, 1170};
     engine::Input::Press(from);
     Frames(1, 0.02f);
@@ -204,7 +204,7 @@ TEST_F(WidgetsTest, SidewaysDragsTurnThePageAndOthersScrollTheList) {
     Frames(1, 0.02f);
     engine::Input::Release(from + by + by);
     Frames(1, 0.02f);
-    return scene->Get<Pager>()->events;
+    return scene->Get<DragRecorder>()->events;
   };
   const float old_position = scene.At("list").Get<ScrollView>()->position().y;
   EXPECT_TRUE(drag({60, 30}).starts_with("bd"));

@@ -49,7 +49,7 @@ Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_
   }
   for (const PostGetCardPackInfo* pack : packs) reward.packs.emplace_back(pack->NCardPackOpenID(), ContentsOf(*pack));
   User().AddReward(reward.costs);
-  reward.shown = User().AddReward(reward.gains, received_cards);
+  reward.items_to_show = User().AddReward(reward.gains, received_cards);
   User().AmountsChanged();
   return reward;
 }

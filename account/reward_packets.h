@@ -22,9 +22,9 @@ List<UserItemInfo> ContentsOf(const Pack& pack) {
 }
 
 struct Reward {
-  List<UserItemInfo> costs;  // with negative counts
-  List<UserItemInfo> gains;  // without cards
-  List<UserItemInfo> shown;  // the items to show to the player: the cards, and all gains except the season pass
+  List<UserItemInfo> costs;          // with negative counts
+  List<UserItemInfo> gains;          // without cards
+  List<UserItemInfo> items_to_show;  // the items to show to the player: the cards, and all gains except the season pass
   List<CardPackBundleInfo> packs;
 };
 // Adds a reward to the account. `items` with a negative count are costs, which are subtracted. `surplus` lists cards,

@@ -289,7 +289,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
   // Removes all attendance boards. Rewards that the player has not seen yet are added to the account, so that they are
   // not lost. The attendance page itself adds the reward of `open_board`, which can be null.
-  void ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board);
+  void CollectAndClearAttendanceBoards(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
   void SetAttendanceCheckRewardComplete(AttendanceCheckType type);

@@ -77,7 +77,7 @@ static void AddUnshownReward(const AttendanceCheckInfo& board) {
     User().AddUserItemInfo({item});
 }
 
-void UserInfoManager::ClearUserAttendanceCheckInfo(const Shared<AttendanceCheckInfo>& open_board) {
+void UserInfoManager::CollectAndClearAttendanceBoards(const Shared<AttendanceCheckInfo>& open_board) {
   AttendanceCheckLastOrder = 0;
   for (const auto& [_, board] : std::exchange(DicUserAttendanceCheckInfo, {}))
     if (board != open_board && board->IsEnableRecvReward()) AddUnshownReward(*board);

@@ -153,7 +153,7 @@ void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& Re
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("CardCreateDelaytime");
   // After this delay, the player can buy the next card.
   CoroutineEx::StartWaitThenCallback(
-      delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<C2S_Battle_Zone_Card_Create>(); }});
+      delay > 0 ? delay : 0.5f, {&Network(), [] { Network().EndRequest<C2S_Battle_Zone_Card_Create>(); }});
   if (RecvData.Result() == static_cast<int>(SERVER_ERROR::CARDEDIT_DECK_FULL))
     Popups().ShowRefusal(TBL::Text("Battle_HandFull"));
   if (!battleUI || RecvData.Result() != 0) return;

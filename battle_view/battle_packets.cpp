@@ -127,7 +127,7 @@ void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& message) {
 
 void OnRecvBattleZoneEmoticonUse(const S2C_Battle_Zone_Emoticon_Use& emoticon) {
   const bool is_mine = emoticon.NUAID() == Network().AccountUID;
-  if (is_mine) Network().OpenGate<C2S_Battle_Zone_Emoticon_Use>();
+  if (is_mine) Network().EndRequest<C2S_Battle_Zone_Emoticon_Use>();
   const auto battle = BattleManager::Current();
   if (battle && battle->battleUI && battle->battleUI->UseEmoticon)
     battle->battleUI->PlayEmoticon(emoticon.NEmoticonID(), is_mine);
@@ -156,7 +156,7 @@ void OnRecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> re
 
 void PacketHandler::AddBattleHandlers() {
   using Battle = BattleManager;
-  AddRequiredAction(OnRecvBattleZoneChangeState, OnRecvBattleZoneRandomCardDeck,
+  AddFrameEndingAction(OnRecvBattleZoneChangeState, OnRecvBattleZoneRandomCardDeck,
       Forward<&Battle::RecvBattleZoneRoundResult, S2C_Battle_Zone_Round_Result>,
       Forward<&Battle::RecvBattleZoneUpdateSoulPoint, S2C_Battle_Zone_Update_SoulPoint>, OnRecvBattleZoneBattleResult,
       ForwardShared<&Battle::RecvBattleZonePVPBattleResult, S2C_Battle_Zone_PVPBattle_Result>);

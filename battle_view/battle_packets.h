@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Before sending one of these requests, call Network().TryCloseGate<Request>() with its type. If this returns false,
+// Before sending one of these requests, call Network().TryBeginRequest<Request>() with its type. If this returns false,
 // the previous request of the same type is still being processed, and no new one must be sent.
 struct C2S_Battle_Zone_Card_Create;
 struct C2S_Battle_Zone_Emoticon_Use;

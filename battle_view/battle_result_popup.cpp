@@ -287,7 +287,7 @@ void BattleResultPopup::OnClickClose() {
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
     return;
   }
-  if (Network().TryCloseGate<NetworkVeltrane::C2S_Battle_Zone_Exit>()) NetworkVeltrane::ExitBattleZone();
+  if (Network().TryBeginRequest<NetworkVeltrane::C2S_Battle_Zone_Exit>()) NetworkVeltrane::ExitBattleZone();
 }
 
 void BattleResultPopup::OnClick_Close() {

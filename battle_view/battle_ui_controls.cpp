@@ -143,7 +143,7 @@ void BattleUI::RequestCardCreate() {
     ShowRefusal("PVP_Alert_AutoStatus", "자동전투 상태에서는 불가능합니다.");
   } else if (BattleManager::IsTutorial()) {
     TutorialAgent::Instance().CreateCard();
-  } else if (!Network().TryCloseGate<NetworkVeltrane::C2S_Battle_Zone_Card_Create>()) {
+  } else if (!Network().TryBeginRequest<NetworkVeltrane::C2S_Battle_Zone_Card_Create>()) {
     ShowRefusal("PVP_Alert_CoolTime", "잠시 후에 다시 시도하세요.");
   } else {
     NetworkVeltrane::SendRequestCardCreate();
@@ -159,18 +159,18 @@ void BattleUI::OnClickMySoulPointBubble() {
     return;
   }
   using Request = NetworkVeltrane::C2S_Battle_Zone_SoulPoint_Charge;
-  if (!Network().IsGateOpen<Request>()) return;
+  if (!Network().CanBeginRequest<Request>()) return;
   if (BattleManager::IsCoop()) {
     if (!Battle().IsEnableSoulGive(true)) return;
     ++Battle().SoulGiveCount;
   } else if (Network().BattleZoneType != BattleZoneType::None && !Battle().IsEnableSoulCharge(true)) {
     return;
   }
-  Network().TryCloseGate<Request>();  // until the gate opens again after the delay below, further presses do nothing
+  Network().TryBeginRequest<Request>();  // further presses do nothing until the request is ended below
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
-  // The callback's owner is Network() and not this screen, so that the gate opens again even if the battle has ended.
-  CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f, {&Network(), [] { Network().OpenGate<Request>(); }});
+  // The callback's owner is Network() and not this screen, so that the request is ended even if the battle is over.
+  CoroutineEx::StartWaitThenCallback(delay > 0 ? delay : 0.5f, {&Network(), [] { Network().EndRequest<Request>(); }});
 }
 
 // ---- the portrait's menu, and emoticons ----

@@ -199,7 +199,7 @@ void PacketHandler::AddFightHandlers() {
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
   // Packets that follow a message about new units or about a death are not handled before the next frame. This call
   // must come after AllCommands::AddTo, because it replaces the handler for deaths that AddTo has added.
-  AddRequiredAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
+  AddFrameEndingAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 
 }  // namespace NetworkVeltrane

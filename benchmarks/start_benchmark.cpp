@@ -8,9 +8,9 @@
 #include "tests/journeys/player.h"
 
 static void StartToLogin(benchmark::State& state) {
-  backend::PatchServer server{tests::PackedFolder()};
+  backend::PatchServer server{tests::PatchFolder()};
   tests::Player player{server.VersionFileAddress()};
-  if (!player.GetsToPrompt()) {
+  if (!player.GetsToStartPrompt()) {
     state.SkipWithError("the content did not come");
     return;
   }
@@ -28,7 +28,7 @@ BENCHMARK(StartToLogin)->Unit(benchmark::kMillisecond);
 static void StartToLobby(benchmark::State& state) {
   const tests::TemporaryFolder folder;
   const tests::GameServer game{folder.At("accounts")};
-  backend::PatchServer server{tests::PackedFolder()};
+  backend::PatchServer server{tests::PatchFolder()};
   server.SetGameServer(game.Address());
   tests::Player player{server.VersionFileAddress()};
   player.program.at_each_second = [&] { game.WaitForAnswers(); };
@@ -41,7 +41,7 @@ static void StartToLobby(benchmark::State& state) {
     player.program.End();
     state.ResumeTiming();
     player.program.Start();
-    if (!player.GetsToPrompt() || !player.Tap("TouchStartEventButton") || !player.GetsToLobby()) {
+    if (!player.GetsToStartPrompt() || !player.Tap("TouchStartEventButton") || !player.GetsToLobby()) {
       state.SkipWithError("the lobby did not come again");
       return;
     }

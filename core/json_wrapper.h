@@ -10,7 +10,8 @@ class JsonWrapper {
 
   template <class T>
   static T FromJson(std::string_view value) {
-    return engine::FromJson<T>(value, engine::Device::development ? engine::Faulty::Logged : engine::Faulty::Throws);
+    return engine::FromJson<T>(
+        value, engine::Device::development ? engine::FaultyMembers::Logged : engine::FaultyMembers::Throws);
   }
   template <class T>
   static std::string ToJson(const T& value, Formatting formatting = Formatting::None) {

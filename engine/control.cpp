@@ -37,7 +37,7 @@ void Operation::Call(SceneObject& widget, CallArgument argument) const {
 
 static constexpr float PressDepth = 8;  // a pressed widget moves down by this distance, in its own units
 
-void Control::OnLook(Look& look) {
+void Control::AdjustLook(Look& look) {
   if (!interactable)
     look.alpha *= 0.5f;
   else if (pressed_) {

@@ -30,7 +30,7 @@ class Control : public Component, public PointerTarget, public KeyTarget {
 
   void OnPress(const PointerEvent&) override { pressed_ = true; }
   void OnRelease(const PointerEvent&) override { pressed_ = false; }
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
 
  protected:
   Vector2 Local(const PointerEvent& event) const;  // the event's position, relative to the object's pivot

@@ -51,7 +51,7 @@ bool Look::Covers(Vector2 pixel) const {
   return local && area.Contains(*local);
 }
 
-void ListEntry::OnLook(Look& look) {
+void ListEntry::AdjustLook(Look& look) {
   static constexpr float Overhang = 40;  // how far the entry's content may extend beyond its area
   const auto& [x, y, width, height] = look.area;
   Look extended = look;
@@ -77,7 +77,7 @@ Look LookOf(const SceneObject& object) {
 }
 
 static void Visit(const SceneObject& object, Look look, Callback<Component&, const Look&>& visit) {
-  for (const auto& component : object.components()) component->OnLook(look);
+  for (const auto& component : object.components()) component->AdjustLook(look);
   if (!look.visible || look.clip.width <= 0 || look.clip.height <= 0) return;
   for (const auto& component : object.components())
     if (component->shown()) visit(*component, look);

@@ -12,7 +12,8 @@ namespace engine {
 
 class TypedText;
 
-// How an object appears. Each object starts with the look of its parent, and its components can change it in OnLook.
+// How an object appears. Each object starts with the look of its parent, and its components can change it in
+// AdjustLook.
 struct Look {
   Projection projection;  // from the object's points to the screen
   Rect area;              // the object's rectangle, relative to its pivot
@@ -37,7 +38,7 @@ struct Look {
   void ClipToArea();                 // reduces `clip` to the part within `area`
   bool Covers(Vector2 pixel) const;  // whether this screen pixel lies in the visible part of `area`
 };
-// Returns where an object lies on the screen: only `projection`, `area` and `clip` are set. OnLook isn't called, so
+// Returns where an object lies on the screen: only `projection`, `area` and `clip` are set. AdjustLook isn't called, so
 // `clip` is the whole view of the object's camera, even if an ancestor clips the object.
 Look LookOf(const SceneObject& object);
 
@@ -54,7 +55,7 @@ class Backdrop : public Component {};
 // to the view is still drawn, since parts of it, such as a badge, may extend beyond its edges.
 class ListEntry : public Component {
  public:
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
 };
 
 // A part of a texture, as fractions of its size from the top left.

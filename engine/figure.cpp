@@ -21,7 +21,7 @@ void Figure::OnLateFrame() {
   object().scale = Vector3{1 + 0.14f * flash, 1 - 0.18f * flash, 1};
 }
 
-void Figure::OnLook(Look& look) {
+void Figure::AdjustLook(Look& look) {
   look.effects_below.glow = look.effects.glow = flash;
   look.effects_below.dissolved = look.effects.dissolved = dissolved;
 }

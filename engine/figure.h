@@ -13,7 +13,7 @@ class Figure : public Component {
   Drawn<float> dissolved = 0.f;  // 0 intact ... 1 gone
 
   void OnLateFrame() override;
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
 };
 
 // Turns its object towards the main camera, without mirroring it.

@@ -31,9 +31,9 @@ namespace engine {
 static std::vector<Canvas*>& shown_canvases = *new std::vector<Canvas*>;
 static bool is_order_valid = false;
 
-const Canvas& Canvas::TopCanvas() const {
+const Canvas& Canvas::OutermostCanvas() const {
   const Ref above = object().parent() ? object().parent()->GetInParent<Canvas>() : nullptr;
-  return above ? above->TopCanvas() : *this;
+  return above ? above->OutermostCanvas() : *this;
 }
 
 void Canvas::OnShown() {
@@ -54,7 +54,7 @@ Camera* Canvas::EffectiveCamera() const {
 }
 
 void Canvas::Place() {
-  if (mode == Mode::World || &TopCanvas() != this) return;
+  if (mode == Mode::World || &OutermostCanvas() != this) return;
   const Camera* view_camera = EffectiveCamera();
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
   const Rect viewport = view_camera ? view_camera->ScreenArea() : screen;
@@ -113,7 +113,7 @@ const std::vector<Canvas*>& Canvas::InOrder() {
   sorted_change_count = visible_change_count;
   std::vector<std::pair<SortKey, Canvas*>> keys;
   for (Canvas* canvas : shown_canvases) {
-    if (&canvas->TopCanvas() != canvas) continue;
+    if (&canvas->OutermostCanvas() != canvas) continue;
     const Camera* camera = canvas->EffectiveCamera();
     if (!camera && canvas->mode == Mode::World) continue;  // a canvas in the world is only visible through a camera
     float nearness = 0;
@@ -130,7 +130,7 @@ const std::vector<Canvas*>& Canvas::InOrder() {
 }
 
 Vector2 Canvas::ToScreen(const Vector3& world) const {
-  const Camera* camera = TopCanvas().EffectiveCamera();
+  const Camera* camera = OutermostCanvas().EffectiveCamera();
   return camera ? camera->ToScreen(world) : Vector2{world.x, world.y};
 }
 Vector2 Canvas::ToLocal(const SceneObject& widget, Vector2 pixel) const {
@@ -154,7 +154,7 @@ void Graphic::SetMaterial(std::string_view name, float value) {
   if (std::exchange(*found, value) != value) RequestRedraw();
 }
 
-void Graphic::OnLook(Look& look) {
+void Graphic::AdjustLook(Look& look) {
   if (material_.empty()) return;
   look.effects.glow += Material("_Emission") + Material("_GlowIntensity");
   look.effects.tear += Material("_GlitchIntensity");
@@ -315,7 +315,7 @@ static TextStyle StyleOf(const Label& label, const Rect& area) {
       .wraps = label.wrap,
       .shrinks_to_fit = label.fit,
       .area = {label.wrap || label.fit ? area.width : 0, label.fit ? area.height : 0},
-      .even = label.wrap};
+      .balances_lines = label.wrap};
 }
 
 static const TextLayout& LayoutOf(
@@ -388,22 +388,22 @@ void Label::OnDraw(Painter& painter) {
 
 // ---- components that change how their object looks ----
 
-void Clip::OnLook(Look& look) {
+void Clip::AdjustLook(Look& look) {
   if (enabled()) look.ClipToArea();
 }
-void Fade::OnLook(Look& look) {
+void Fade::AdjustLook(Look& look) {
   if (enabled()) {
     look.alpha *= alpha;
     look.touchable = look.touchable && touchable;
   }
 }
-void Shadow::OnLook(Look& look) {
+void Shadow::AdjustLook(Look& look) {
   if (enabled()) look.effects.shadow = this;
 }
-void Dissolve::OnLook(Look& look) {
+void Dissolve::AdjustLook(Look& look) {
   if (enabled()) look.effects.dissolved = factor;
 }
-void Canvas::OnLook(Look& look) {
+void Canvas::AdjustLook(Look& look) {
   look.visible = look.visible && enabled();
   look.touchable = look.touchable && touchable;
 }

@@ -39,12 +39,12 @@ class Canvas : public Component {
   // Fits the canvas to the screen, or to the view of its camera. Called before each layout.
   void Place();
 
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
   void OnShown() override;
   void OnHidden() override;
 
  private:
-  const Canvas& TopCanvas() const;
+  const Canvas& OutermostCanvas() const;
 };
 
 // Base of all components that draw something in the rectangle of their object.
@@ -58,7 +58,7 @@ class Graphic : public Component {
   float Material(std::string_view name) const;
   void SetMaterial(std::string_view name, float value);
 
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
 
  private:
   friend void Describe<Graphic>(Graphic&, Description&);
@@ -111,7 +111,7 @@ class Label : public Graphic {
 // Clips its object and all descendants to the object's rectangle, for drawing and for touches.
 class Clip : public Component {
  public:
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
 };
 
 // Fades its object and all descendants, and can make them ignore touches.
@@ -119,7 +119,7 @@ class Fade : public Component {
  public:
   Drawn<float> alpha = 1.f;
   bool touchable = true;
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
 };
 
 // ---- effects on the graphic of the same object ----
@@ -128,13 +128,13 @@ class Shadow : public Component {
  public:
   Drawn<Color> color = Color{0, 0, 0, 0.5f};
   Drawn<Vector2> offset = Vector2{4, -4};
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
 };
 
 class Dissolve : public Component {
  public:
   Drawn<float> factor = 0.f;  // 0 intact ... 1 gone
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
 };
 
 }  // namespace engine

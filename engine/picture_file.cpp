@@ -108,7 +108,7 @@ static Pixels Decompress(std::string_view compressed, int width, int height) {
   return pixels;
 }
 
-std::string PictureFile::Prepare() const {
+std::string PictureFile::MakePreparedFile() const {
   ByteWriter out;
   out.bytes = Signature;
   out.Number(static_cast<std::uint16_t>(border_));

@@ -26,7 +26,7 @@ class PictureFile {
 
   static constexpr int StripHeight = 256;
 
-  std::string Prepare() const;  // returns the bytes of a prepared file with this picture
+  std::string MakePreparedFile() const;  // returns the bytes of a prepared file with this picture
 
  private:
   static constexpr int SmallestExponent = -5;

@@ -51,7 +51,7 @@ class Component : public Object {
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
   // Can change the given look, which applies to the component's object and all objects below. Also called while the
   // component is disabled.
-  virtual void OnLook(Look&) {}
+  virtual void AdjustLook(Look&) {}
   // Gives this component a plain look. Only called if the template doesn't contain this component, but a field of
   // another component refers to it. The engine has then created this component (see the macro FIELDS). `field_name` is
   // the name of the other component's field.
@@ -495,12 +495,12 @@ consteval int MemberCount() {
 // ---- JSON and templates ----
 
 // What happens when a member can't be read: reading throws, or the member is skipped silently, or skipped and logged.
-enum class Faulty { Throws, Skipped, Logged };
+enum class FaultyMembers { Throws, Skipped, Logged };
 
-void ReadJson(std::string_view text, Callback<Description&> read, Faulty faulty = Faulty::Throws);
+void ReadJson(std::string_view text, Callback<Description&> read, FaultyMembers faulty = FaultyMembers::Throws);
 std::string WriteJson(Callback<Description&> write, bool indented = false);
 template <class T>
-T FromJson(std::string_view text, Faulty faulty = Faulty::Throws) {
+T FromJson(std::string_view text, FaultyMembers faulty = FaultyMembers::Throws) {
   T value{};
   ReadJson(text, [&](Description& description) { description.Field("", value); }, faulty);
   return value;

@@ -189,7 +189,7 @@ class VideoStandIn : public AdMob::Rewarded {
   void Load() override {
     LogCall("AdMob: load {}", ad_unit_);
     CallInNextFrame([this] {
-      loaded_ = stand_ins.ads_load;
+      loaded_ = stand_ins.can_load_ads;
       if (loaded_)
         Loaded();
       else
@@ -201,7 +201,7 @@ class VideoStandIn : public AdMob::Rewarded {
     LogCall("AdMob: show {}", ad_unit_);
     loaded_ = false;
     CallInNextFrame([this] {
-      if (!stand_ins.ads_show) {
+      if (!stand_ins.can_show_ads) {
         FailedToShow();
         return;
       }
@@ -224,7 +224,7 @@ class VideoStandIn : public AdMob::Rewarded {
 class AdMobStandIn : public AdMob {
   void Initialize(Action<> callback) override {
     LogCall("AdMob: initialize");
-    if (stand_ins.ads_initialize) Answer(callback);
+    if (stand_ins.can_initialize_ads) Answer(callback);
   }
   std::unique_ptr<Rewarded> Create(const std::string& ad_unit) override {
     return std::make_unique<VideoStandIn>(ad_unit);
@@ -234,16 +234,16 @@ class AdMobStandIn : public AdMob {
 class CorvexAdsStandIn : public CorvexAds {
   void Initialize(const std::string& game_id, bool, Action<bool> callback) override {
     LogCall("CorvexAds: initialize {}", game_id);
-    Answer(callback, stand_ins.ads_initialize);
+    Answer(callback, stand_ins.can_initialize_ads);
   }
   void Load(const std::string& ad_unit, Action<std::string, bool> callback) override {
     LogCall("CorvexAds: load {}", ad_unit);
-    Answer(callback, ad_unit, stand_ins.ads_load);
+    Answer(callback, ad_unit, stand_ins.can_load_ads);
   }
   void Show(const std::string& ad_unit, Action<std::string, Shown> callback) override {
     LogCall("CorvexAds: show {}", ad_unit);
     const Shown result_if_shown = stand_ins.reward ? Shown::Completed : Shown::Skipped;
-    Answer(callback, ad_unit, stand_ins.ads_show ? result_if_shown : Shown::Failed);
+    Answer(callback, ad_unit, stand_ins.can_show_ads ? result_if_shown : Shown::Failed);
   }
 };
 

@@ -21,7 +21,8 @@ struct StandIns {
   Action<bool> facebook_game_shown;                  // the callback `game_shown` of FacebookSignIn::Initialize
   std::optional<TwitterSignIn::Session> twitter;     // the result of TwitterSignIn::Current
 
-  bool ads_initialize = true, ads_load = true, ads_show = true;  // whether Initialize, Load and Show succeed
+  bool can_initialize_ads = true, can_load_ads = true,
+       can_show_ads = true;          // whether Initialize, Load and Show succeed
   std::optional<double> reward = 1;  // the size of the reward for an advert; if empty, the player skips the advert
 
   std::string push_status = PushService::Available;               // the result of PushService::CheckAvailable

@@ -21,7 +21,7 @@ using JsonObject = simdjson::dom::object;
 // Reads one JSON value. Each record and each list item within the value gets a Reader of its own.
 class Reader : public Description {
  public:
-  Reader(Json value, Faulty faulty) : value_(value), faulty_(faulty) {
+  Reader(Json value, FaultyMembers faulty) : value_(value), faulty_(faulty) {
     if (!value.is_object()) return;
     const JsonObject object = value.get_object().value_unsafe();
     next_ = object.begin();
@@ -44,7 +44,7 @@ class Reader : public Description {
   void Field(std::string_view name, std::string& value) override {
     Read(name, [&](const Json& json) { value = std::string_view(json.get_string()); });
   }
-  // If the asset doesn't exist, the field becomes empty and an error is logged, even with Faulty::Throws.
+  // If the asset doesn't exist, the field becomes empty and an error is logged, even with FaultyMembers::Throws.
   void Field(std::string_view name, AssetRef& asset) override {
     Read(name, [&](const Json& json) {
       const std::string_view path = json.get_string();
@@ -54,7 +54,7 @@ class Reader : public Description {
   }
   size_t item_count() override { return value_.is_array() ? value_.get_array().value_unsafe().size() : 0; }
   void Field(std::string_view name, List<int>& items) override {
-    if (faulty_ != Faulty::Throws) {  // reads each item on its own, so that only faulty items become 0
+    if (faulty_ != FaultyMembers::Throws) {  // reads each item on its own, so that only faulty items become 0
       Items(name, items);
       return;
     }
@@ -129,12 +129,12 @@ class Reader : public Description {
   }
   void Refuse(std::string_view name, const char* reason) override {
     const std::string message = name.empty() ? reason : fmt::format("{}: {}", name, reason);
-    if (faulty_ == Faulty::Throws) throw std::runtime_error(message);
-    if (faulty_ == Faulty::Logged) LogError("skipped " + message);
+    if (faulty_ == FaultyMembers::Throws) throw std::runtime_error(message);
+    if (faulty_ == FaultyMembers::Logged) LogError("skipped " + message);
   }
 
   const Json value_;
-  const Faulty faulty_;
+  const FaultyMembers faulty_;
 
  private:
   JsonObject::iterator next_, end_;  // equal if value_ is no object
@@ -168,7 +168,7 @@ class Binder : public Reader {
   // contains any other name. If `known_names` is null, the names aren't checked.
   Binder(SceneObject& object, Json values, std::vector<std::string_view>* known_names,
       std::vector<std::type_index> types_being_made = {}, bool in_record = false)
-      : Reader(values, Faulty::Throws),
+      : Reader(values, FaultyMembers::Throws),
         object_(object),
         known_names_(known_names),
         types_being_made_(std::move(types_being_made)),
@@ -295,7 +295,7 @@ class Binder : public Reader {
 
 void ReadVector(const std::optional<Json>& json, Drawn<Vector3>& value) {
   if (!json) return;
-  Reader reader(*json, Faulty::Throws);
+  Reader reader(*json, FaultyMembers::Throws);
   Vector3 read = value;
   Describe(read, reader);
   value = read;
@@ -371,7 +371,7 @@ class ParsedTemplate : public Template {
       Component& made = object.Add(*component.type);
       std::int64_t order = 0;
       bool enabled = true;
-      Reader reader(component.values, Faulty::Throws);
+      Reader reader(component.values, FaultyMembers::Throws);
       reader.Field("order", order);
       reader.Field("enabled", enabled);
       SetUp(made, static_cast<int>(order), enabled);
@@ -493,7 +493,7 @@ class Writer : public Description {
 
 }  // namespace
 
-void ReadJson(std::string_view text, Callback<Description&> read, Faulty faulty) {
+void ReadJson(std::string_view text, Callback<Description&> read, FaultyMembers faulty) {
   simdjson::dom::parser parser;
   Reader reader(parser.parse(simdjson::padded_string(text)), faulty);
   read(reader);

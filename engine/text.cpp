@@ -226,7 +226,7 @@ bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   bool words_intact = true;
   const float max_width = style.wraps && style.area.x > 0 ? style.area.x / scale + 0.01f : 1e9f;
   const auto wrap_width = [&](size_t paragraph_start) {
-    return style.even ? BalancedWidth(paragraph_start, max_width) : max_width;
+    return style.balances_lines ? BalancedWidth(paragraph_start, max_width) : max_width;
   };
   size_t start = 0;          // the first letter of the current line
   float width = 0;           // of the current line

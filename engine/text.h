@@ -17,7 +17,7 @@ struct TextStyle {
   bool wraps = false;           // wraps at the area's width; false: lines end only at line breaks
   bool shrinks_to_fit = false;  // shrinks the text until it fits the area, but not below font size 10
   Vector2 area{};
-  bool even = false;  // wrapped lines get about the same length, so that the last line isn't a single word
+  bool balances_lines = false;  // wrapped lines get about the same length, so that the last line isn't a single word
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 

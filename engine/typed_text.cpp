@@ -6,6 +6,6 @@ COMPONENT(engine::TypedText, Component) {}
 
 namespace engine {
 
-void TypedText::OnLook(Look& look) { look.effects.typed = this; }
+void TypedText::AdjustLook(Look& look) { look.effects.typed = this; }
 
 }  // namespace engine

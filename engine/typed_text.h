@@ -14,7 +14,7 @@ class TypedText : public Component {
   std::string whole;  // the complete text, which the label shows in the end
   size_t end = 0;     // byte index in `whole` after the last letter that has appeared
 
-  void OnLook(Look& look) override;
+  void AdjustLook(Look& look) override;
 };
 
 }  // namespace engine

@@ -22,7 +22,7 @@ using engine::Device, engine::Input;
 
 namespace {
 
-struct ClientFuzz : tests::BattleJourney {
+struct ClientFuzz : tests::BattleJourneyFixture {
   tests::MessageGenerator messages{
       "S2C_", /*rare_ids=*/{PacketId<S2C_Login>, PacketId<S2C_KeyLogin>, PacketId<S2C_CreateGuest>,
           PacketId<S2C_ReLogin>, PacketId<S2C_User_Kick_Out>, PacketId<S2C_Battle_Zone_Create>,
@@ -77,13 +77,13 @@ struct ClientFuzz : tests::BattleJourney {
     }
   }
   bool PlayPartOfTutorial() {
-    if (!player->GetsToPrompt() || !player->SignsInAsGuest()) return false;
+    if (!player->GetsToStartPrompt() || !player->SignsInAsGuest()) return false;
     for (int steps = messages.RandomBelow(100); steps > 0; --steps)
-      if (!tests::DoNextTutorialStep()) tests::Frames(5);
+      if (!tests::DoNextTutorialStep()) tests::RunFrames(5);
     return true;
   }
   void MatchWithComputer() {
-    tests::Frames(20);
+    tests::RunFrames(20);
     game_server.Order("match");
   }
   bool PlayPartOfBattle(const tests::AutoPlayer& auto_player) {
@@ -125,7 +125,7 @@ struct ClientFuzz : tests::BattleJourney {
   bool ReturnToLobby() {
     std::string log;  // the presses and restarts, the latest first
     for (int tries = 0, successive_checks_in_lobby = 0; tries < 1000; ++tries) {
-      tests::Frames(10);
+      tests::RunFrames(10);
       game_server.Order("advance 1");
       // A random message can open the popup in which new players enter their name, although the player already has a
       // name. In that case, only a restart closes the popup.
@@ -146,7 +146,7 @@ struct ClientFuzz : tests::BattleJourney {
       } else {
         const tests::TouchableWidget& widget = widgets[messages.RandomBelow(static_cast<int>(widgets.size()))];
         log = tests::PathOf(*widget.object) + "\n" + log.substr(0, 2000);
-        tests::PressAt(widget.point);
+        tests::TapAt(widget.point);
       }
     }
     ADD_FAILURE() << "the player can't return to the lobby. The last presses, the latest first:\n" << log;

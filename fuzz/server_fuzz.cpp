@@ -8,7 +8,7 @@
 #include "backend/program.h"
 #include "fuzz/message_generator.h"
 #include "protocol/account_generated.h"
-#include "tests/backend/battle_answers.h"
+#include "tests/backend/battle_client.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
 #include "tests/support.h"
@@ -18,7 +18,7 @@ using namespace NetworkVeltrane;
 namespace {
 
 // Plays battles as a client does.
-class Player : public tests::BattleAnswers<Player> {
+class Player : public tests::BattleClient<Player> {
  public:
   Player(int port, const std::string& id) : client(port), uaid_(client.SignIn(id)->UAID()) {}
 

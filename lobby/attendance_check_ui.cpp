@@ -85,10 +85,10 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
                             ? TBL::ATTENDANCEREWARDDATA_TABLE::FindById(board->AttenRewardID[day])
                             : nullptr;
     slot->SetObjectActive(bool(reward));
-    const TBL::AttendanceDay state = TBL::StateOfDay(day, CurrentShowInfo->RewardIndex, can_receive);
-    const bool is_known_item = slot->SetRewardItemInfo(day, reward, state == TBL::AttendanceDay::Taken);
-    slot->MarkToday(state == TBL::AttendanceDay::Today);
-    if (is_known_item && state == TBL::AttendanceDay::Today) EnableRecvRewardItem = slot;
+    const TBL::AttendanceDayState state = TBL::StateOfDay(day, CurrentShowInfo->RewardIndex, can_receive);
+    const bool is_known_item = slot->SetRewardItemInfo(day, reward, state == TBL::AttendanceDayState::Taken);
+    slot->MarkToday(state == TBL::AttendanceDayState::Today);
+    if (is_known_item && state == TBL::AttendanceDayState::Today) EnableRecvRewardItem = slot;
   }
   NoticeText->text =
       TBL::Text(CurrentOpenType == AttendanceOpenType::CheckInfo ? "Popup_Atten_Common_Text03" : board->PopupText,

@@ -36,8 +36,8 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  // The board whose reward the player is receiving on this page, or null. Pass it to ClearUserAttendanceCheckInfo, so
-  // that the player doesn't get this reward twice.
+  // The board whose reward the player is receiving on this page, or null. Pass it to CollectAndClearAttendanceBoards,
+  // so that the player doesn't get this reward twice.
   Shared<AttendanceCheckInfo> BoardBeingRewarded() const;
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();  // shows the next board, if there is one, and decides what the next touch does

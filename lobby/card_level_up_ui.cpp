@@ -129,7 +129,8 @@ void CardLevelUpUI::ShowLevelUpButton() {
 }
 
 void CardLevelUpUI::OnClickCardUpgrade() {
-  if (Network().TryCloseGate<NetworkVeltrane::C2S_User_Card_Upgrade>()) NetworkVeltrane::SendCardUpgrade(CurCardIndex);
+  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_Card_Upgrade>())
+    NetworkVeltrane::SendCardUpgrade(CurCardIndex);
 }
 
 // Called by CloseBtn and by the Escape key. Does nothing if the page is already closed.

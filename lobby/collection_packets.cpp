@@ -53,7 +53,7 @@ static List<EmoticonChange> unanswered_changes;
 void SendEmoticonSetUse(int chosen, int replaced) {
   // If no answers are awaited any more, the changes that are still in the list will never be answered. This happens,
   // for example, when the client has moved to another server.
-  if (Network().IsGateOpen<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
+  if (Network().CanBeginRequest<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
   // Each earlier change swaps the places of two emoticons. Finds the emoticon that will be in the slot of `replaced`
   // after these changes.
   for (const EmoticonChange& earlier : unanswered_changes) {
@@ -63,15 +63,15 @@ void SendEmoticonSetUse(int chosen, int replaced) {
       replaced = earlier.replaced;
   }
   if (replaced == chosen) return;  // the earlier requests already lead to this result
-  Network().TryCloseGate<C2S_User_Emoticon_SetUse>();
+  Network().TryBeginRequest<C2S_User_Emoticon_SetUse>();
   unanswered_changes.push_back({chosen, replaced});
   Send<C2S_User_Emoticon_SetUse>(chosen, replaced);
 }
 
 void SendMasterLevelUp(int preset, int mastery_id) {
-  if (FitsByte(preset) && FitsByte(mastery_id)) SendOnce<C2S_User_Mastery_LevelUP>(ToByte(preset), mastery_id);
+  if (FitsByte(preset) && FitsByte(mastery_id)) SendUnlessPending<C2S_User_Mastery_LevelUP>(ToByte(preset), mastery_id);
 }
-void SendMasteryRefresh() { SendOnce<C2S_User_Mastery_Refresh>(0); }
+void SendMasteryRefresh() { SendUnlessPending<C2S_User_Mastery_Refresh>(0); }
 void SendMasteryChangeIndex(int preset) {
   if (FitsByte(preset)) SendReliably<C2S_User_Mastery_DeckChange>(ToByte(preset));
 }
@@ -94,7 +94,7 @@ void RefreshOpenMastery() {
 }
 
 void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
-  Network().OpenGate<C2S_User_Mastery_LevelUP>();
+  Network().EndRequest<C2S_User_Mastery_LevelUP>();
   const auto preset = User().GetMasteryDeckInfo(answer.NDeckID());
   const auto learned = answer.StChangedMasteryInfo();
   if (answer.NResult() == 0 && preset && learned) {
@@ -108,7 +108,7 @@ void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {
 
 // The player has reset all masteries, and gets the spent points back.
 void OnUserMasteryRefresh(const S2C_User_Mastery_Refresh& answer) {
-  Network().OpenGate<C2S_User_Mastery_Refresh>();
+  Network().EndRequest<C2S_User_Mastery_Refresh>();
   if (answer.NResult() != 0) return;
   const auto old_presets = User().UserMasteryDeckInfoList;
   User().ClearUserMasteryInfo();
@@ -182,7 +182,7 @@ void ApplyLevelUp(const st_card_info& change) {
 
 void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   const engine::Finally done{[] {
-    Network().OpenGate<C2S_User_Card_Upgrade>();
+    Network().EndRequest<C2S_User_Card_Upgrade>();
     if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>(); popup && popup->shown())
       popup->Refresh(/*restarts_video=*/false);
     if (DeckEditor()) DeckEditor()->SetLobbyCardPosition();
@@ -226,7 +226,7 @@ void ApplyEmoticonSlot(const EmoticonInfo& record) {
 
 void OnRecvEmoticonSetUse(const S2C_User_Emoticon_SetUse& answer) {
   if (!unanswered_changes.empty()) unanswered_changes.erase(unanswered_changes.begin());
-  if (unanswered_changes.empty()) Network().OpenGate<C2S_User_Emoticon_SetUse>();
+  if (unanswered_changes.empty()) Network().EndRequest<C2S_User_Emoticon_SetUse>();
   if (answer.NResult() == 0) {
     if (answer.StSourceInfo()) ApplyEmoticonSlot(*answer.StSourceInfo());
     if (answer.StTargetInfo()) ApplyEmoticonSlot(*answer.StTargetInfo());

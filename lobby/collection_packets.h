@@ -3,8 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// The types of two requests. Before sending one of them, call Network().TryCloseGate<Type>(). If it returns false, the
-// server has not answered the previous request of this type yet, and the new one must not be sent.
+// The types of two requests. Before sending one of them, call Network().TryBeginRequest<Type>(). If it returns false,
+// the server has not answered the previous request of this type yet, and the new one must not be sent.
 struct C2S_User_Card_Upgrade;
 struct C2S_User_Mastery_LevelUP;
 

@@ -178,7 +178,7 @@ void CooperationUI::OnClickRecvClearReward() {
   }
   const int rounds_per_pack = EnableRecvCoopRewardClearRound;
   if (rounds_per_pack > 0 && User().CurrentTotalCooperationClearedRound >= rounds_per_pack &&
-      Network().TryCloseGate<C2S_User_Coop_Reward_Update>())
+      Network().TryBeginRequest<C2S_User_Coop_Reward_Update>())
     NetworkVeltrane::SendRequestCoopReward();
 }
 

@@ -65,7 +65,7 @@ void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
     return;
   }
   if (!TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
-  if (!Network().TryCloseGate<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>()) {
+  if (!Network().TryBeginRequest<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>()) {
     ask_to_wait();
     return;
   }

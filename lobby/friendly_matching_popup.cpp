@@ -120,7 +120,7 @@ void FriendlyMatchingPopup::SetMatchingComplete() {
 
 void FriendlyMatchingPopup::OnClickCancelMatching() {
   if (CreateMatchRoom->active()) {
-    if (Network().BattleMatchingID && Network().TryCloseGate<C2S_Matching_Exit>())
+    if (Network().BattleMatchingID && Network().TryBeginRequest<C2S_Matching_Exit>())
       NetworkVeltrane::SendBattleMatchingExit();
     return;
   }
@@ -153,7 +153,7 @@ void FriendlyMatchingPopup::OnClick_Close() {
     return;
   }
   // The server may have created a room already, even if the popup doesn't show it yet.
-  if (Network().BattleMatchingID && Network().TryCloseGate<C2S_Matching_Exit>())
+  if (Network().BattleMatchingID && Network().TryBeginRequest<C2S_Matching_Exit>())
     NetworkVeltrane::SendBattleMatchingExit();
   UIPopupBase::OnClick_Close();
 }

@@ -132,10 +132,10 @@ void GameOption::OnClickLeavePopup_Ok() {
 
 void GameOption::OnClickCouponPopup_Ok() {
   // The panel stays open if the server hasn't answered for the previous coupon yet, so that the player can try again.
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Coupon_Update>()) return;
+  if (!Network().CanBeginRequest<NetworkVeltrane::C2S_User_Coupon_Update>()) return;
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
-  if (!coupon.empty() && Network().TryCloseGate<NetworkVeltrane::C2S_User_Coupon_Update>())
+  if (!coupon.empty() && Network().TryBeginRequest<NetworkVeltrane::C2S_User_Coupon_Update>())
     NetworkVeltrane::SendRequestCouponUse(coupon);
 }
 

@@ -34,14 +34,14 @@ namespace NetworkVeltrane {
 bool IsAboutToEnterBattle() { return Network().UniqueMapID != 0; }
 
 void SendBattleMatchingEnter(BattleZoneType type, int room_number) {
-  if (!IsAboutToEnterBattle() && Network().TryCloseGate<C2S_Matching_Enter>())
+  if (!IsAboutToEnterBattle() && Network().TryBeginRequest<C2S_Matching_Enter>())
     SendAwaited<C2S_Matching_Enter>(static_cast<int>(type), room_number);
 }
 void SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID); }
 
 void CreateBattleZone(BattleZoneType type, int stage_id) {
   if (type != BattleZoneType::None && !IsAboutToEnterBattle())
-    SendOnce<C2S_Battle_Zone_Create>(Network().AccountUID, stage_id, type);
+    SendUnlessPending<C2S_Battle_Zone_Create>(Network().AccountUID, stage_id, type);
 }
 void SendBattleZoneEnter(int battle_id, int key_number) {
   SendAwaited<C2S_Battle_Zone_Enter>(Network().AccountUID, battle_id, key_number);
@@ -141,7 +141,7 @@ void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
   // The player may have closed the popup before this answer arrived, or may have opened it again for another type of
   // battle. In both cases, the client leaves the new room.
   if (!popup || popup->MatchingBattleZoneType != type) {
-    if (Network().TryCloseGate<C2S_Matching_Exit>()) SendBattleMatchingExit();
+    if (Network().TryBeginRequest<C2S_Matching_Exit>()) SendBattleMatchingExit();
     return;
   }
   if (type == BattleZoneType::PVP_Friendly)
@@ -168,7 +168,7 @@ void ShowRefusedMatchmaking(int result) {
 
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
-  manager.OpenGate<C2S_Matching_Enter>();
+  manager.EndRequest<C2S_Matching_Enter>();
   if (answer.Result() != 0 && IsAboutToEnterBattle()) return;  // another battle is about to begin anyway
   if (answer.Result() != 0) {
     ShowRefusedMatchmaking(answer.Result());
@@ -227,7 +227,7 @@ void ReturnToPageFor(BattleZoneType type) {
 
 void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   NetworkManager& manager = Network();
-  manager.OpenGate<C2S_Matching_Exit>();
+  manager.EndRequest<C2S_Matching_Exit>();
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(
         TBL::MessageWithResult("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
@@ -252,7 +252,7 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
 // Called when a battle can't begin. Unlocks everything that was locked for the battle, so that the player can start
 // another one.
 void ResetAfterFailedStart(BattleZoneType type) {
-  Network().OpenGate<C2S_Battle_Zone_Create>();
+  Network().EndRequest<C2S_Battle_Zone_Create>();
   // If BattleMatchingID stayed set, the next battle would begin with the announcement that an opponent was found, even
   // if it is a maze.
   Network().SetBattleMatchingID(0);
@@ -286,7 +286,7 @@ bool IsMazePageOutdated() {
 // The answer to CreateBattleZone. Players who were matched get this message without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
   if (zone.Result() != 0 && IsAboutToEnterBattle()) {  // another battle is about to begin anyway
-    Network().OpenGate<C2S_Battle_Zone_Create>();
+    Network().EndRequest<C2S_Battle_Zone_Create>();
     return;
   }
   if (zone.Result() != 0) {

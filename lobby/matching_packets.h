@@ -3,8 +3,9 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryCloseGate<Type>(). Call this function before SendBattleMatchingExit or ExitBattleZone.
-// If it returns false, the previous request of this type is still unanswered, and no new one must be sent.
+// Request types for Network().TryBeginRequest<Type>(). Call this function before SendBattleMatchingExit or
+// ExitBattleZone. If it returns false, the previous request of this type is still unanswered, and no new one must be
+// sent.
 struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;

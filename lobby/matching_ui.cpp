@@ -98,5 +98,5 @@ void MatchingUI::OnHidden() {
 
 // Asks the server to end the matchmaking. The screen stays open until the server has answered.
 void MatchingUI::OnClickCancel() {
-  if (Network().TryCloseGate<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
+  if (Network().TryBeginRequest<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
 }

@@ -63,7 +63,7 @@ void NewCardInfoPopup::SetPopup(Ref<LobbyCard> lobbyCard) {
   CurlobbyCard = lobbyCard;
   NeedVideoPause = false;
   star = 1;
-  ReplacePressAction(*UseBtn, {this, [this] { OnClickUse(); }});
+  ReplaceClickAction(*UseBtn, {this, [this] { OnClickUse(); }});
   Refresh(/*restarts_video=*/true);
 }
 
@@ -181,7 +181,7 @@ void NewCardInfoPopup::OnFixedStep() {
 }
 
 void NewCardInfoPopup::OnClickCardUpgrade() {
-  if (Network().TryCloseGate<NetworkVeltrane::C2S_User_Card_Upgrade>())
+  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_Card_Upgrade>())
     NetworkVeltrane::SendCardUpgrade(CurlobbyCard->CardData->CardID);
 }
 

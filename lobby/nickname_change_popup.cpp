@@ -60,7 +60,7 @@ void NickNameChangePopup::OnClickNickNameChange() {
     ShowMessage(reason);
     return;
   }
-  if (Network().TryCloseGate<NetworkVeltrane::C2S_User_Nickname_Change>()) NetworkVeltrane::SendChangeNickname(name);
+  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_Nickname_Change>()) NetworkVeltrane::SendChangeNickname(name);
 }
 
 void NickNameChangePopup::RecvNickNameChangeResult(int Result) {

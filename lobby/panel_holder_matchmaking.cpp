@@ -59,7 +59,7 @@ void PanelHolder::CompletePanelMotions() {
 }
 
 bool PanelHolder::IsMatchmaking() const {
-  return IsShowMatchingEffect || !Network().IsGateOpen<NetworkVeltrane::C2S_Matching_Enter>();
+  return IsShowMatchingEffect || !Network().CanBeginRequest<NetworkVeltrane::C2S_Matching_Enter>();
 }
 
 void PanelHolder::StartMatchingEffect(BattleZoneType type) {

@@ -27,18 +27,18 @@ static Ref<Canvas> requesting_page;
 
 void SendUserProfileLoad(int account_id, int shard_id) {
   requesting_page = UI().NowUICanvas;
-  SendOnceFor<C2S_User_Profile_Load>(/*key=*/account_id, account_id, shard_id);
+  SendUnlessPendingFor<C2S_User_Profile_Load>(/*key=*/account_id, account_id, shard_id);
 }
 void SendUserPreferCardID(int card_id) { Send<C2S_User_PreferCard_Change>(card_id); }
 void SendChangeNickname(const std::string& nickname) { Send<C2S_User_Nickname_Change>(nickname); }
-void SendBattleRecordLoad() { SendOnce<C2S_User_BattleRecord_Load>(0); }
+void SendBattleRecordLoad() { SendUnlessPending<C2S_User_BattleRecord_Load>(0); }
 
 // ---- answers ----
 
 namespace {
 
 void OnNicknameChange(const S2C_User_Nickname_Change& answer) {
-  Network().OpenGate<C2S_User_Nickname_Change>();
+  Network().EndRequest<C2S_User_Nickname_Change>();
   const bool accepted = answer.NResult() == 0;
   if (accepted) User().UserName = answer.SNickname();
   if (const auto creation_popup = UI().CreateNickNamePopup) {
@@ -113,16 +113,16 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
 }
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
-  Network().OpenGate<C2S_User_Profile_Load>();
-  // IsGateOpen returns false while the answer to any request for a profile is missing. In this case, the player has
-  // meanwhile requested another profile, which will be shown in place of this one.
-  if (!Network().IsGateOpen<C2S_User_Profile_Load>()) return;
+  Network().EndRequest<C2S_User_Profile_Load>();
+  // CanBeginRequest returns false while the answer to any request for a profile is missing. In this case, the player
+  // has meanwhile requested another profile, which will be shown in place of this one.
+  if (!Network().CanBeginRequest<C2S_User_Profile_Load>()) return;
   const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
   if (!has_left_page && !UI().IsPageCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));
 }
 
 void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {
-  Network().OpenGate<C2S_User_BattleRecord_Load>();
+  Network().EndRequest<C2S_User_BattleRecord_Load>();
   if (!UI().LobbyUIPanelHolder || !UI().LobbyUIPanelHolder->IsUncovered()) return;
   List<Shared<BattleRecordInfoData>> list;
   for (const BattleRecordInfo* record : answer.StBattleRecordInfoList()) {

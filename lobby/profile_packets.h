@@ -3,8 +3,9 @@
 
 namespace NetworkVeltrane {
 
-// The type of the request that SendChangeNickname sends. Before calling SendChangeNickname, call Network().TryCloseGate
-// with this type. If it returns false, the previous request is still unanswered, and no new one must be sent.
+// The type of the request that SendChangeNickname sends. Before calling SendChangeNickname, call
+// Network().TryBeginRequest with this type. If it returns false, the previous request is still unanswered, and no new
+// one must be sent.
 struct C2S_User_Nickname_Change;
 
 // The server sends a `shard_id` together with the account id of each other player, and needs both in this request. For

@@ -133,7 +133,7 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
 
   // Removes the old attendance boards, and adds their uncollected rewards to the account. Leaves out the
   // reward that the attendance page is just showing, since the page itself adds this reward.
-  User().ClearUserAttendanceCheckInfo(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
+  User().CollectAndClearAttendanceBoards(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;
 

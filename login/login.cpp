@@ -112,7 +112,7 @@ void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;
   try {
-    file = engine::FromJson<VersionFile>(text, engine::Faulty::Skipped);
+    file = engine::FromJson<VersionFile>(text, engine::FaultyMembers::Skipped);
   } catch (const std::exception& fault) {
     engine::LogError("version file: " + std::string(fault.what()));
     return;

@@ -28,7 +28,7 @@ void NetworkManager::OnStart() {
 }
 
 // Handles packets in the order of their arrival. The remaining packets wait for the next frame if the time for this
-// frame is used up, and after a packet whose handler was added with AddRequiredAction.
+// frame is used up, and after a packet whose handler was added with AddFrameEndingAction.
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
   // With a simulated clock, as in tests, there is no limit, since the result must not depend on the machine's speed.
@@ -51,30 +51,30 @@ bool NetworkManager::SendToServer(const Packet& packet) {
 }
 
 bool NetworkManager::IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const {
-  return IsGateOpen(MAKEWORD(byteMainCmd, byteSubCmd));
+  return CanBeginRequest(MAKEWORD(byteMainCmd, byteSubCmd));
 }
 
 void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered) {
   const std::uint16_t id = MAKEWORD(byteMainCmd, byteSubCmd);
   if (is_answered)
-    OpenGate(id);
-  else if (IsGateOpen(id))
+    EndRequest(id);
+  else if (CanBeginRequest(id))
     pending_requests_.push_back({id, 0});
 }
 
 void NetworkManager::ClearPacketResponseInfo() {
   pending_requests_.clear();
-  AllGatesOpened();
+  AllRequestsEnded();
 }
 
-bool NetworkManager::TryCloseGate(const PendingRequest& request) {
+bool NetworkManager::TryBeginRequest(const PendingRequest& request) {
   if (std::ranges::count(pending_requests_, request)) return false;
   pending_requests_.push_back(request);
   SessionManager::Instance().BeginPlayerWait();
   return true;
 }
 
-void NetworkManager::OpenGate(std::uint16_t packet_id) {
+void NetworkManager::EndRequest(std::uint16_t packet_id) {
   const auto oldest = std::ranges::find(pending_requests_, packet_id, &PendingRequest::packet_id);
   if (oldest != pending_requests_.end()) pending_requests_.erase(oldest);
   SessionManager::Instance().ConfirmRequest(packet_id);

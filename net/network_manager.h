@@ -74,33 +74,33 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OnFrame() override;  // handles packets that have arrived
 
   // The following functions keep the client from sending a request again before the server has answered it. Call
-  // TryCloseGate before sending the request. If the result is false, the previous request of this type is still
-  // unanswered, and the new one must not be sent. The handler of the answer must call OpenGate.
+  // TryBeginRequest before sending the request. If the result is false, the previous request of this type is still
+  // unanswered, and the new one must not be sent. The handler of the answer must call EndRequest.
   template <class Request>
-  bool IsGateOpen() const {  // true if no request of this type is unanswered
-    return IsGateOpen(PacketId<Request>);
+  bool CanBeginRequest() const {  // true if no request of this type is unanswered
+    return CanBeginRequest(PacketId<Request>);
   }
   // Requests with different keys, such as the ids of different items, may be unanswered at the same time.
   template <class Request>
-  bool TryCloseGate(int key = 0) {
-    return TryCloseGate({PacketId<Request>, key});
+  bool TryBeginRequest(int key = 0) {
+    return TryBeginRequest({PacketId<Request>, key});
   }
   // If requests with different keys are unanswered, the answer belongs to the oldest one, since the server answers in
   // order.
   template <class Request>
-  void OpenGate() {
-    OpenGate(PacketId<Request>);
+  void EndRequest() {
+    EndRequest(PacketId<Request>);
   }
   // Allows all requests to be sent again. Call this when no answers are expected any more.
   void ClearPacketResponseInfo();
-  Event<> AllGatesOpened;  // raised by ClearPacketResponseInfo, so that screens enable their buttons again
+  Event<> AllRequestsEnded;  // raised by ClearPacketResponseInfo, so that screens enable their buttons again
 
   // These functions do the same for a request that is given by the two bytes of its packet id: IsEnableSendPacket tells
   // whether it can be sent, and SetPacketResponseInfo marks it as answered or unanswered.
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered);
 
-  // Returns false if the packet can't be sent. TryCloseGate then allows the next attempt at once.
+  // Returns false if the packet can't be sent. TryBeginRequest then allows the next attempt at once.
   bool SendToServer(const Packet& packet);
 
   // The ReqConnect functions do nothing if their connection already exists or is being established. `callback` also
@@ -155,11 +155,11 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
     int key;
     bool operator==(const PendingRequest&) const = default;
   };
-  bool IsGateOpen(std::uint16_t packet_id) const {
+  bool CanBeginRequest(std::uint16_t packet_id) const {
     return !std::ranges::count(pending_requests_, packet_id, &PendingRequest::packet_id);
   }
-  bool TryCloseGate(const PendingRequest& request);
-  void OpenGate(std::uint16_t packet_id);
+  bool TryBeginRequest(const PendingRequest& request);
+  void EndRequest(std::uint16_t packet_id);
   void Connect(Session& session, const std::string& ip, int port, Action<> callback);
 
   int RecvUserDataStep = 0;

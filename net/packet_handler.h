@@ -39,7 +39,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   // Does the same as AddAwaitedAction. In addition, packets that follow such a message are not handled before the next
   // frame.
   template <class... Handlers>
-  void AddRequiredAction(Handlers... handlers) {
+  void AddFrameEndingAction(Handlers... handlers) {
     ((Add(handlers, true).awaited = true), ...);
   }
   // Sets the callback that runs after the handler of this message. Replaces the previous callback, if any.
@@ -51,7 +51,7 @@ class PacketHandler : public Singleton<PacketHandler> {
 
   // Returns false if the packet has no handler, or if its body is damaged. Damaged messages never reach their handler.
   bool DoAction(const Packet& packet) const;
-  // Whether the packets that follow this one must wait for the next frame (see AddRequiredAction).
+  // Whether the packets that follow this one must wait for the next frame (see AddFrameEndingAction).
   bool IsRequiredPacket(std::uint16_t id) const { return ActionMap.contains(id) && ActionMap.at(id).ends_frame; }
   int GetPacketMainCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id & 0xFF : 0; }
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
@@ -70,7 +70,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   struct PacketInfo {
     std::function<bool(const Packet&)> handler;
     std::function<void(const Packet&)> after_handler;
-    bool ends_frame = false, awaited = false;  // see AddRequiredAction and AddAwaitedAction
+    bool ends_frame = false, awaited = false;  // see AddFrameEndingAction and AddAwaitedAction
   };
 
   template <class Message>

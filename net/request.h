@@ -16,15 +16,15 @@ bool Send(const Fields&... fields) {
 
 // Sends the request unless the previous one of this type is still unanswered.
 template <class Message, class... Fields>
-void SendOnce(const Fields&... fields) {
-  if (Network().TryCloseGate<Message>()) Send<Message>(fields...);
+void SendUnlessPending(const Fields&... fields) {
+  if (Network().TryBeginRequest<Message>()) Send<Message>(fields...);
 }
 
-// Like SendOnce, but requests with different keys, such as the ids of different items, may be unanswered at the same
-// time.
+// Like SendUnlessPending, but requests with different keys, such as the ids of different items, may be unanswered at
+// the same time.
 template <class Message, class... Fields>
-void SendOnceFor(int key, const Fields&... fields) {
-  if (Network().TryCloseGate<Message>(key)) Send<Message>(fields...);
+void SendUnlessPendingFor(int key, const Fields&... fields) {
+  if (Network().TryBeginRequest<Message>(key)) Send<Message>(fields...);
 }
 
 // For requests that must not get lost, such as changes that the client has already shown to the player. When the client

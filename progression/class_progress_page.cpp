@@ -50,7 +50,7 @@ void ClassProgressCard::Refresh() {
 }
 
 void ClassProgressCard::OnClick() {
-  if (ReceiveObj->active() && Network().TryCloseGate<NetworkVeltrane::C2S_User_CollectReward_Get>())
+  if (ReceiveObj->active() && Network().TryBeginRequest<NetworkVeltrane::C2S_User_CollectReward_Get>())
     NetworkVeltrane::SendCollrectRewardGet(ID);
 }
 

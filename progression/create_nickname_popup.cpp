@@ -37,7 +37,7 @@ void CreateNicknamePopup::SetPopup() {
 void CreateNicknamePopup::OnStart() {
   dec->text = "";
   StartRoutine(TouchCheckTweener(&Motion::TypeText(*dec, TBL::Text("Tutorial_Info0000"), WelcomeSpeed)));
-  Network().AllGatesOpened.Add({this, [this] { SendPacket = false; }});
+  Network().AllRequestsEnded.Add({this, [this] { SendPacket = false; }});
 }
 
 Routine CreateNicknamePopup::TouchCheckTweener(Ref<Motion> tweener) {
@@ -79,14 +79,14 @@ void CreateNicknamePopup::OnClickCreateNickname() {
 }
 
 void CreateNicknamePopup::CreateSendNickName() {
-  if (input->text().empty() || SendPacket || !Network().TryCloseGate<NetworkVeltrane::C2S_User_Nickname_Change>())
+  if (input->text().empty() || SendPacket || !Network().TryBeginRequest<NetworkVeltrane::C2S_User_Nickname_Change>())
     return;
   SendPacket = true;
   NetworkVeltrane::SendChangeNickname(input->text());
   if (answer_timeout_) answer_timeout_->Stop();
   answer_timeout_ = CoroutineEx::StartWaitThenCallback(*this, AnswerTimeout, {this, [this] {
     SendPacket = false;
-    Network().OpenGate<NetworkVeltrane::C2S_User_Nickname_Change>();
+    Network().EndRequest<NetworkVeltrane::C2S_User_Nickname_Change>();
   }});
 }
 

@@ -43,7 +43,7 @@ void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {
     CurrentEventModeInfo = info;
     RefreshUI();
   }
-  if (Network().TryCloseGate<C2S_User_DeathMatchRanking_Load>())
+  if (Network().TryBeginRequest<C2S_User_DeathMatchRanking_Load>())
     NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/true);
 }
 
@@ -79,7 +79,7 @@ void DeathMatchEventModeUI::RefreshRewardItemInfo() {
   const int wins = CurrentEventModeInfo->DeathMatchWinCount;
   MyWinCountInfoObject->SetActive(wins > 0);
   if (wins > 0) MyWinCountInfoText->text = engine::Format(Text("Deathmatch_Ranking_Text02", "{0} 연승 중"), wins);
-  const auto reward = TBL::DeathMatchReward(wins);
+  const auto reward = TBL::NextDeathMatchReward(wins);
   if (!reward) return;
   RefreshRewardItemUI(
       *RewardItemObject_1, *RewardItem_1, *RewardItemCount_1, reward->RewardID_0, reward->RewardAmount_0);

@@ -74,7 +74,7 @@ void EventModeRewardItem::Refresh() {
 }
 
 void EventModeRewardItem::OnClickReceive() {
-  if (EnableReceiveProcess && Network().TryCloseGate<C2S_User_AIEventMode_GetReward>())
+  if (EnableReceiveProcess && Network().TryBeginRequest<C2S_User_AIEventMode_GetReward>())
     NetworkVeltrane::SendAIEventModeGetReward(EventModeLevelID);
 }
 

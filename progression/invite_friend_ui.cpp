@@ -32,7 +32,7 @@ void InviteFriendUI::OnCreated() {
   InviteNumberField->validator = [](const std::string&, size_t, char32_t typed) {
     return typed >= 'a' && typed <= 'z' ? typed - 'a' + 'A' : typed;
   };
-  Network().AllGatesOpened.Add({this, [this] { FriendInputChecker(); }});
+  Network().AllRequestsEnded.Add({this, [this] { FriendInputChecker(); }});
 }
 
 void InviteFriendUI::SetInviteFriend() {
@@ -76,11 +76,11 @@ void InviteFriendUI::ShowInviter() {
 // Enables the button that sends the entered code, or disables it while no code can be sent.
 void InviteFriendUI::FriendInputChecker() {
   InvitedFriendBtn->interactable = User().InviteFriendUID.empty() && !InviteNumberField->text().empty() &&
-                                   Network().IsGateOpen<C2S_User_InviteFriend_SetFriend>();
+                                   Network().CanBeginRequest<C2S_User_InviteFriend_SetFriend>();
 }
 
 void InviteFriendUI::SetInvitedFriend() {
-  if (!Network().TryCloseGate<C2S_User_InviteFriend_SetFriend>()) return;
+  if (!Network().TryBeginRequest<C2S_User_InviteFriend_SetFriend>()) return;
   SentCode = InviteNumberField->text();
   NetworkVeltrane::SendInviteSetFirend(SentCode);
   FriendInputChecker();

@@ -19,7 +19,7 @@ namespace NetworkVeltrane {
 
 void SendInviteSetFirend(const std::string& inviter_id) { Send<C2S_User_InviteFriend_SetFriend>(inviter_id); }
 void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
-  SendOnceFor<C2S_User_InviteFriend_GetReward>(/*key=*/inviteRewardID, friendID, inviteRewardID);
+  SendUnlessPendingFor<C2S_User_InviteFriend_GetReward>(/*key=*/inviteRewardID, friendID, inviteRewardID);
 }
 
 // ---- messages from the server ----
@@ -90,7 +90,7 @@ std::string FailureText(int result) {
 }
 
 void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) {
-  Network().OpenGate<C2S_User_InviteFriend_SetFriend>();
+  Network().EndRequest<C2S_User_InviteFriend_SetFriend>();
   const Ref<InviteFriendUI> page = UI().inviteFriendUI;
   const int result = answer.NResult();
   if (page && result == Registered) User().InviteFriendUID = page->SentCode;
@@ -112,7 +112,7 @@ void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) 
 }
 
 void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) {
-  Network().OpenGate<C2S_User_InviteFriend_GetReward>();
+  Network().EndRequest<C2S_User_InviteFriend_GetReward>();
   if (answer.NResult() != 0) return;
   const InviteRewardInfo& claimed = OrEmpty(answer.StInviteRewardInfo());
   StoreInviteReward(claimed);

@@ -17,7 +17,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendMailRead(int MailID) { SendOnceFor<C2S_User_Post_Read>(/*key=*/MailID, MailID); }
+void SendMailRead(int MailID) { SendUnlessPendingFor<C2S_User_Post_Read>(/*key=*/MailID, MailID); }
 void GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
 
 // ---- messages from the server ----
@@ -45,7 +45,7 @@ void OnUserPostData(const S2C_User_Post_Data& notice) {
 }
 
 void OnUserPostRead(const S2C_User_Post_Read& answer) {
-  Network().OpenGate<C2S_User_Post_Read>();
+  Network().EndRequest<C2S_User_Post_Read>();
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(
         TBL::MessageWithResult("Fault_Request", "OnUserPostRead error result Num : {0}", answer.Result()));
@@ -60,7 +60,8 @@ void OnUserPostRead(const S2C_User_Post_Read& answer) {
 
 void OnUserPostGet(const S2C_User_Post_Get& answer) {
   const engine::Finally allow_next_request{[] {
-    CoroutineEx::StartWaitThenCallback(PauseAfterAnswer, {&Network(), [] { Network().OpenGate<C2S_User_Post_Get>(); }});
+    CoroutineEx::StartWaitThenCallback(
+        PauseAfterAnswer, {&Network(), [] { Network().EndRequest<C2S_User_Post_Get>(); }});
   }};
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(

@@ -131,6 +131,6 @@ void MailPopup::ShowItems(const List<UserItemInfo>& items) {
 }
 
 void MailPopup::OnClickGetMailItem() {
-  if (User().GetPostInfo(PostID) && Network().TryCloseGate<NetworkVeltrane::C2S_User_Post_Get>())
+  if (User().GetPostInfo(PostID) && Network().TryBeginRequest<NetworkVeltrane::C2S_User_Post_Get>())
     NetworkVeltrane::GetMailItem(PostID);
 }

@@ -45,7 +45,7 @@ void MasteryIcon::OnShown() {
 void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
   constexpr int LevelUpSound = 100027;
   masteryInfoData = info;
-  if (MasterIconBtn) ReplacePressAction(*MasterIconBtn, {this, [this] { OnClickIcon(); }});
+  if (MasterIconBtn) ReplaceClickAction(*MasterIconBtn, {this, [this] { OnClickIcon(); }});
   const bool is_learned = info->level > 0;
   MasteryName->text = TBL::Text(data->MasteryName);
   MasteryLevel->text =

@@ -33,7 +33,7 @@ Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::GetPopup() {
 
 void MasteryLevelUpPopup::OnCreated() {
   UIPopupBase::OnCreated();
-  Network().AllGatesOpened.Add({this, [this] { useBtn->interactable = true; }});
+  Network().AllRequestsEnded.Add({this, [this] { useBtn->interactable = true; }});
 }
 
 void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
@@ -54,7 +54,7 @@ void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {
   if (current) ShowCurrentLevel(level, *current);
   if (next) ShowNextLevel(level + 1, *next, !current);
 
-  const bool is_level_up_pending = !Network().IsGateOpen<NetworkVeltrane::C2S_User_Mastery_LevelUP>();
+  const bool is_level_up_pending = !Network().CanBeginRequest<NetworkVeltrane::C2S_User_Mastery_LevelUP>();
   useBtn->interactable = !is_level_up_pending;
   const int points = User().CurMasteryPoint();
   useBtn->SetObjectActive(next && points >= next->MasteryPoint);

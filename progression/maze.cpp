@@ -154,18 +154,18 @@ void Maze::OnClickThemeChange() {
                     close = Text("Button_Close", "닫기");
   const int adverts_left = User().MazeThemeChangeChargeRemainCount, max_adverts = User().MazeThemeChangeChargeMaxCount;
   if (User().MazeThemeChangeRemainCount > 0) {
-    if (!Network().IsGateOpen<C2S_User_MazeTheme_Change>()) return;  // the last request is still unanswered
+    if (!Network().CanBeginRequest<C2S_User_MazeTheme_Change>()) return;  // the last request is still unanswered
     const Action<> change{this, [theme = User().MazeThemeID] {
       // If a new day has changed the theme while the popup was open, the player did not ask to replace the new theme.
       if (User().MazeThemeID != theme) return;
-      if (Network().TryCloseGate<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
+      if (Network().TryBeginRequest<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
     }};
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
             User().MazeThemeChangeRemainCount),
         ok, close, change, nullptr);
   } else if (adverts_left > 0) {
-    if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>()) return;
+    if (!Network().CanBeginRequest<C2S_User_MazeTheme_CountCharge>()) return;
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_2",
                            "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"
@@ -181,10 +181,11 @@ void Maze::OnClickThemeChange() {
 
 void Maze::WatchAdsAfterThemeChangeCountCharge() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (!Network().IsGateOpen<C2S_User_MazeTheme_CountCharge>() || !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true))
+  if (!Network().CanBeginRequest<C2S_User_MazeTheme_CountCharge>() ||
+      !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true))
     return;
   adverts.WatchAd(ADRequestType::ChargeMazeTheme, {&Network(), [](int) {
-    if (Network().TryCloseGate<C2S_User_MazeTheme_CountCharge>()) NetworkVeltrane::SendMazeThemeChangeCountCharge();
+    if (Network().TryBeginRequest<C2S_User_MazeTheme_CountCharge>()) NetworkVeltrane::SendMazeThemeChangeCountCharge();
   }});
 }
 

@@ -19,9 +19,9 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void SendSubMissionReward(int SubMissionID) {
-  SendOnceFor<C2S_User_SubMissionReward_Get>(/*key=*/SubMissionID, SubMissionID);
+  SendUnlessPendingFor<C2S_User_SubMissionReward_Get>(/*key=*/SubMissionID, SubMissionID);
 }
-void SendMissionReward() { SendOnce<C2S_User_MissionReward_Get>(User().MissionID); }
+void SendMissionReward() { SendUnlessPending<C2S_User_MissionReward_Get>(User().MissionID); }
 
 // ---- messages from the server ----
 
@@ -70,7 +70,7 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
 }
 
 void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
-  Network().OpenGate<C2S_User_SubMissionReward_Get>();
+  Network().EndRequest<C2S_User_SubMissionReward_Get>();
   const Ref<GuideMissionUI> page = UI().guideMissionUI;
   const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(0, /*scroll=*/false); }}};
   if (answer.NResult() != 0) return;
@@ -87,7 +87,7 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
 }
 
 void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
-  Network().OpenGate<C2S_User_MissionReward_Get>();
+  Network().EndRequest<C2S_User_MissionReward_Get>();
   if (answer.NResult() != 0) return;
   const Reward reward = AddRewardToAccount(answer);
   User().MissionAllClear = answer.NAllClear() != 0;
@@ -102,7 +102,7 @@ void OnRecvMissionRewardGet(const S2C_User_MissionReward_Get& answer) {
     ShowReward(reward, Vector3());
     return;
   }
-  if (reward.shown.empty() && reward.packs.empty()) {
+  if (reward.items_to_show.empty() && reward.packs.empty()) {
     page->GuideMissionChapterUpdate();
     return;
   }

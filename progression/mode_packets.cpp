@@ -43,7 +43,7 @@ void OnRecvEventModeUpdate(const S2C_User_EventMode_Update& notice) {
 }
 
 void OnRecvAIEventModeGetReward(const S2C_User_AIEventMode_GetReward& answer) {
-  Network().OpenGate<C2S_User_AIEventMode_GetReward>();
+  Network().EndRequest<C2S_User_AIEventMode_GetReward>();
   if (answer.NResult() != 0) return;
   const auto info = answer.StEventModeInfo();
   if (const auto level = info ? TBL::EVENTMODEAIDATA_TABLE::FindById(info->NID()) : nullptr)
@@ -58,7 +58,7 @@ Ref<Maze> VisibleMaze() {
 }
 
 void OnRecvUserMazeThemeChange(const S2C_User_MazeTheme_Change& answer) {
-  Network().OpenGate<C2S_User_MazeTheme_Change>();
+  Network().EndRequest<C2S_User_MazeTheme_Change>();
   if (answer.NResult() != 0) return;
   User().MazeThemeID = answer.NThemeID();
   User().MazeThemeChangeRemainCount = answer.NChangeCount();
@@ -66,7 +66,7 @@ void OnRecvUserMazeThemeChange(const S2C_User_MazeTheme_Change& answer) {
 }
 
 void OnRecvUserMazeThemeChangeCharge(const S2C_User_MazeTheme_CountCharge& answer) {
-  Network().OpenGate<C2S_User_MazeTheme_CountCharge>();
+  Network().EndRequest<C2S_User_MazeTheme_CountCharge>();
   if (answer.NResult() != 0) return;
   User().MazeThemeChangeRemainCount = answer.NChangeCount();
   User().MazeThemeChangeChargeRemainCount = answer.NChargeRemain();
@@ -75,7 +75,7 @@ void OnRecvUserMazeThemeChangeCharge(const S2C_User_MazeTheme_CountCharge& answe
 }
 
 void OnRecvUserCoopRewardUpdate(const S2C_User_Coop_Reward_Update& answer) {
-  Network().OpenGate<C2S_User_Coop_Reward_Update>();
+  Network().EndRequest<C2S_User_Coop_Reward_Update>();
   if (answer.NResult() != 0) return;
   User().CurrentTotalCooperationClearedRound = answer.NChangedClearCount();
   OpenPack(VeltraneApp::Instance().GetGameConstantDataIntValue("CoopClearRoundRewardID"), ContentsOf(answer));

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Types of requests that the functions below send. Before sending one, call Network().TryCloseGate with its type. If
+// Types of requests that the functions below send. Before sending one, call Network().TryBeginRequest with its type. If
 // the result is false, the previous request of this type is still unanswered, and the new one must not be sent.
 struct C2S_User_AIEventMode_GetReward;
 struct C2S_User_Coop_Reward_Update;

@@ -22,13 +22,13 @@ namespace NetworkVeltrane {
 
 static std::uint8_t AsByte(int slotID) { return static_cast<std::uint8_t>(slotID); }
 
-void SendGetCardPack() { SendOnce<C2S_User_Quest_GetCardPack>(0); }
-void SendGetDailyReward(int slotID) { SendOnceFor<C2S_User_Quest_GetDailyReward>(slotID, AsByte(slotID)); }
-void SendGetQuestReward(int slotID) { SendOnceFor<C2S_User_Quest_GetQuestReward>(slotID, AsByte(slotID)); }
-void SendGetChangeQuest(int slotID) { SendOnce<C2S_User_Quest_ChangeQuest>(AsByte(slotID)); }
-void SendGetAddQuest(int slotID) { SendOnce<C2S_User_Quest_AddQuest>(AsByte(slotID)); }
+void SendGetCardPack() { SendUnlessPending<C2S_User_Quest_GetCardPack>(0); }
+void SendGetDailyReward(int slotID) { SendUnlessPendingFor<C2S_User_Quest_GetDailyReward>(slotID, AsByte(slotID)); }
+void SendGetQuestReward(int slotID) { SendUnlessPendingFor<C2S_User_Quest_GetQuestReward>(slotID, AsByte(slotID)); }
+void SendGetChangeQuest(int slotID) { SendUnlessPending<C2S_User_Quest_ChangeQuest>(AsByte(slotID)); }
+void SendGetAddQuest(int slotID) { SendUnlessPending<C2S_User_Quest_AddQuest>(AsByte(slotID)); }
 void SendGetRefreshQuest(int slotID) { SendGetAddQuest(slotID); }
-void SendGetUnlockSlot(int slotID) { SendOnceFor<C2S_User_Quest_UnlockSlot>(slotID, AsByte(slotID)); }
+void SendGetUnlockSlot(int slotID) { SendUnlessPendingFor<C2S_User_Quest_UnlockSlot>(slotID, AsByte(slotID)); }
 
 // ---- answers ----
 
@@ -82,7 +82,7 @@ void OnRecvUpdateQuest(const S2C_User_Quest_UpdateQuest& notice) {
 }
 
 void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
-  Network().OpenGate<C2S_User_Quest_GetCardPack>();
+  Network().EndRequest<C2S_User_Quest_GetCardPack>();
   if (answer.NResult() != 0) return;
   // The contents of the answer also include the price, as a negative number of quest points.
   const auto is_price = [](const UserItemInfo& item) { return item.ItemType == UserItemType::QuestPoint; };
@@ -99,7 +99,7 @@ void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
 }
 
 void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
-  Network().OpenGate<C2S_User_Quest_GetDailyReward>();
+  Network().EndRequest<C2S_User_Quest_GetDailyReward>();
   const engine::Finally redraw{[] {
     if (const auto page = VisiblePage()) page->RefreshDailyQuestUI();
   }};
@@ -125,7 +125,7 @@ std::string QuestChangeErrorText(int result) {
 }
 
 void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
-  Network().OpenGate<C2S_User_Quest_ChangeQuest>();
+  Network().EndRequest<C2S_User_Quest_ChangeQuest>();
   if (answer.NResult() != 0) {
     Popups().ShowRefusal(QuestChangeErrorText(answer.NResult()));
     return;
@@ -149,7 +149,7 @@ std::string QuestAdditionErrorText(int result) {
 }
 
 void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
-  Network().OpenGate<C2S_User_Quest_AddQuest>();
+  Network().EndRequest<C2S_User_Quest_AddQuest>();
   if (answer.NResult() != 0) {
     CommonPopup::ShowNotice(
         TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), QuestAdditionErrorText(answer.NResult()));
@@ -163,7 +163,7 @@ void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
 }
 
 void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
-  Network().OpenGate<C2S_User_Quest_GetQuestReward>();
+  Network().EndRequest<C2S_User_Quest_GetQuestReward>();
   const engine::Finally redraw{RefreshSlots};
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
@@ -177,7 +177,7 @@ void OnRecvGetQuestReward(const S2C_User_Quest_GetQuestReward& answer) {
 }
 
 void OnRecvQuestUnlockSlot(const S2C_User_Quest_UnlockSlot& answer) {
-  Network().OpenGate<C2S_User_Quest_UnlockSlot>();
+  Network().EndRequest<C2S_User_Quest_UnlockSlot>();
   const engine::Finally redraw{RefreshSlots};
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(

@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Types for Network().IsGateOpen<Request>(), which returns false while a request of that type is unanswered.
+// Types for Network().CanBeginRequest<Request>(), which returns false while a request of that type is unanswered.
 struct C2S_User_Quest_AddQuest;
 struct C2S_User_Quest_ChangeQuest;
 

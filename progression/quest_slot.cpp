@@ -84,7 +84,7 @@ void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
   // The popup shows the price of an exchange, and the server's answer to an exchange can contain a new price. So the
   // popup doesn't open until the previous exchange has been answered.
-  if (!info || !Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
+  if (!info || !Network().CanBeginRequest<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
     Popups().ShowRefusal(
         engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
@@ -102,7 +102,7 @@ void QuestSlot::OnClick() {
   }
   const auto info = User().GetUserQuestInfo();
   if (type != openType::ChangeQuest || !info) return;
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Quest_AddQuest>()) return;
+  if (!Network().CanBeginRequest<NetworkVeltrane::C2S_User_Quest_AddQuest>()) return;
   if (info->QuestAddCount >= info->QuestAddMaxCount) {
     Popups().ShowRefusal(engine::Format(
         TBL::Text("Quest_Add_NoneLeft", "더이상 퀘스트 발급이 불가능합니다.(최대{0}회)."), info->QuestAddMaxCount));

@@ -20,7 +20,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendLoadRanking() { SendOnce<C2S_User_Ranking_Load>(0); }
+void SendLoadRanking() { SendUnlessPending<C2S_User_Ranking_Load>(0); }
 void SendDeathMatchRankingLoad(bool IsEnter) { Send<C2S_User_DeathMatchRanking_Load>(IsEnter); }
 
 // ---- answers ----
@@ -40,7 +40,7 @@ void Append(List<Shared<RankingInfoData>>& list, const Rows& rows) {
 }
 
 void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
-  Network().OpenGate<C2S_User_Ranking_Load>();
+  Network().EndRequest<C2S_User_Ranking_Load>();
   List<Shared<RankingInfoData>> current, previous;
   Append(current, answer.StCurTopRankingInfoList());
   if (!First(current, &RankingInfoData::UAID, User().AccountUID)) Append(current, answer.StCurMyRankingInfoList());
@@ -66,7 +66,7 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
 }
 
 void OnRecvDeathMatchRankingLoad(const S2C_User_DeathMatchRanking_Load& answer) {
-  Network().OpenGate<C2S_User_DeathMatchRanking_Load>();
+  Network().EndRequest<C2S_User_DeathMatchRanking_Load>();
   const auto event = EventModeManager::Instance().GetEventModeInfo(EventModeType::DeathMatchMode);
   if (!event) return;
   event->ClearDeathMatchRankingList();

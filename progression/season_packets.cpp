@@ -31,11 +31,11 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
-void SendSeasonPassUnlock() { SendOnce<C2S_User_SeasonPass_Unlock>(0); }
+void SendSeasonPassUnlock() { SendUnlessPending<C2S_User_SeasonPass_Unlock>(0); }
 void SendSeasonPassGet(int tier, bool free, bool paid) {
   // Each reward has its own key, so that the player can request several rewards without waiting for the answers.
   const int key = 2 * tier + paid;
-  SendOnceFor<C2S_User_SeasonPass_Get>(key, tier, std::uint8_t{paid}, std::uint8_t{free});
+  SendUnlessPendingFor<C2S_User_SeasonPass_Get>(key, tier, std::uint8_t{paid}, std::uint8_t{free});
 }
 void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
@@ -62,7 +62,7 @@ void OnRecvCollectRewardData(const S2C_User_CollectReward_Data& notice) {
 }
 
 void OnRecvCollectRewardGet(const S2C_User_CollectReward_Get& answer) {
-  Network().OpenGate<C2S_User_CollectReward_Get>();
+  Network().EndRequest<C2S_User_CollectReward_Get>();
   const Ref<ClassProgressUI> page = UI().classProgressUI;
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
@@ -90,7 +90,7 @@ void OnRecvSeasonPassData(const S2C_User_SeasonPass_Data& notice) {
 
 void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   constexpr int NotEnoughJewels = 3;
-  Network().OpenGate<C2S_User_SeasonPass_Unlock>();
+  Network().EndRequest<C2S_User_SeasonPass_Unlock>();
   if (answer.NResult() == NotEnoughJewels) {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
     return;
@@ -112,7 +112,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
 // The answer lists all rewards that the player has taken from the tier, not only the new one. To find the new one, this
 // function compares the answer with the account before updating the account.
 void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
-  Network().OpenGate<C2S_User_SeasonPass_Get>();
+  Network().EndRequest<C2S_User_SeasonPass_Get>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
@@ -134,7 +134,7 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
 }
 
 void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
-  Network().OpenGate<C2S_User_SeasonPass_GetGold>();
+  Network().EndRequest<C2S_User_SeasonPass_GetGold>();
   const Ref<SeasonPassUI> page = UI().seasonPassUI;
   if (answer.NResult() == 0) ShowReward(AddRewardToAccount(answer), page ? page->GetGoldRewardEffectPos() : Vector3());
   if (page) page->Refresh();

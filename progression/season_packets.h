@@ -2,8 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryCloseGate<Request>() and IsGateOpen<Request>(). Both return false while the server has
-// not answered the previous request of this type. In this case, the request must not be sent again.
+// Request types for Network().TryBeginRequest<Request>() and CanBeginRequest<Request>(). Both return false while the
+// server has not answered the previous request of this type. In this case, the request must not be sent again.
 struct C2S_User_CollectReward_Get;
 struct C2S_User_SeasonPass_GetGold;
 struct C2S_User_SeasonPass_Unlock;

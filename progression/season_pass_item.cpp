@@ -71,5 +71,6 @@ void SeasonPassItemGoldBox::SetGoldBox() {
 Vector3 SeasonPassItemGoldBox::GetGoldBoxPos() const { return engine::WorldPosition(GoldBoxImage->object()); }
 
 void SeasonPassItemGoldBox::OnClickReceiveGoldBox() {
-  if (Network().TryCloseGate<NetworkVeltrane::C2S_User_SeasonPass_GetGold>()) NetworkVeltrane::SendSeasonPassGetGold();
+  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_SeasonPass_GetGold>())
+    NetworkVeltrane::SendSeasonPassGetGold();
 }

@@ -123,7 +123,7 @@ void SeasonPassUI::UpdateNextTierOffer() {
 
 void SeasonPassUI::OnClickUnLockNextTier() {
   const auto tier = SEASONPASSDATA_TABLE::FindById(User().m_curSeasonPassTier);
-  if (tier && CanBuyTier() && Network().IsGateOpen<NetworkVeltrane::C2S_User_SeasonPass_Unlock>())
+  if (tier && CanBuyTier() && Network().CanBeginRequest<NetworkVeltrane::C2S_User_SeasonPass_Unlock>())
     SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(tier->SeasonPassOpenCash);
 }
 

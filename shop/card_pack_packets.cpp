@@ -141,7 +141,7 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
 }
 
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
-  Network().OpenGate<C2S_User_CardPack_Open>();
+  Network().EndRequest<C2S_User_CardPack_Open>();
   if (answer.NResult() != 0) return;
   const st_cardpack_info& record = *answer.StChangedCardPackInfo();
   const auto info = FindSlot(record);
@@ -154,7 +154,7 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
 }
 
 void OnRecvCardPackReserveOpen(const S2C_User_CardPack_ReserveOpen& answer) {
-  Network().OpenGate<C2S_User_CardPack_ReserveOpen>();
+  Network().EndRequest<C2S_User_CardPack_ReserveOpen>();
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
         TBL::MessageWithResult("Fault_Request", "OnRecvCardPackReserveOpen error result Num : {0}", answer.NResult()));

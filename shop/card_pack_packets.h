@@ -3,7 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryCloseGate<Request>(), which returns false while the same request is unanswered.
+// Request types for Network().TryBeginRequest<Request>(), which returns false while the same request is unanswered.
 struct C2S_User_CardPack_Open;
 struct C2S_User_CardPack_ReserveOpen;
 

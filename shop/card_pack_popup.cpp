@@ -105,15 +105,15 @@ void CardPackPopup::UpdateAdvertButton(double seconds_left) {
 
 // ---- what the buttons do ----
 
-// The first request begins to unlock the pack. A second request would open it at once, which costs jewels. TryCloseGate
-// prevents this after a double press: it returns false until the server has answered the first request.
+// The first request begins to unlock the pack. A second request would open it at once, which costs jewels.
+// TryBeginRequest prevents this after a double press: it returns false until the server has answered the first request.
 void CardPackPopup::OnClickOpen() {
-  if (Network().TryCloseGate<C2S_User_CardPack_Open>())
+  if (Network().TryBeginRequest<C2S_User_CardPack_Open>())
     NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*without_advert=*/1);
 }
 
 void CardPackPopup::OnClickReserveOpen() {
-  if (Network().TryCloseGate<C2S_User_CardPack_ReserveOpen>())
+  if (Network().TryBeginRequest<C2S_User_CardPack_ReserveOpen>())
     NetworkVeltrane::SendReserveOpenCardPack(curSlot->info->SlotId);
 }
 
@@ -138,9 +138,10 @@ void CardPackPopup::OnClickBuyNolloPass() {
 
 void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (!Network().IsGateOpen<C2S_User_CardPack_Open>()) return;  // the previous request is still unanswered
+  if (!Network().CanBeginRequest<C2S_User_CardPack_Open>()) return;  // the previous request is still unanswered
   if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
-    if (Network().TryCloseGate<C2S_User_CardPack_Open>()) NetworkVeltrane::SendOpenCardPack(slot, /*without_advert=*/0);
+    if (Network().TryBeginRequest<C2S_User_CardPack_Open>())
+      NetworkVeltrane::SendOpenCardPack(slot, /*without_advert=*/0);
   }});
 }

@@ -21,7 +21,7 @@ void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType 
   Send<C2S_User_Shop_Buy>(shopType, packageType, shopID, itemID);
 }
 void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
-  if (!Network().TryCloseGate<C2S_User_Shop_Rotate>()) return;
+  if (!Network().TryBeginRequest<C2S_User_Shop_Rotate>()) return;
   // A request must not get lost if the player has watched an advert for it.
   const bool has_watched_advert = IsCash == 0;
   if (has_watched_advert)
@@ -66,7 +66,7 @@ void ReportPurchase(const S2C_User_Shop_Buy& answer, const List<UserItemInfo>& c
 }
 
 void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
-  Network().OpenGate<C2S_User_Shop_Buy>();
+  Network().EndRequest<C2S_User_Shop_Buy>();
   const engine::Finally close_popups{ShopManager::CloseConfirmationPopups};
   if (answer.NResult() != 0) {
     SystemPopup::ShowPopup(
@@ -88,14 +88,14 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
 }
 
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {
-  Network().OpenGate<C2S_User_Shop_Rotate>();
+  Network().EndRequest<C2S_User_Shop_Rotate>();
   if (answer.NResult() != 0) return;
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));  // subtracts the price, which is a negative amount
   UI().UpdateUserData();
 }
 
 void OnRecvUserCouponResult(const S2C_User_Coupon_Update& answer) {
-  Network().OpenGate<C2S_User_Coupon_Update>();
+  Network().EndRequest<C2S_User_Coupon_Update>();
   UI().OnRecvUseCouponResult(answer.NResult());
 }
 

@@ -129,7 +129,7 @@ void ShopPage::AddPackage(ShopPackageGroup& group, const ShopPackageItemInfoData
   const bool can_be_exchanged = info.packageType == ShopPackageType::ClassPackage && info.RotationMaxCount > 0;
   if (!can_be_exchanged) return;
   package->ResetButton = GetChangeBtn();
-  ReplacePressAction(*package->ResetButton, {package, [package] { package->OnClickRotation(); }});
+  ReplaceClickAction(*package->ResetButton, {package, [package] { package->OnClickRotation(); }});
   ShowBelow(package->ResetButton->object(), package->object());
 }
 

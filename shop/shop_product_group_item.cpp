@@ -49,7 +49,7 @@ void ShopProductGroupItem::SetBonusGroup() {
   Rotate = shop.BonusShopData->RotationCount;
   MaxRotate = shop.BonusShopData->RotationCountMax;
   if (!restButton) return;
-  ReplacePressAction(*restButton, {this, [this] { OnClickRotation(); }});
+  ReplaceClickAction(*restButton, {this, [this] { OnClickRotation(); }});
 }
 
 ShopProductSlot& ShopProductGroupItem::ShowSlot(size_t index) {

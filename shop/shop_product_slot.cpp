@@ -148,7 +148,7 @@ void ShopProductSlot::OnClick() {
     return;
   }
   // The answer to a purchase closes all confirmation popups. So no new one is opened until the answer has arrived.
-  if (!Network().IsGateOpen<NetworkVeltrane::C2S_User_Shop_Buy>()) return;
+  if (!Network().CanBeginRequest<NetworkVeltrane::C2S_User_Shop_Buy>()) return;
   if (slotItemData->ItemType == UserItemType::CardPack)
     ShopBuyCardPackPopup::ShowShopBuyCardPackPopup(this);
   else
@@ -161,8 +161,8 @@ bool ShopProductSlot::RequestPurchase() {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, /*mentions_shortage=*/true, nullptr);
     return false;
   }
-  // The gate stays closed until the answer arrives. So a double press doesn't buy the product twice.
-  if (Network().TryCloseGate<NetworkVeltrane::C2S_User_Shop_Buy>()) {
+  // This is false while an earlier purchase is unanswered. So a double press doesn't buy the product twice.
+  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_Shop_Buy>()) {
     ShopManager::Instance().SelectSlot = this;
     NetworkVeltrane::SendUserShopBuyItem(
         shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);

@@ -35,7 +35,7 @@ List<std::pair<int, int>> TBL::DeckOf(const EVENTMODEAIDATA& opponent) {
       {opponent.AI_DeckCard6, opponent.AI_DeckCardLv6}, {opponent.AI_DeckCard7, opponent.AI_DeckCardLv7}};
 }
 
-Shared<const TBL::DEATHMATCHREWARDDATA> TBL::DeathMatchReward(int wins) {
+Shared<const TBL::DEATHMATCHREWARDDATA> TBL::NextDeathMatchReward(int wins) {
   const int row_count = static_cast<int>(DEATHMATCHREWARDDATA_TABLE::RowsRef().size());
   return DEATHMATCHREWARDDATA_TABLE::FindById(std::min(wins, row_count - 1) + 1);
 }

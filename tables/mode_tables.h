@@ -116,6 +116,6 @@ List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);  // `event_mo
 List<std::pair<int, int>> DeckOf(const EVENTMODEAIDATA& opponent);  // the id and the level of each card
 // Returns the reward for the next win of a player who has won `wins` times in a row. If the table has no row for so
 // many wins, returns its last row.
-Shared<const DEATHMATCHREWARDDATA> DeathMatchReward(int wins);
+Shared<const DEATHMATCHREWARDDATA> NextDeathMatchReward(int wins);
 
 }  // namespace TBL

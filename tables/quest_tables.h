@@ -62,16 +62,16 @@ using ATTENDANCEDATA_TABLE = Table<ATTENDANCEDATA, &ATTENDANCEDATA::AttenID>;
 using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARDDATA::AttenRewardID>;
 
 // An attendance board has a reward for each day on which the player signs in. This is the state of one of these days.
-enum class AttendanceDay {
+enum class AttendanceDayState {
   Taken,  // the player has received its reward
   Today,  // the player receives its reward now
   Later   // the player has not reached it yet
 };
 // `current_day` is the latest day that the player has reached. `receives_reward` is true until the player has received
 // the reward of this day.
-constexpr AttendanceDay StateOfDay(int day, int current_day, bool receives_reward) {
-  if (day == current_day) return receives_reward ? AttendanceDay::Today : AttendanceDay::Taken;
-  return day < current_day ? AttendanceDay::Taken : AttendanceDay::Later;
+constexpr AttendanceDayState StateOfDay(int day, int current_day, bool receives_reward) {
+  if (day == current_day) return receives_reward ? AttendanceDayState::Today : AttendanceDayState::Taken;
+  return day < current_day ? AttendanceDayState::Taken : AttendanceDayState::Later;
 }
 
 }  // namespace TBL

@@ -24,7 +24,8 @@ List<Shared<const Row>> ReadRows(std::string_view json) {
       engine::Describe(row, item);
     });
   };
-  engine::ReadJson(json, read, engine::Device::development ? engine::Faulty::Logged : engine::Faulty::Throws);
+  engine::ReadJson(
+      json, read, engine::Device::development ? engine::FaultyMembers::Logged : engine::FaultyMembers::Throws);
   return rows;
 }
 

@@ -45,6 +45,6 @@ class BuiltInAssets {
 
 using ::PackedContent;
 // The folder with the files that a patch server offers for download.
-inline std::filesystem::path PackedFolder() { return PackedContent::Folder(); }
+inline std::filesystem::path PatchFolder() { return PackedContent::Folder(); }
 
 }  // namespace tests

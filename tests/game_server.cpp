@@ -12,7 +12,7 @@
 #include <stdexcept>
 
 #include "tests/date.h"
-#include "tests/loopback.h"
+#include "tests/loopback_server.h"
 
 namespace tests {
 
@@ -57,7 +57,7 @@ void GameServer::Start() {
     Kill();
     throw std::runtime_error("the game server did not start");
   }
-  control_connection_ = Loopback::Connect(control_port_);
+  control_connection_ = LoopbackServer::Connect(control_port_);
   // Each start adds this order once more, so after each restart, the server's clock begins a minute later than before.
   // Otherwise, a new bonus event could begin in the same second as an earlier one, and the server would take both for
   // the same event.
@@ -78,8 +78,8 @@ void GameServer::WaitForAnswers() const {
 }
 
 std::string GameServer::Order(const std::string& order) const {
-  Loopback::Write(control_connection_, order + "\n");
-  const std::string answer = Loopback::Read(control_connection_, "\n");
+  LoopbackServer::Write(control_connection_, order + "\n");
+  const std::string answer = LoopbackServer::Read(control_connection_, "\n");
   if (!answer.starts_with("ok ")) throw std::runtime_error(order + ": " + answer);
   return answer.substr(3, answer.size() - 4);
 }

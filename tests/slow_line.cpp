@@ -8,7 +8,7 @@
 
 #include "engine/engine.h"
 #include "engine/main_thread.h"
-#include "tests/loopback.h"
+#include "tests/loopback_server.h"
 
 using engine::Clock;
 
@@ -59,7 +59,7 @@ void SlowLine::Transfer() {
 }
 
 void SlowLine::Connect(int client) try {
-  const int server = Loopback::Connect(game_server_.port());
+  const int server = LoopbackServer::Connect(game_server_.port());
   connections_.push_back({.to_server = {client, server}, .to_client = {server, client}});
 } catch (const std::runtime_error&) {  // the server is not running
   close(client);

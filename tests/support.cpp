@@ -45,7 +45,7 @@ void ResetProgram() {
   for (const AnyTable& table : AnyTable::All()) table.clear();
   engine::StandIns::Reset();
   // Lets some time pass, so that the next test's first press doesn't count as the second press of a double press.
-  Frames(2, engine::Input::DoublePress);
+  RunFrames(2, engine::Input::DoublePress);
 }
 
 }  // namespace tests

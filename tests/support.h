@@ -17,7 +17,7 @@ void CheckFaults();
 // test, and when a test quits the game.
 void ResetProgram();
 
-inline void Frames(int count, float seconds_each = 0.1f) {
+inline void RunFrames(int count, float seconds_each = 0.1f) {
   for (int i = 0; i < count; ++i) engine::RunFrame(seconds_each);
 }
 

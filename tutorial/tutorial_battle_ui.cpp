@@ -204,5 +204,5 @@ Routine TutorialBattleUI::DeleteDrag(bool is_from_field, int from_index) {
 
 void TutorialBattleUI::WatchForPress(const Ref<Picture>& button) {
   bClickAction = false;
-  ReplacePressAction(*button->object().GetInParent<Button>(), {this, [this] { bClickAction = true; }});
+  ReplaceClickAction(*button->object().GetInParent<Button>(), {this, [this] { bClickAction = true; }});
 }

@@ -23,7 +23,7 @@ void TutorialLobbyUI::SetUpSkipping(const std::string& key_part, const std::stri
   BtnText->text = TBL::Text("Button_Skip" + key_part, default_button_text);
   Tilte->text = TBL::Text("Popup_Skip" + key_part + "_Title", default_title_text);
   Msg->text = question;
-  ReplacePressAction(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
+  ReplaceClickAction(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
 }
 
 void TutorialLobbyUI::OnClickClose(Action<>) {

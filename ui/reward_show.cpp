@@ -5,8 +5,8 @@
 namespace NetworkVeltrane {
 
 void ShowReward(const Reward& reward, const ShowRewardOptions& options) {
-  if (reward.packs.empty() && reward.shown.empty()) return;
-  const Action<> show{&UI(), [options, items = reward.shown] {
+  if (reward.packs.empty() && reward.items_to_show.empty()) return;
+  const Action<> show{&UI(), [options, items = reward.items_to_show] {
     // LobbyRewardItemList can still contain the rewards of the last battle, which the lobby will show later. They are
     // taken out here, so that the reward page doesn't show them, and put back below.
     List<UserItemInfo> battle_rewards = std::exchange(UI().LobbyRewardItemList, {});

@@ -34,7 +34,7 @@ void UIButtonSound::PlayOnClick(Button& button) {
   button.Clicked.Add(on_clicked_);
 }
 
-void ReplacePressAction(Button& button, Action<> action) {
+void ReplaceClickAction(Button& button, Action<> action) {
   button.ClearAll();
   button.Clicked.Add(std::move(action));
   if (const Ref sound = button.object().Get<UIButtonSound>()) sound->PlayOnClick(button);

@@ -19,7 +19,7 @@ class UIButtonSound : public Component, public engine::PointerTarget {
 };
 
 // Replaces everything that the button does when pressed, except for its sound.
-void ReplacePressAction(Button& button, Action<> action);
+void ReplaceClickAction(Button& button, Action<> action);
 
 // Starts music when its object is shown.
 class UIPanelBGMSound : public Component {

@@ -280,7 +280,7 @@ struct Account {
   int maze_changes_left = 0;  // how often the player can still change the maze's theme today
   // How many more changes the player can get today. Each of them costs watching an advertisement.
   int extra_maze_changes_left = 0;
-  std::int64_t last_day = 0;  // when BeginDay (days.h) last gave the account new tickets, quests and offers
+  std::int64_t last_day = 0;  // when BeginDay (new_day.h) last gave the account new tickets, quests and offers
   // Days between the previous visit and the current one, for today's attendance rewards. Set to 0 when these are given.
   int days_away = 0;
   Feats feats;

@@ -1,6 +1,5 @@
 // Sends a player's account to the client: the whole account when the player signs in, and most of it again when a
 // season begins. Also handles the terms of use, the steps of the tutorial and the settings.
-#include "backend/game/days.h"
 #include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
@@ -8,6 +7,7 @@
 #include "backend/game/invitations.h"
 #include "backend/game/matchmaker.h"
 #include "backend/game/new_account.h"
+#include "backend/game/new_day.h"
 #include "backend/game/news.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
@@ -66,7 +66,7 @@ void RewardAttendanceAndSendAccount(GameServer& server, Session& session, Accoun
   const Account old_account = account;
   Reward separate_rewards;
   const auto attendance = GiveAttendanceRewards(account, server.Now(), separate_rewards);
-  if (with_main_data) SendMainData(session, old_account, server.matchmaker->UnfinishedBattle(account.uaid));
+  if (with_main_data) SendMainData(session, old_account, server.matchmaker->UnfinishedBattleId(account.uaid));
   SendSubData(session, old_account, attendance, server);
   // The client does not add these rewards and the new tickets itself, so they are sent separately.
   SendSeparateRewards(session, std::move(separate_rewards));

@@ -109,7 +109,7 @@ class BattleCrediting {
     if (!ran_during_duel || received_count >= bonus.max_per_player) return;
     account_.feats.bonus_event_start = bonus.from;  // the event's start time identifies it
     account_.feats.bonus_got = received_count + 1;
-    winnings_.event_items = {{bonus.item, 1}};
+    winnings_.bonus_items = {{bonus.item, 1}};
   }
 
   List<Item> StoreMaze() {
@@ -184,7 +184,7 @@ class BattleCrediting {
     const auto event = FindEvent(EventModeType::DeathMatchMode);
     if (!event) return {};
     int& streak = FindOrAddValue(account_.feats.event_progress, event->EventModeID);  // number of wins in a row
-    const auto reward = TBL::DeathMatchReward(streak);
+    const auto reward = TBL::NextDeathMatchReward(streak);
     streak = won_ ? streak + 1 : 0;
     AddEventMessage(event->EventModeID, 0, 0, streak);
     if (!won_) return {};
@@ -206,7 +206,7 @@ class BattleCrediting {
       else if (const CardPack* const slot = PutIntoFreeSlot(account_, item.id))
         new_packs.push_back(ToRecord(static_cast<size_t>(slot - account_.packs.data()), *slot));
     }
-    for (const Item& item : winnings_.event_items) Give(account_, item, now_, reward);
+    for (const Item& item : winnings_.bonus_items) Give(account_, item, now_, reward);
     reward.Flatten();
     winnings_.items = opens_packs ? reward.items : items;
     if (opens_packs)
@@ -225,7 +225,7 @@ class BattleCrediting {
 
   void CountDeeds() {
     const DeedMode mode = DeedModeOf(zone_.type);
-    Deeds deeds(account_);
+    DeedCounter deeds(account_);
     const auto count = [&](Deed deed, int times, int target = 0) {
       if (times > 0) deeds.Count({deed, times, mode, target});
     };
@@ -238,7 +238,7 @@ class BattleCrediting {
       for (const int card_class : player_.used_card_classes) count(Deed::FightWithClass, 1, card_class);
     for (const auto& [deed, times] : player_.deeds) count(deed, times);
     winnings_.quests = deeds.ProgressedQuests();
-    const bool has_bonus_item = !winnings_.event_items.empty();
+    const bool has_bonus_item = !winnings_.bonus_items.empty();
     winnings_.build_progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
       // Clients usually learn from the battle's result that the player got a bonus item. But if the player restarts the

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "backend/game/account_store.h"
-#include "backend/game/computer_opponent.h"
+#include "backend/game/computer_player.h"
 #include "backend/game/rewards.h"
 #include "protocol/login_generated.h"
 #include "tables/battle_tables.h"
@@ -48,7 +48,7 @@ BattleZone::BattleZone(int id, BattleZoneType type, int map, int board_layout, L
     player.team = is_first || IsCoop(type) ? BattleTeamType::Red : BattleTeamType::Blue;
     player.first_cell = is_first ? 0 : cell_count - row->BattleSlotCount;
     player.end_cell = player.first_cell + row->BattleSlotCount;
-    player.max_life = player.life = ZonePlayer::BaseLife + player.MasteryPoints(E_MASTERYTYPE::Life_Plus);
+    player.max_life = player.life = ZonePlayer::BaseLife + player.MasteryValueAsInt(E_MASTERYTYPE::Life_Plus);
   }
 }
 
@@ -61,7 +61,7 @@ ZonePlayer* BattleZone::Other(const ZonePlayer& player) {
   return found == players.end() ? nullptr : &*found;
 }
 
-void BattleZone::SendAll(const Packet& message) {
+void BattleZone::SendToAll(const Packet& message) {
   for (const ZonePlayer& player : players)
     if (player.IsPlaying()) host_.Deliver(player.uaid, message);
 }
@@ -107,7 +107,7 @@ void BattleZone::Continue() {
 void BattleZone::StartRound() {
   rules_ = RulesOf(type, round_);
   state_ = BattleGameState::Wait;
-  board_.is_open = true;
+  board_.accepts_moves = true;
   // In co-op, each player may place one unit at first, and one more after every third round, up to five.
   if (IsCoop(type)) board_.max_units = std::clamp((round_ + 2) / 3, 1, 5);
   monsters_ = CreateMonsters();
@@ -115,10 +115,10 @@ void BattleZone::StartRound() {
     player.has_shown_drawn_cards = player.has_cleared_board = false;
     player.used_utilities.clear();
     SetSoulPointsAndCharges(player,
-        player.soul_points + rules_.soul_at_start + player.MasteryPoints(E_MASTERYTYPE::BaseSoulPoint_Plus),
+        player.soul_points + rules_.soul_at_start + player.MasteryValueAsInt(E_MASTERYTYPE::BaseSoulPoint_Plus),
         player.charges);
   }
-  SendAll<S2C_Battle_Zone_Change_State>(state_, round_, rules_.setup_time, 0);
+  SendToAll<S2C_Battle_Zone_Change_State>(state_, round_, rules_.setup_time, 0);
 
   std::vector<std::vector<Record<RandomCardDeckInfo>>> draws;
   for (ZonePlayer& player : players) draws.push_back(DrawCards(player));
@@ -147,7 +147,7 @@ void BattleZone::StartPlacing() {
   // partner's cards now. The cards of a computer opponent are placed in StartFight.
   if (IsCoop(type))
     for (ZonePlayer& player : players)
-      if (player.IsRunByServer()) ComputerOpponent(*this, player).MakeMoves();
+      if (player.IsRunByServer()) ComputerPlayer(*this, player).MakeMoves();
   AwaitPlacing(rules_.setup_time);
 }
 
@@ -188,7 +188,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime&
     return;
   }
   player.is_ready = request.WantSkip();
-  SendAll<S2C_Battle_Zone_Skip_Waittime>(0, player.uaid, player.is_ready);
+  SendToAll<S2C_Battle_Zone_Skip_Waittime>(0, player.uaid, player.is_ready);
   ContinueIfAllReady();
 }
 
@@ -197,9 +197,9 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime&
 void BattleZone::StartFight() {
   if (!IsCoop(type))
     for (ZonePlayer& player : players)
-      if (player.IsRunByServer()) ComputerOpponent(*this, player).MakeMoves();
+      if (player.IsRunByServer()) ComputerPlayer(*this, player).MakeMoves();
   state_ = BattleGameState::Play;
-  board_.is_open = false;
+  board_.accepts_moves = false;
   List<ZoneUnit> units;
   for (const ZonePlayer& player : players)
     for (int cell = player.first_cell; cell < player.end_cell; ++cell)
@@ -216,7 +216,7 @@ void BattleZone::StartFight() {
   UpdateShownHands();
   for (const ZonePlayer& player : players)
     Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardCountOfOther(player));
-  if (const auto traps = TrapRecords(); !traps.empty()) SendAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
+  if (const auto traps = TrapRecords(); !traps.empty()) SendToAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
   for (const ZonePlayer& player : players)
     // Clients that are still showing the drawn cards have not got the monsters from AllowPlacing yet.
     if (!player.has_shown_drawn_cards) SendMonsters(player);
@@ -247,7 +247,7 @@ void BattleZone::SendGenderCounts(const List<ZoneUnit>& units) {
   for (const ZoneUnit& unit : units)
     if (const int gender = TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->Gender; gender == 1 || gender == 2)
       ++counts[unit.team == BattleTeamType::Blue][gender - 1];
-  SendAll<S2C_Battle_Zone_Character_GenderInfo>(counts[0][0], counts[0][1], counts[1][0], counts[1][1]);
+  SendToAll<S2C_Battle_Zone_Character_GenderInfo>(counts[0][0], counts[0][1], counts[1][0], counts[1][1]);
 }
 
 void BattleZone::PrepareFight(List<ZoneUnit> units) {
@@ -257,14 +257,14 @@ void BattleZone::PrepareFight(List<ZoneUnit> units) {
   std::vector<Record<CharacterInfo>> players_units;
   for (const ZoneUnit& unit : fight_->units)
     if (unit.uaid) players_units.push_back(ToRecord(unit));
-  SendAll<S2C_Battle_Zone_Create_Character>(players_units);
+  SendToAll<S2C_Battle_Zone_Create_Character>(players_units);
   fight_began_at_ = Never;
   // Before the fight, clients show a banner, and report when the banner has disappeared. If no player has placed a
   // unit, clients show no banner and report nothing, so the battle waits only briefly.
   constexpr double EmptyBoardSeconds = 1;
   Await(Awaited::FightBannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
     fight_began_at_ = schedule_.now;
-    SendAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
+    SendToAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
     SendDueEvents();
   });
 }
@@ -287,7 +287,7 @@ void BattleZone::SendDueEvents() {
     if (fallen) {
       SendAndRewardDeath(*fallen, event);
     } else {
-      SendAll(event);
+      SendToAll(event);
     }
   }
   if (const double wait = fight_began_at_ + fight_->seconds() - schedule_.now; wait > 0) {
@@ -313,10 +313,11 @@ ZonePlayer& BattleZone::KillerOf(const ZoneUnit& monster) {
 void BattleZone::SendAndRewardDeath(const ZoneUnit& fallen, const Packet& event) {
   const bool is_monster = fallen.uaid == 0;
   ZonePlayer& receiver = is_monster ? KillerOf(fallen) : *Find(fallen.uaid);
-  const int points = is_monster ? rules_.soul_per_monster + receiver.MasteryPoints(E_MASTERYTYPE::SoulPointMonster_Plus)
-                                : rules_.soul_per_unit + receiver.MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus);
+  const int points = is_monster
+                         ? rules_.soul_per_monster + receiver.MasteryValueAsInt(E_MASTERYTYPE::SoulPointMonster_Plus)
+                         : rules_.soul_per_unit + receiver.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   const auto death = event.Read<S2C_Battle_Zone_Character_Die>();
-  SendAll<S2C_Battle_Zone_Character_Die>(
+  SendToAll<S2C_Battle_Zone_Character_Die>(
       death->PlayTime(), death->CharID(), death->PositionIndex(), death->SuicideBombing(), points, receiver.uaid);
   if (is_monster) ++receiver.deeds[Deed::KillMonster];
   SetSoulPointsAndCharges(receiver, receiver.soul_points + points, receiver.charges);
@@ -324,11 +325,11 @@ void BattleZone::SendAndRewardDeath(const ZoneUnit& fallen, const Packet& event)
 
 void BattleZone::EndFight() {
   const BattleResultType result = fight_->result();
-  SendAll<S2C_Battle_Zone_Battle_End>(fight_->seconds(), id, round_, result);
+  SendToAll<S2C_Battle_Zone_Battle_End>(fight_->seconds(), id, round_, result);
   std::vector<Record<WinPoseCharacterInfo>> poses;
   for (const ZoneUnit& unit : fight_->units)
     if (unit.alive) poses.emplace_back(unit.id, unit.cell, PoseOf(unit.team, result));
-  SendAll<S2C_Battle_Zone_Character_WinPose>(poses);
+  SendToAll<S2C_Battle_Zone_Character_WinPose>(poses);
   EndRound(result);
 }
 
@@ -347,7 +348,7 @@ void BattleZone::EndRound(BattleResultType result) {
 }
 
 void BattleZone::ClearBoardsOfClients() {
-  SendAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
+  SendToAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
   for (ZonePlayer& player : players) player.traps.clear();
   Await(Awaited::BoardCleared, ClearingTimeout, [this] { StartNextRoundOrEnd(); });
   for (ZonePlayer& player : players)
@@ -372,7 +373,7 @@ void BattleZone::RewardRound(const List<int>& round_ids) {
       player.gold += gold;
       ++player.rounds_won;
     }
-  SendAll<S2C_Battle_Zone_RewardBattleRound>(std::vector{ToRecord(Item{Id(UserItemType::Gold), gold})});
+  SendToAll<S2C_Battle_Zone_RewardBattleRound>(std::vector{ToRecord(Item{Id(UserItemType::Gold), gold})});
 }
 
 void BattleZone::StartNextRoundOrEnd() {
@@ -390,7 +391,7 @@ void BattleZone::End(BattleTeamType winning_team) {
   ++wait_number_;
   awaited_ = Awaited::Time;
   continuation_ = nullptr;
-  board_.is_open = false;
+  board_.accepts_moves = false;
   for (ZonePlayer& player : players) CreditAndSendResult(player);
 }
 

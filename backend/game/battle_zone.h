@@ -17,7 +17,7 @@ class BattleZone;
 // What a player got in a battle.
 struct Winnings {
   List<Item> items;        // the items that the client shows with the battle's result
-  List<Item> event_items;  // extra items for a duel during a bonus event; the client shows them separately
+  List<Item> bonus_items;  // extra items for a duel during a bonus event; the client shows them separately
   std::vector<Record<NetworkVeltrane::QuestInfo>> quests;  // those in which the player has made progress
   List<NetworkVeltrane::Packet> later_messages;            // sent when the player closes the result
   // Returns messages about the player's progress, for example in quests. Call it only when you send them, since the
@@ -118,10 +118,10 @@ class BattleZone : public engine::Object {
     if (to.IsPlaying()) host_.Deliver(to.uaid, NetworkVeltrane::Build<Message>(fields...));
   }
   template <class Message, class... Fields>
-  void SendAll(const Fields&... fields) {
-    SendAll(NetworkVeltrane::Build<Message>(fields...));
+  void SendToAll(const Fields&... fields) {
+    SendToAll(NetworkVeltrane::Build<Message>(fields...));
   }
-  void SendAll(const NetworkVeltrane::Packet& message);
+  void SendToAll(const NetworkVeltrane::Packet& message);
 
   // ---- what derived classes decide ----
   virtual List<ZoneUnit> CreateMonsters() { return {}; }  // for the current round
@@ -137,7 +137,7 @@ class BattleZone : public engine::Object {
   virtual void Surrender(ZonePlayer& player) = 0;
   // Called by Charge if the player has enough soul points. Buys the soul charge, or gives the soul points to the
   // partner. Returns false if this is not possible now.
-  virtual bool SpendSoulCell(ZonePlayer& player);
+  virtual bool SpendSoulPoints(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
   virtual void SendOutcomeSoFar(const ZonePlayer&) {}     // sends a returning player the outcome of earlier rounds

@@ -64,7 +64,7 @@ int BattleZone::ShownCardCountOfOther(const ZonePlayer& player) {
 }
 
 bool BattleZone::BuyCard(ZonePlayer& player) {
-  const int price = SoulCellSize(type);
+  const int price = SoulPointsPerCell(type);
   ZoneSlot* const slot = FindFreeSlot(player);
   if (player.soul_points < price || !slot) {
     const auto error =
@@ -126,7 +126,7 @@ bool BattleZone::Delete(ZonePlayer& player, Place place) {
   if (result != Accepted) return false;
   player.used_card_count += place.type == CardSlotType::Deck;
   SendChangesToPartner(player, {place});
-  const int points = rules_.soul_per_card + player.MasteryPoints(E_MASTERYTYPE::SoulPointPerCard_Plus);
+  const int points = rules_.soul_per_card + player.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerCard_Plus);
   SetSoulPointsAndCharges(player, player.soul_points + points * grade, player.charges);
   return true;
 }
@@ -146,7 +146,7 @@ bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
 
 bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
   const ZoneCard card = board_.VisibleSlot(player, from).card;
-  const auto result = board_.TakeUtility(player, from, cell);
+  const auto result = board_.RemoveUtilityCard(player, from, cell);
   Send<S2C_Battle_Zone_Placement_UtilCard>(player, static_cast<int>(result), card.id, card.grade, cell, from.type,
       from.index, ToRecord(board_.VisibleSlot(player, from)));
   if (result != Accepted) return false;
@@ -166,20 +166,21 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
 
 // The message also needs the old number of points: clients add the difference to the number that they show.
 void BattleZone::SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver) {
-  const int old_points = std::exchange(player.soul_points, std::clamp(points, 0, MaxSoulCells * SoulCellSize(type)));
+  const int old_points =
+      std::exchange(player.soul_points, std::clamp(points, 0, MaxSoulCells * SoulPointsPerCell(type)));
   player.charges = charges;
-  SendAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul_points, old_points, charges, giver);
+  SendToAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul_points, old_points, charges, giver);
 }
 
 bool BattleZone::Charge(ZonePlayer& player) {
-  if (player.soul_points < SoulCellSize(type) || !SpendSoulCell(player)) return false;
+  if (player.soul_points < SoulPointsPerCell(type) || !SpendSoulPoints(player)) return false;
   ++player.deeds[Deed::ChargeSoul];
   return true;
 }
 
-bool BattleZone::SpendSoulCell(ZonePlayer& player) {
-  if (!board_.is_open || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
-  SetSoulPointsAndCharges(player, player.soul_points - SoulCellSize(type), player.charges + 1);
+bool BattleZone::SpendSoulPoints(ZonePlayer& player) {
+  if (!board_.accepts_moves || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
+  SetSoulPointsAndCharges(player, player.soul_points - SoulPointsPerCell(type), player.charges + 1);
   return true;
 }
 
@@ -213,7 +214,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Emoticon_Use& 
     return;
   }
   ++player.deeds[Deed::UseEmoticon];
-  SendAll<S2C_Battle_Zone_Emoticon_Use>(player.uaid, request.NEmoticonID());
+  SendToAll<S2C_Battle_Zone_Emoticon_Use>(player.uaid, request.NEmoticonID());
 }
 
 }  // namespace backend

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "backend/game/battle_zone.h"
-#include "backend/game/computer_opponent.h"
+#include "backend/game/computer_player.h"
 
 using namespace NetworkVeltrane;
 
@@ -114,12 +114,12 @@ void BattleZone::Resume(ZonePlayer& player) {
 
 void BattleZone::GiveUp(ZonePlayer& player) {
   if (player.has_result) return;
-  SendAll<S2C_Battle_Zone_Giveup>(player.uaid);
+  SendToAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
   // Only a co-op battle continues here. From now on, the server plays for the player who has given up. If cards are
   // being placed, the server places this player's cards now. Otherwise, it does so in the next StartPlacing.
-  if (awaited_ == Awaited::CardsPlaced) ComputerOpponent(*this, player).MakeMoves();
+  if (awaited_ == Awaited::CardsPlaced) ComputerPlayer(*this, player).MakeMoves();
   PauseIfEmpty();  // if the partner is absent, nobody is playing any more
   player.is_ready = true;
   ContinueIfAllReady();

@@ -26,7 +26,7 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     const int damage = is_round_lost_ ? std::exchange(player.life, 0) : 0;
     records.emplace_back(player.uaid, player.life, player.charges, damage, 0);
   }
-  SendAll<S2C_Battle_Zone_Round_Result>(
+  SendToAll<S2C_Battle_Zone_Round_Result>(
       rules_.is_hard, is_round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
   if (is_round_lost_) return;
   // As on the client, a round is perfect for a player if five of the player's units survive.
@@ -62,9 +62,9 @@ void CoopZone::Surrender(ZonePlayer& player) {
 }
 
 // In co-op, the player gives the spent soul points to the partner.
-bool CoopZone::SpendSoulCell(ZonePlayer& player) {
+bool CoopZone::SpendSoulPoints(ZonePlayer& player) {
   ZonePlayer& partner = *Other(player);
-  const int cell_size = SoulCellSize(type);
+  const int cell_size = SoulPointsPerCell(type);
   if (partner.soul_points >= MaxSoulCells * cell_size) return false;
   SetSoulPointsAndCharges(player, player.soul_points - cell_size, player.charges);
   SetSoulPointsAndCharges(partner, partner.soul_points + cell_size, partner.charges, player.uaid);

@@ -16,7 +16,7 @@ class CoopZone : public BattleZone {
   // players, one after the other.
   double LossAnimationSeconds() const override { return is_round_lost_ ? 2 : 0; }
   void Surrender(ZonePlayer& player) override;
-  bool SpendSoulCell(ZonePlayer& player) override;
+  bool SpendSoulPoints(ZonePlayer& player) override;
   void CreditWonRounds(ZonePlayer& player) override;
   void SendOutcomeSoFar(const ZonePlayer& player) override;
 

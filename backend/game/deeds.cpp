@@ -23,7 +23,7 @@ static bool Matches(int type, int mode, int target, const DoneDeed& done) {
          (target == 0 || target == done.target || has_passed_class);
 }
 
-void Deeds::Count(const DoneDeed& done) {
+void DeedCounter::Count(const DoneDeed& done) {
   List<Quest>& slots = account_.quests.slots;
   for (size_t slot = 0; slot < slots.size(); ++slot) {
     Quest& quest = slots[slot];
@@ -37,7 +37,7 @@ void Deeds::Count(const DoneDeed& done) {
   CountForMission(done);
 }
 
-void Deeds::CountForMission(const DoneDeed& done) {
+void DeedCounter::CountForMission(const DoneDeed& done) {
   GuideMission& mission = account_.guide_mission;
   if (mission.subs.empty()) return;
   SubMission& step = mission.subs.back();
@@ -49,13 +49,13 @@ void Deeds::CountForMission(const DoneDeed& done) {
   if (StartNextStep(mission)) has_step_started_ = true;
 }
 
-std::vector<Record<QuestInfo>> Deeds::ProgressedQuests() const {
+std::vector<Record<QuestInfo>> DeedCounter::ProgressedQuests() const {
   std::vector<Record<QuestInfo>> quests;
   for (const size_t slot : progressed_quests_) quests.push_back(ToRecord(slot, account_.quests.slots[slot]));
   return quests;
 }
 
-List<Packet> Deeds::Messages() const {
+List<Packet> DeedCounter::Messages() const {
   List<Packet> messages;
   for (const auto& quest : ProgressedQuests()) messages.push_back(Build<S2C_User_Quest_UpdateQuest>(quest));
   const GuideMission& mission = account_.guide_mission;
@@ -66,7 +66,7 @@ List<Packet> Deeds::Messages() const {
 }
 
 void CountDeed(Session& session, Account& account, Deed deed) {
-  Deeds deeds(account);
+  DeedCounter deeds(account);
   deeds.Count({deed});
   for (const Packet& message : deeds.Messages()) session.connection.Send(message);
 }

@@ -32,7 +32,7 @@ enum class Deed {
 // The kind of battle in which a deed was done. The values are those of the columns QuestMode and MissionMode.
 enum class DeedMode { Anywhere, Duel, Maze, Coop, Event };
 
-// What a player has done, and how often. This is the parameter of Deeds::Count.
+// What a player has done, and how often. This is the parameter of DeedCounter::Count.
 struct DoneDeed {
   Deed deed{};
   int count = 1;
@@ -42,9 +42,9 @@ struct DoneDeed {
 
 // Counts a player's deeds for the quests and the guide mission. Remembers which quests and mission steps have
 // progressed, so that Messages can report this to the client.
-class Deeds {
+class DeedCounter {
  public:
-  explicit Deeds(Account& account) : account_(account) {}
+  explicit DeedCounter(Account& account) : account_(account) {}
 
   void Count(const DoneDeed& done);
   void CountForMission(const DoneDeed& done);  // not for quests

@@ -39,7 +39,7 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
     records.emplace_back(
         player.uaid, player.life, player.charges, has_lost ? battle_damage : 0, has_lost ? soul_damage : 0);
   }
-  SendAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result, records, 0, 0, 0);
+  SendToAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result, records, 0, 0, 0);
 }
 
 std::optional<BattleTeamType> DuelZone::AdvanceRound() {
@@ -55,9 +55,9 @@ std::optional<BattleTeamType> DuelZone::AdvanceRound() {
 void DuelZone::Surrender(ZonePlayer& player) { End(OpponentOf(player.team)); }
 
 void DuelZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
-  const auto event = winnings.event_items.empty() ? GMEventType::None : GMEventType::PVP_BonusItem;
+  const auto event = winnings.bonus_items.empty() ? GMEventType::None : GMEventType::PVP_BonusItem;
   Send<S2C_Battle_Zone_PVPBattle_Result>(player, winner, ToRecords(winnings.items), winnings.quests,
-      player.perfect_round_count, ToRecords(winnings.event_items), event, nullptr);
+      player.perfect_round_count, ToRecords(winnings.bonus_items), event, nullptr);
 }
 
 // Sends the player the current life of both players, which may have changed while the player's client was loading. The

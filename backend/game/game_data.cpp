@@ -32,7 +32,7 @@ void LoadTables(const std::string& folder) {
 std::int64_t StartOfDay(const std::string& date) {
   const auto day = TBL::ReadDate(date);
   if (!day) throw std::runtime_error(date + " is no date");
-  return day->time_since_epoch().count() * DaySeconds - HomeOffset;
+  return day->time_since_epoch().count() * DaySeconds - UtcOffset;
 }
 
 Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now) {

@@ -113,7 +113,7 @@ bool GameServer::WaitForSockets() {
         POLLIN | (session.connection.HasUnsent() && MaySend(session) ? POLLOUT : 0));
 
   const bool retries_soon = !can_accept_ || !accounts.unsaved().empty();
-  const double max_wait = retries_soon ? 1 : std::min(options.silence, 60);  // seconds
+  const double max_wait = retries_soon ? 1 : std::min(options.idle_timeout, 60);  // seconds
   const double wait = std::clamp(schedule.next_time() - Time(), 0., max_wait);
   if (poll(sockets.data(), sockets.size(), static_cast<int>(std::ceil(wait * 1000))) < 0) return false;
   for (size_t i = 0; i < sockets.size(); ++i) *ready_flags[i] = sockets[i].revents != 0;
@@ -146,7 +146,7 @@ void GameServer::AcceptConnections() {
 }
 
 void GameServer::SignOutLostPlayers() {
-  const auto oldest_allowed = std::chrono::steady_clock::now() - std::chrono::seconds(options.silence);
+  const auto oldest_allowed = std::chrono::steady_clock::now() - std::chrono::seconds(options.idle_timeout);
   for (Session& session : sessions_) {
     session.is_disconnected |= session.last_packet_at < oldest_allowed;
     if (session.is_disconnected) RunTransaction([&] { SignOut(session); });
@@ -196,7 +196,7 @@ void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& p
   if (!succeeded) {
     engine::Log(
         fmt::format("{} failed, from player {}", Describe(packet), session.account ? session.account->uaid : 0));
-    if (const auto refusal = RefusalOf(packet)) {
+    if (const auto refusal = RefusalForFailedRequest(packet)) {
       session.connection.Send(*refusal);
       session.connection.Commit();
     }
@@ -217,7 +217,7 @@ void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   const int main_command = request & 0xFF;
   // A request to enter a battle that has ended meanwhile is refused, and the client stays in the lobby.
   const bool is_for_battle = request == PacketId<C2S_Battle_Zone_Enter>
-                                 ? session.account && matchmaker->UnfinishedBattle(session.account->uaid) != 0
+                                 ? session.account && matchmaker->UnfinishedBattleId(session.account->uaid) != 0
                                  : main_command == Battle && request != PacketId<C2S_Battle_Zone_Create>;
   if (is_for_battle) session.in_battle_until = std::numeric_limits<double>::infinity();
   const bool was_in_battle = session.in_battle_until > schedule.now;

@@ -67,7 +67,7 @@ class GameServer {
     std::string password;                // for signing in with an account's id; if empty, any password is accepted
     // A connection is closed if its player has sent nothing for this many seconds, or if nobody has signed in on it
     // within this many seconds.
-    int silence = 300;
+    int idle_timeout = 300;
   };
   explicit GameServer(const Options& options);
   ~GameServer();
@@ -125,7 +125,7 @@ class GameServer {
     int uaid = 0;
     bool has_received_account = false;  // copied from the player's old session
   };
-  std::map<int, MovedPlayer> login_keys;  // the player for each key; removed when the player signs in
+  std::map<int, MovedPlayer> moved_players;  // the player for each key; removed when the player signs in
 
   void SignOut(Session& session);  // must be called before the session or its account is deleted
 

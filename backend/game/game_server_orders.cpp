@@ -117,7 +117,7 @@ class OrderReader {
 
 void MoveClientToAddress(GameServer& server, Session& session, const std::string& host, int port) {
   const int key = RandomNumber();
-  server.login_keys[key] = {session.account->uaid, session.has_received_account};
+  server.moved_players[key] = {session.account->uaid, session.has_received_account};
   session.Send<S2C_ReLogin>(key, host, port);
   server.SignOut(session);  // so that further requests on this connection don't change the account
 }
@@ -132,7 +132,7 @@ void SellProduct(GameServer& server, Session& session, Account& account, int pro
 }
 
 void CompleteQuests(Session& session, Account& account) {
-  Deeds deeds(account);
+  DeedCounter deeds(account);
   for (const Quest& quest : account.quests.slots)
     if (const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id))
       deeds.Count({Deed{row->QuestType}, row->QuestCount, DeedMode{row->QuestMode}, row->QuestTarget});
@@ -141,7 +141,7 @@ void CompleteQuests(Session& session, Account& account) {
 
 void CompleteMissionStep(Session& session, Account& account) {
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(account.guide_mission.subs.back().id);
-  Deeds deeds(account);
+  DeedCounter deeds(account);
   deeds.Count({Deed{row->MissionType}, row->MissionCount, DeedMode{row->MissionMode}, row->MissionTarget});
   for (const Packet& message : deeds.Messages()) session.connection.Send(message);
 }

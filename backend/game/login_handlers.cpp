@@ -1,11 +1,11 @@
 // Requests to sign in, to link or delete an account, to keep the connection alive, and to get the server's time.
 #include <fmt/format.h>
 
-#include "backend/game/days.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/matchmaker.h"
 #include "backend/game/new_account.h"
+#include "backend/game/new_day.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"
 #include "protocol/account_generated.h"
@@ -92,7 +92,7 @@ class Login {
       const std::string& guest_sub_token = "") const {
     // Deletes the account's login keys. Otherwise, another device that has such a key could sign in with it later, and
     // would sign out the device that is signing in now.
-    std::erase_if(server_.login_keys, [&](const auto& entry) { return entry.second.uaid == account->uaid; });
+    std::erase_if(server_.moved_players, [&](const auto& entry) { return entry.second.uaid == account->uaid; });
     TakeOver(session, account);
     session.Send<S2C_Login>(0, account->uaid, "", 0, account->uid, guest_token, guest_sub_token);
   }
@@ -152,14 +152,14 @@ void AddLoginHandlers(GameServer& server) {
     login.SignIn(session, CredentialOf(request.EAuthType(), token));
   });
   server.OnFromAnyone<C2S_KeyLogin>([&server, login](Session& session, const C2S_KeyLogin& request) {
-    const auto key = server.login_keys.find(request.NKey());
-    const bool is_valid = key != server.login_keys.end() && key->second.uaid == request.NUAID();
+    const auto key = server.moved_players.find(request.NKey());
+    const bool is_valid = key != server.moved_players.end() && key->second.uaid == request.NUAID();
     const Shared<Account> account = is_valid ? server.accounts.Find(key->second.uaid) : nullptr;
     if (account) {
       login.TakeOver(session, account);
       session.has_received_account = key->second.has_received_account;
     }
-    if (is_valid) server.login_keys.erase(key);
+    if (is_valid) server.moved_players.erase(key);
     session.Send<S2C_KeyLogin>(account ? 0 : Failed);
   });
 

@@ -77,7 +77,7 @@ int main(int argc, char** argv) {
   const backend::OptionSetters setters = {{"--port", StoreIn(options.port, 0, MaxPort)},
       {"--control-port", StoreIn(options.control_port, 0, MaxPort)}, {"--accounts", StoreIn(options.accounts)},
       {"--content", StoreIn(content)}, {"--password", StoreIn(options.password)},
-      {"--silence", StoreIn(options.silence, 1, 1'000'000)}, {"--order", StoreIn(orders)}};
+      {"--silence", StoreIn(options.idle_timeout, 1, 1'000'000)}, {"--order", StoreIn(orders)}};
   return backend::RunProgram(argc, argv, Help, setters, [&] {
     backend::LoadTables(content);
     LockAccounts(options.accounts);

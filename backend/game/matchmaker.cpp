@@ -353,7 +353,7 @@ void Matchmaker::Handle(Account& account, const C2S_User_Battle_ReEnter& request
   if (!request.Reenter()) EndSearchAndGiveUpBattle(account.uaid);
 }
 
-int Matchmaker::UnfinishedBattle(int uaid) {
+int Matchmaker::UnfinishedBattleId(int uaid) {
   BattleZone* const zone = ZoneOf(uaid);
   return zone && !zone->Find(uaid)->has_result ? zone->id : 0;
 }

@@ -45,10 +45,10 @@ class Matchmaker : public engine::Object, public ZoneHost {
 
   Events events;
 
-  void OnSignIn(int uaid);         // tells the player's battle, if there is one, that the player is in the lobby
-  void Leave(int uaid);            // ends the search for a match; the player may still return to an unfinished battle
-  void MatchWithComputers();       // gives a computer opponent or partner to every player who is waiting
-  int UnfinishedBattle(int uaid);  // id of the battle to which the player may return, or 0
+  void OnSignIn(int uaid);           // tells the player's battle, if there is one, that the player is in the lobby
+  void Leave(int uaid);              // ends the search for a match; the player may still return to an unfinished battle
+  void MatchWithComputers();         // gives a computer opponent or partner to every player who is waiting
+  int UnfinishedBattleId(int uaid);  // id of the battle to which the player may return, or 0
 
   void Deliver(int uaid, const NetworkVeltrane::Packet& message) override { delivery_(uaid, message); }
   void CreditCoopRounds(ZonePlayer& player) override;

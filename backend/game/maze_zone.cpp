@@ -50,7 +50,7 @@ void MazeZone::PrepareFight(List<ZoneUnit> units) {
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());
   reported_unit_deaths_ = reported_monster_deaths_ = 0;
-  SendAll<S2C_Battle_Zone_Create_Character>(ToRecords(units));
+  SendToAll<S2C_Battle_Zone_Create_Character>(ToRecords(units));
 }
 
 void MazeZone::Handle(ZonePlayer&, const C2S_Battle_Zone_Pve_Round_End& request) {
@@ -69,7 +69,7 @@ void MazeZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_GetSoulPoint&) {
   const auto unit_count = std::ssize(units_) - std::ssize(monsters_);
   ++reported_unit_deaths_;
   if (reported_unit_deaths_ > unit_count) return;
-  const int points = rules_.soul_per_unit + player.MasteryPoints(E_MASTERYTYPE::SoulPointPerPawn_Plus);
+  const int points = rules_.soul_per_unit + player.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   SetSoulPointsAndCharges(player, player.soul_points + points, player.charges);
 }
 
@@ -104,7 +104,7 @@ void MazeZone::ApplyRoundResult(BattleResultType result) {
     damage_to_player = std::min(player.life, rules_.life_damage);
     player.life -= damage_to_player;
   }
-  SendAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result,
+  SendToAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result,
       std::vector{Record<BattleRoundResultInfo>(player.uaid, player.life, player.charges, damage_to_player, 0)},
       battle_damage_to_boss + charge_damage_to_boss, battle_damage_to_boss, charge_damage_to_boss);
   if (has_won) RewardRound(stage_->RoundDataID);
@@ -123,8 +123,8 @@ void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
 // Buys a charge, which damages the boss if the player wins a hard round before the last one. Charges are refused in the
 // last round, and also when the boss has lost half of its health, since it can't lose more before the last round.
-bool MazeZone::SpendSoulCell(ZonePlayer& player) {
-  return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulCell(player);
+bool MazeZone::SpendSoulPoints(ZonePlayer& player) {
+  return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulPoints(player);
 }
 
 // Tells a returning player how much health the boss has lost so far. The message is a round result without a winner.

@@ -22,7 +22,7 @@ class MazeZone : public BattleZone {
   void ApplyRoundResult(BattleResultType result) override;
   std::optional<BattleTeamType> AdvanceRound() override;
   void Surrender(ZonePlayer& player) override;
-  bool SpendSoulCell(ZonePlayer& player) override;
+  bool SpendSoulPoints(ZonePlayer& player) override;
   void SendOutcomeSoFar(const ZonePlayer& player) override;
   // The battle waits even for an absent player, since only the player's client can run the fights.
   bool WaitsFor(const ZonePlayer&) const override { return true; }

@@ -1,11 +1,11 @@
 // Requests about the maze's theme, the reward for co-op rounds, and events.
 #include <algorithm>
 
-#include "backend/game/days.h"
 #include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"
 #include "backend/game/handlers.h"
 #include "backend/game/matchmaker.h"
+#include "backend/game/new_day.h"
 #include "backend/game/rewards.h"
 
 using namespace NetworkVeltrane;

@@ -4,9 +4,9 @@
 
 #include <fmt/format.h>
 
-#include "backend/game/days.h"
 #include "backend/game/game_data.h"
 #include "backend/game/missions.h"
+#include "backend/game/new_day.h"
 #include "backend/game/quests.h"
 #include "backend/game/rewards.h"
 #include "backend/game/shop.h"

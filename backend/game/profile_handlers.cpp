@@ -148,7 +148,7 @@ void AddProfileHandlers(GameServer& server) {
 
   server.On<C2S_User_Ranking_Load>([&server](Session& session, Account& account, const C2S_User_Ranking_Load&) {
     const std::int64_t now = server.Now();
-    const RankedAccounts at_midnight = RankingAtMidnight(server.accounts, now);
+    const RankedAccounts at_midnight = RankingAtLastMidnight(server.accounts, now);
     std::vector<Record<RankingInfo>> top, own_rank, past;
     for (int rank = 1; const auto& ranked : Ranking(server.accounts)) {
       const bool is_in_top = rank <= MaxShownRank;

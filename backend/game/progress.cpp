@@ -54,7 +54,7 @@ int GoldInBox(const Account& account) {
 
 // If the current mission step asks for a maze stage that the player cleared before the step began, counts this earlier
 // victory for the step.
-static void CountEarlierClear(const Account& account, Deeds& deeds) {
+static void CountEarlierClear(const Account& account, DeedCounter& deeds) {
   if (account.guide_mission.subs.empty()) return;
   const SubMission& step = account.guide_mission.subs.back();
   const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step.id);
@@ -71,7 +71,7 @@ void UpdateProgress(Account& account, Session* session) {
   const List<Item> changes = ExchangePassPoints(account);
   if (session && session->has_received_account && (class_change || !changes.empty()))
     session->Send<NetworkVeltrane::S2C_User_Data_Changed>(class_change, ToRecords(changes), nullptr, nullptr);
-  Deeds deeds(account);
+  DeedCounter deeds(account);
   if (const int packs = std::exchange(account.quests.uncounted_packs, 0))
     deeds.Count({.deed = Deed::OpenPack, .count = packs});
   deeds.Count({.deed = Deed::ReachClass, .target = account.player_class});

@@ -22,7 +22,7 @@ RankedAccounts Ranking(const AccountStore& accounts) {
   return RankedBy(accounts, [](const Account& account) { return account.standing.trophies; });
 }
 
-RankedAccounts RankingAtMidnight(const AccountStore& accounts, std::int64_t now) {
+RankedAccounts RankingAtLastMidnight(const AccountStore& accounts, std::int64_t now) {
   RankedAccounts ranking = RankedBy(accounts, [now](const Account& account) {
     const Standing& standing = account.standing;
     return Day(standing.changed) == Day(now) ? standing.trophies_at_midnight : standing.trophies;

@@ -7,7 +7,7 @@ namespace backend {
 using RankedAccounts = List<Shared<const Account>>;  // the best first
 
 RankedAccounts Ranking(const AccountStore& accounts);
-RankedAccounts RankingAtMidnight(const AccountStore& accounts, std::int64_t now);
+RankedAccounts RankingAtLastMidnight(const AccountStore& accounts, std::int64_t now);
 RankedAccounts PastRanking(const AccountStore& accounts);           // the hundred best players of the previous season
 int RankIn(const RankedAccounts& ranking, const Account& account);  // from 1; 0 if the account isn't in the ranking
 

@@ -52,7 +52,7 @@ Packet Refusal(std::uint16_t answer_id, int result) {
   return Packet(answer_id, {builder.GetBufferPointer(), builder.GetSize()});
 }
 
-std::optional<Packet> RefusalOf(const Packet& request) {
+std::optional<Packet> RefusalForFailedRequest(const Packet& request) {
   const auto type = std::ranges::find(MessageTypes, request.Id(), &MessageType::id);
   if (type == MessageTypes.end() || !type->name.starts_with("C2S_")) return std::nullopt;
   const auto answer = std::ranges::find(MessageTypes, "S2C" + std::string(type->name.substr(3)), &MessageType::name);

@@ -10,6 +10,6 @@ NetworkVeltrane::Packet Refusal(std::uint16_t answer_id, int result);
 
 // Returns the answer to a request whose handler has failed, or nothing if this type of request has no answer.
 // Until the client gets an answer, it sends no other request of the same type.
-std::optional<NetworkVeltrane::Packet> RefusalOf(const NetworkVeltrane::Packet& request);
+std::optional<NetworkVeltrane::Packet> RefusalForFailedRequest(const NetworkVeltrane::Packet& request);
 
 }  // namespace backend

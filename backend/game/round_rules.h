@@ -22,9 +22,9 @@ struct RoundRules {
 };
 RoundRules RulesOf(BattleZoneType type, int round);
 
-// Clients show soul points in a gauge with five cells. SoulCellSize returns how many points fill a cell. This is also
-// the price of a card or a charge.
+// Clients show soul points in a gauge with five cells. SoulPointsPerCell returns how many points fill a cell. This is
+// also the price of a card or a charge.
 constexpr int MaxSoulCells = 5;
-int SoulCellSize(BattleZoneType type);
+int SoulPointsPerCell(BattleZoneType type);
 
 }  // namespace backend

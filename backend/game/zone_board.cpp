@@ -43,7 +43,7 @@ ZoneSlot* ZoneBoard::Find(ZonePlayer& player, Place place) {
 ZoneBoard::Result ZoneBoard::CheckPlaces(ZonePlayer& player, std::initializer_list<Place> places) {
   for (const Place place : places) {
     if (!Find(player, place)) return Result::CARDEDIT_WRONG_SLOTTYPE;
-    if (place.type == CardSlotType::Battle && !is_open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
+    if (place.type == CardSlotType::Battle && !accepts_moves) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
   }
   const bool is_same_place = places.size() == 2 && places.begin()[0] == places.begin()[1];
   return is_same_place ? Result::CARDEDIT_SAMECARD_REQUEST : Result::NONE;
@@ -100,7 +100,7 @@ ZoneBoard::Result ZoneBoard::Delete(ZonePlayer& player, Place place) {
 }
 
 ZoneBoard::Result ZoneBoard::SetTrap(ZonePlayer& player, Place from, ZoneTrap trap) {
-  if (!is_open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
+  if (!accepts_moves) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
   ZoneSlot* const slot = Find(player, from);
   if (!slot || !IsOfType(*slot, E_CARDTYPE::Trap)) return Result::TRAP_PLACEMENT_WRONG_TRAPCARDINFO;
   if (!IsCell(trap.cell) || std::ranges::count(player.traps, trap.cell, &ZoneTrap::cell))
@@ -110,8 +110,8 @@ ZoneBoard::Result ZoneBoard::SetTrap(ZonePlayer& player, Place from, ZoneTrap tr
   return Result::NONE;
 }
 
-ZoneBoard::Result ZoneBoard::TakeUtility(ZonePlayer& player, Place from, int cell) {
-  if (!is_open) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
+ZoneBoard::Result ZoneBoard::RemoveUtilityCard(ZonePlayer& player, Place from, int cell) {
+  if (!accepts_moves) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
   ZoneSlot* const slot = Find(player, from);
   if (!slot || !IsOfType(*slot, E_CARDTYPE::Util)) return Result::UTIL_PLACEMENT_WRONG_UTILCARDINFO;
   if (!IsCell(cell)) return Result::UTIL_PLACEMENT_WRONG_POSITION;

@@ -17,7 +17,7 @@ class ZoneBoard {
   using Result = SERVER_ERROR;
 
   List<ZoneSlot> cells;
-  bool is_open = false;            // whether players may now change their cards on the board
+  bool accepts_moves = false;      // whether players may now change their cards on the board
   bool is_visible_to_all = false;  // whether players see each other's cards on the board
   int max_units = 5;               // per player
 
@@ -27,7 +27,8 @@ class ZoneBoard {
   Result Delete(ZonePlayer& player, Place place);
   // Turns the card in the place `from` into a trap on the board. The caller sets only the id and the cell of `trap`.
   Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);
-  Result TakeUtility(ZonePlayer& player, Place from, int cell);  // removes the card; the caller applies its effect
+  Result RemoveUtilityCard(
+      ZonePlayer& player, Place from, int cell);  // removes the card; the caller applies its effect
 
   // A copy of the slot or cell in this place. It is empty if the player may not see the cards there.
   ZoneSlot VisibleSlot(ZonePlayer& player, Place place);

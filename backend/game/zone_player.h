@@ -85,7 +85,7 @@ struct ZonePlayer {
   std::set<int> used_card_classes;  // ids in CARDCLASSDATA, of all units that the player has sent into fights
 
   float MasteryValue(E_MASTERYTYPE type) const;
-  int MasteryPoints(E_MASTERYTYPE type) const { return static_cast<int>(MasteryValue(type)); }
+  int MasteryValueAsInt(E_MASTERYTYPE type) const { return static_cast<int>(MasteryValue(type)); }
   int CountCardsInHand() const;
   bool IsComputer() const { return uaid < 0; }
   bool IsPlaying() const { return place == Place::Battle && !has_result; }

@@ -21,7 +21,7 @@ constexpr int IdsPerPlan = 50;
 template <class Plan>
 std::map<std::string, Plan> ReadPlans(const std::string& path) {
   std::map<std::string, Plan> plans;
-  for (auto& plan : ReadDescription<List<Plan>>(path)) {
+  for (auto& plan : ReadJsonFileAs<List<Plan>>(path)) {
     if (plans.contains(plan.name)) throw std::runtime_error(path + ": two entries have the name " + plan.name);
     for (const auto& [name, other] : plans)
       if (std::abs(plan.id - other.id) < IdsPerPlan)
@@ -60,7 +60,7 @@ BuffsAndActions::BuffsAndActions(const std::string& folder, const Growth& growth
     : growth_(growth),
       buffs_(ReadPlans<BuffPlan>(folder + "/buffs.json")),
       actions_(ReadPlans<ActionPlan>(folder + "/actions.json")) {
-  for (const auto& effect : ReadDescription<List<TBL::BUFF_EFFECT_PREFAB>>(folder + "/BUFF_EFFECT_PREFAB.json"))
+  for (const auto& effect : ReadJsonFileAs<List<TBL::BUFF_EFFECT_PREFAB>>(folder + "/BUFF_EFFECT_PREFAB.json"))
     effect_ids_[effect.BuffPrefabPath.substr(effect.BuffPrefabPath.rfind('/') + 1)] = effect.ID;
 }
 

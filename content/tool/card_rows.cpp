@@ -138,7 +138,7 @@ class CardRows {
   CardRows(const std::string& folder, Rows& rows)
       : folder_(folder),
         rows_(rows),
-        growth_(ReadDescription<Growth>(folder + "/growth.json")),
+        growth_(ReadJsonFileAs<Growth>(folder + "/growth.json")),
         buffs_and_actions_(folder, growth_) {}
 
   void AddAll() {

@@ -79,7 +79,7 @@ void CheckMembers(std::string_view json, engine::Callback<engine::Description&> 
   Shape record;
   ShapeCollector collector(record);
   describe_record(collector);
-  CheckShape(engine::FromJson<Shape>(json, engine::Faulty::Skipped), record);
+  CheckShape(engine::FromJson<Shape>(json, engine::FaultyMembers::Skipped), record);
 }
 
 void CheckRowsHaveSameMembers(std::string_view json) {

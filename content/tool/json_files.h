@@ -64,7 +64,7 @@ void WithNameInErrors(const std::string& subject, engine::Callback<> action);
 
 // Reads a file into a record, or a list of records. Throws if the file has members that the record lacks.
 template <class T>
-T ReadDescription(const std::string& path) {
+T ReadJsonFileAs(const std::string& path) {
   const std::string json = ReadJsonFile(path);
   T record;
   WithNameInErrors(path, [&] {
@@ -76,8 +76,8 @@ T ReadDescription(const std::string& path) {
 
 // Reads a file in the same way, and passes the result to `use`. If `use` throws, the exception's text names the file.
 template <class T, class Use>
-void ReadDescription(const std::string& path, Use use) {
-  const T record = ReadDescription<T>(path);
+void ReadJsonFileAs(const std::string& path, Use use) {
+  const T record = ReadJsonFileAs<T>(path);
   WithNameInErrors(path, [&] { use(record); });
 }
 
@@ -93,7 +93,7 @@ void ForEachPlan(const List<Plan>& plans, Add add) {
 }
 template <class Plan, class Add>
 void ForEachPlan(const std::string& path, Add add) {
-  ReadDescription<List<Plan>>(path, [&](const List<Plan>& plans) { ForEachPlan(plans, add); });
+  ReadJsonFileAs<List<Plan>>(path, [&](const List<Plan>& plans) { ForEachPlan(plans, add); });
 }
 
 // Checks the JSON text of a template or scene. Throws if one of its Animators uses an animation that doesn't exist.

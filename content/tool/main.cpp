@@ -29,7 +29,7 @@
 namespace content {
 namespace {
 
-std::string PreparePicture(const std::string& png) { return engine::PictureFile(png).Prepare(); }
+std::string PreparePicture(const std::string& png) { return engine::PictureFile(png).MakePreparedFile(); }
 
 class Content {
  public:

@@ -338,7 +338,7 @@ void AddSeasons(const SeasonPlan& plan, Rows& rows) {
 
 void AddProgress(const std::string& folder, Rows& rows) {
   int class_count = 0;
-  ReadDescription<List<ClassPlan>>(folder + "/classes.json", [&](const auto& classes) {
+  ReadJsonFileAs<List<ClassPlan>>(folder + "/classes.json", [&](const auto& classes) {
     AddClasses(classes, rows);
     class_count = static_cast<int>(classes.size());
   });
@@ -348,14 +348,14 @@ void AddProgress(const std::string& folder, Rows& rows) {
   List<int> sold_items;
   for (const auto& offer : engine::FromJson<List<TBL::SHOPDATA>>(rows.tables().at("SHOPDATA")))
     sold_items.push_back(offer.ItemID);
-  ReadDescription<List<PackPlan>>(
+  ReadJsonFileAs<List<PackPlan>>(
       folder + "/packs.json", [&](const auto& packs) { AddPacks(packs, class_count, ssr_cards, sold_items, rows); });
-  const auto growth = ReadDescription<Growth>(folder + "/growth.json");
-  ReadDescription<UpgradePlan>(
+  const auto growth = ReadJsonFileAs<Growth>(folder + "/growth.json");
+  ReadJsonFileAs<UpgradePlan>(
       folder + "/upgrades.json", [&](const auto& upgrades) { AddUpgradesAndPlayerLevels(upgrades, growth, rows); });
-  AddMasteries(ReadDescription<MasteryPlans>(folder + "/masteries.json"), rows);
-  ReadDescription<SeasonPassPlan>(folder + "/season_pass.json", [&](const auto& pass) { AddSeasonPass(pass, rows); });
-  ReadDescription<SeasonPlan>(folder + "/seasons.json", [&](const auto& seasons) { AddSeasons(seasons, rows); });
+  AddMasteries(ReadJsonFileAs<MasteryPlans>(folder + "/masteries.json"), rows);
+  ReadJsonFileAs<SeasonPassPlan>(folder + "/season_pass.json", [&](const auto& pass) { AddSeasonPass(pass, rows); });
+  ReadJsonFileAs<SeasonPlan>(folder + "/seasons.json", [&](const auto& seasons) { AddSeasons(seasons, rows); });
 }
 
 }  // namespace content

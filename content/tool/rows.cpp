@@ -33,7 +33,7 @@ std::set<std::filesystem::path> JsonFilesIn(const std::filesystem::path& folder)
 void AddTexts(const std::string& folder, Rows& rows) {
   List<TBL::STRINGTABLEDATA> korean, english;
   for (const auto& file : JsonFilesIn(folder))
-    for (const auto& text : ReadDescription<List<TranslatedText>>(file)) {
+    for (const auto& text : ReadJsonFileAs<List<TranslatedText>>(file)) {
       if (!text.Korean || !text.English)
         throw std::runtime_error(file.string() + ": " + text.ID + " is not in every language");
       korean.push_back({text.ID, *text.Korean});

@@ -231,7 +231,7 @@ void AddCoops(const std::string& folder, const Ids& ids, Rows& rows) {
 }
 
 void AddRoundRules(const std::string& folder, Rows& rows) {
-  const auto rules = ReadDescription<RoundRules>(folder + "/round_rules.json");
+  const auto rules = ReadJsonFileAs<RoundRules>(folder + "/round_rules.json");
   if (rules.rounds > 0 && rules.hard_every < 1)
     throw std::runtime_error("round_rules.json: hard_every must be at least 1");
   List<TBL::BATTLEROUNDRESULTDATA> rounds;

@@ -20,7 +20,7 @@ struct AccountTest : NetworkTest {
   // ITEMDATA ids.
   static constexpr int Gold = 1, Jewels = 2, BoughtJewels = 3, MasteryPoints = 14, Trophies = 21, SeasonPass = 204;
 
-  static DeviceConfigManager& device() { return DeviceConfigManager::Instance(); }
+  static DeviceConfigManager& device_config() { return DeviceConfigManager::Instance(); }
 
   void SetUp() override {
     NetworkTest::SetUp();
@@ -29,11 +29,11 @@ struct AccountTest : NetworkTest {
     Sounds().InitSoundManager();
     AnalyticsEventManager::Instance().EnableSendEvent = true;
     AppsFlyerManager::Instance().Initialize();
-    TakeEvents();
+    TakeServiceCalls();
   }
 
-  // Returns the calls that were recorded since the previous TakeEvents, except those that only write log lines.
-  static List<std::string> TakeEvents() {
+  // Returns the calls that were recorded since the previous TakeServiceCalls, except those that only write log lines.
+  static List<std::string> TakeServiceCalls() {
     List<std::string> events = std::exchange(engine::StandIns::Instance().calls, {});
     std::erase_if(events, [](const std::string& event) { return event.starts_with("Attribution log"); });
     return events;

@@ -28,7 +28,7 @@ TEST_F(AnalyticsEventsTest, BattleEventsNameTheModeOfTheBattle) {
     if (*entered_content)
       expected.push_back(
           "Analytics: select_content content_type=" + std::string(entered_content) + " qm_param_theme=100");
-    EXPECT_EQ(TakeEvents(), expected);
+    EXPECT_EQ(TakeServiceCalls(), expected);
   }
 }
 
@@ -38,13 +38,13 @@ TEST_F(AnalyticsEventsTest, ABattleResultIsReportedWithBothDecks) {
   battle.DeckCardInfos = {{7, 3}, {8, 1}};
   // A maze (PVE) has no other player. So the eight cards of the other player's deck (AU_DECKCARD) are reported as 0[0].
   analytics().SendAE_BattleResult(battle);
-  EXPECT_THAT(
-      TakeEvents(), ElementsAre("Analytics: qm_event_battleresult Class=3 Level=7 DECKCARD_1=7[3] DECKCARD_2=8[1] "
-                                "AU_DECKCARD_1=0[0] AU_DECKCARD_2=0[0] AU_DECKCARD_3=0[0] AU_DECKCARD_4=0[0] "
-                                "AU_DECKCARD_5=0[0] AU_DECKCARD_6=0[0] AU_DECKCARD_7=0[0] AU_DECKCARD_8=0[0] "
-                                "AU_AIDATAID=0 BATTLEZONE=PVE Win=True LASTROUND=9",
-                        "Analytics: qm_event_battleinfo Class=3 Level=7 BATTLEZONE=PVE CARDCREATE=0 CARDDESTROY=0 "
-                        "USEDAUTO=False SOULCHARGE=0 Win=True AU_AIDATAID=0"));
+  EXPECT_THAT(TakeServiceCalls(),
+      ElementsAre("Analytics: qm_event_battleresult Class=3 Level=7 DECKCARD_1=7[3] DECKCARD_2=8[1] "
+                  "AU_DECKCARD_1=0[0] AU_DECKCARD_2=0[0] AU_DECKCARD_3=0[0] AU_DECKCARD_4=0[0] "
+                  "AU_DECKCARD_5=0[0] AU_DECKCARD_6=0[0] AU_DECKCARD_7=0[0] AU_DECKCARD_8=0[0] "
+                  "AU_AIDATAID=0 BATTLEZONE=PVE Win=True LASTROUND=9",
+          "Analytics: qm_event_battleinfo Class=3 Level=7 BATTLEZONE=PVE CARDCREATE=0 CARDDESTROY=0 "
+          "USEDAUTO=False SOULCHARGE=0 Win=True AU_AIDATAID=0"));
 }
 
 TEST_F(AnalyticsEventsTest, InvalidAndDisabledEventsAreNotSent) {
@@ -52,13 +52,13 @@ TEST_F(AnalyticsEventsTest, InvalidAndDisabledEventsAreNotSent) {
   analytics().SendAE_GetCard(/*CardRating=*/5, 1);
   analytics().SendAE_SignUp(AuthType::Guest);
   analytics().SendAE_SignUp(AuthType::Twitter);
-  EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: sign_up method=Twitter"));
+  EXPECT_THAT(TakeServiceCalls(), ElementsAre("Analytics: sign_up method=Twitter"));
   analytics().EnableSendEvent = false;
   analytics().SendAE_Login();
   attribution().SendAFEvent("");
   attribution().InitializeComplete = false;
   attribution().SendAFEvent("af_login");
-  EXPECT_TRUE(TakeEvents().empty());
+  EXPECT_TRUE(TakeServiceCalls().empty());
 }
 
 TEST_F(AnalyticsEventsTest, ADeepLinkOpensTheShop) {

@@ -10,7 +10,7 @@ TEST(LocalPushManager, ANotificationIsScheduledReplacedAndDeleted) {
   StandIns::Reset();
   engine::Device::SetUnixTime(1'000'000);
   LocalPushManager& manager = LocalPushManager::Instance();
-  tests::Frames(1);
+  tests::RunFrames(1);
   auto& scheduled = StandIns::Instance().notifications;  // the keys are the ids of the notifications
   manager.CreateNotification("CardPackSlot", "first", "text", TimeSpan::FromSeconds(60), 1);
   manager.CreateNotification("CardPackSlot", "second", "text", TimeSpan::FromSeconds(90.5), 1);
@@ -29,5 +29,5 @@ TEST(LocalPushManager, ANotificationIsScheduledReplacedAndDeleted) {
   manager.DeleteAll();
   EXPECT_TRUE(scheduled.empty());
   LocalPushManager::Reset();
-  tests::Frames(1);
+  tests::RunFrames(1);
 }

@@ -34,8 +34,8 @@ TEST_F(UserInfoManagerTest, CurrencyChangesAreCountedAndReported) {
   User().AddUserItem(BoughtJewels, 5);
   User().AddUserItem(12345, 5);  // ignored, since there is no such item
   EXPECT_EQ(User().m_iGold, -70);
-  EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: spend_virtual_currency virtual_currency_name=gold value=70",
-                                "Analytics: earn_virtual_currency virtual_currency_name=diamond value=5"));
+  EXPECT_THAT(TakeServiceCalls(), ElementsAre("Analytics: spend_virtual_currency virtual_currency_name=gold value=70",
+                                      "Analytics: earn_virtual_currency virtual_currency_name=diamond value=5"));
   User().ClearUserMasteryInfo();
   User().AddUserItem(MasteryPoints, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 3);
@@ -52,24 +52,24 @@ TEST_F(UserInfoManagerTest, BothKindsOfJewelsPayAPrice) {
 TEST_F(UserInfoManagerTest, RemovingARewardIsNotReported) {
   User().RemoveReward({{Gold, 30}, {SeasonPass, 1}});
   EXPECT_EQ(User().m_iGold, -30);
-  EXPECT_THAT(TakeEvents(), IsEmpty());
+  EXPECT_THAT(TakeServiceCalls(), IsEmpty());
 }
 
 // The milestones are 100 trophies, 300 trophies, and the number that earns the last reward of class 1.
 TEST_F(UserInfoManagerTest, TrophyMilestonesAreReportedOncePerDevice) {
   const auto attribution_events_at = [](int trophies) {
     User().AddUserItem(Trophies, trophies - User().m_iTrophy);
-    auto events = TakeEvents();
+    auto events = TakeServiceCalls();
     std::erase_if(events, [](const auto& event) { return event.starts_with("Analytics"); });
     return events;
   };
-  device().SetInt("AF_Class1Complete", 1);  // as if the device had already reported class 1
+  device_config().SetInt("AF_Class1Complete", 1);  // as if the device had already reported class 1
   EXPECT_THAT(attribution_events_at(99), IsEmpty());
   EXPECT_THAT(attribution_events_at(320), ElementsAre("Attribution: af_level_achieved af_score=320"));
   EXPECT_THAT(attribution_events_at(330), IsEmpty());
   EXPECT_THAT(attribution_events_at(150), ElementsAre("Attribution: af_level_achieved af_score=150"))
       << "the milestone at 100 was not reported before: 320 trophies only report the one at 300";
-  device().DeleteKey("AF_Class1Complete");
+  device_config().DeleteKey("AF_Class1Complete");
   EXPECT_THAT(attribution_events_at(160), ElementsAre("Attribution: af_qmec_class1complete"));
   EXPECT_THAT(attribution_events_at(170), IsEmpty());
 }
@@ -93,7 +93,7 @@ TEST_F(UserInfoManagerTest, CopiesOfACardInOneRewardAreShownAsOneItem) {
   const int id = ssr_card->first;
   RewardCardInfo more_copies{id, 3, 2};
   more_copies.SetCountOverRewardInfo(Gold, 10);
-  TakeEvents();
+  TakeServiceCalls();
   const auto shown = User().AddRewardCard({{id, 1, 6}, {77, 1, 1}, more_copies});  // there is no card 77
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].ItemCount, 4);
@@ -101,10 +101,10 @@ TEST_F(UserInfoManagerTest, CopiesOfACardInOneRewardAreShownAsOneItem) {
   EXPECT_EQ(User().GetCardDataInfo(id)->CardCount, 4);
   EXPECT_EQ(User().GetCardDataInfo(id)->Level, 8) << "level 6 of the first copy, and 2 more levels";
   EXPECT_EQ(User().m_iGold, 10);
-  EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: qm_event_getcardssr value=1",
-                                "Attribution: af_qmec_firstgetssrcard af_param_1=" + std::to_string(id),
-                                "Analytics: qm_event_getcardssr value=3",
-                                "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
+  EXPECT_THAT(TakeServiceCalls(), ElementsAre("Analytics: qm_event_getcardssr value=1",
+                                      "Attribution: af_qmec_firstgetssrcard af_param_1=" + std::to_string(id),
+                                      "Analytics: qm_event_getcardssr value=3",
+                                      "Analytics: earn_virtual_currency virtual_currency_name=gold value=10"));
 }
 
 TEST_F(UserInfoManagerTest, CardsAndEmoticonsRaiseCollectionChangedButGoldDoesNot) {
@@ -133,7 +133,7 @@ TEST_F(UserInfoManagerTest, TutorialCompletionIsReportedOnceAndNotAfterSkipping)
   for (const int old_steps : {0, 2, 64}) {  // bits of the finished steps: none, SkipTutorial (2) or EndTutorial (64)
     User().tutorialStep = old_steps;
     User().SetTutorialStep(TutorialID::EndTutorial);
-    EXPECT_EQ(TakeEvents().size(), old_steps == 0 ? 2u : 0u) << old_steps;
+    EXPECT_EQ(TakeServiceCalls().size(), old_steps == 0 ? 2u : 0u) << old_steps;
     EXPECT_EQ(User().tutorialStep, old_steps | 64);
     EXPECT_EQ(User().EndTutorial(), old_steps == 2)
         << "EndTutorial() is only true if tutorialStep contains the bit 64 and at least one other bit";
@@ -303,7 +303,7 @@ TEST_F(UserInfoManagerTest, TheDeviceRemembersWhichNewsWereRead) {
   EXPECT_EQ(User().GameNewsList[0]->NewsDesc, "<color=#00FF00>a</color> <b><color=#FFFFFF>b</color></b>");
   EXPECT_EQ(User().GameNewsList[0]->ShowOrder, 50) << "from NOTICEDATA";
   User().SaveGameNewsReadHistory(70);  // the stored history covers the news items 64 to 127
-  EXPECT_EQ(device().GetString("GameNewsReadHistory", "").find('1'), 70u % 64);
+  EXPECT_EQ(device_config().GetString("GameNewsReadHistory", "").find('1'), 70u % 64);
 
   User().Clear();
   add(10);  // an item that is older than the stored history must not replace the history
@@ -311,13 +311,13 @@ TEST_F(UserInfoManagerTest, TheDeviceRemembersWhichNewsWereRead) {
   EXPECT_TRUE(User().GameNewsList[1]->IsRead);
   add(260);
   EXPECT_FALSE(User().IsAlreadyReadGameNews(70)) << "the history now covers newer news, and no longer this one";
-  EXPECT_EQ(device().GetInt("GameNewsReadHistoryVer", 0), 260 / 64);
+  EXPECT_EQ(device_config().GetInt("GameNewsReadHistoryVer", 0), 260 / 64);
   EXPECT_TRUE(User().IsAlreadyReadGameNews(-1));
 }
 
 TEST_F(UserInfoManagerTest, OptionsAreStoredOnTheDeviceAndSomeAreSent) {
-  device().SetInt("EFFECTSOUNDVOL", 140);
-  device().SetInt("BGMSOUNDVOL", -5);
+  device_config().SetInt("EFFECTSOUNDVOL", 140);
+  device_config().SetInt("BGMSOUNDVOL", -5);
   User().Init();
   EXPECT_EQ(User().UserGameOptionInfo, (GameOptionInfo{.Game_FixedFrame = 60,
                                            .Game_EffectSoundVolume = 100,
@@ -329,7 +329,7 @@ TEST_F(UserInfoManagerTest, OptionsAreStoredOnTheDeviceAndSomeAreSent) {
   GameOptionInfo options = User().GetUserGameOptionInfo();
   options.Push_Game = true;
   User().SaveUserGameOptionInfo(options, true);
-  EXPECT_EQ(device().GetInt("GAMEPUSH", 0), 1);
+  EXPECT_EQ(device_config().GetInt("GAMEPUSH", 0), 1);
   options.Push_Season = options.Push_Night = true;
   User().SaveUserGameOptionInfo(options, true);
   ASSERT_TRUE(WaitUntil([&] { return server.Received().size() > 1; }));  // the first packet asks for the time

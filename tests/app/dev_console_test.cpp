@@ -14,7 +14,7 @@ struct DevConsoleTest : testing::Test {
       &engine::Resources::Load("UI/DevConsole", engine::AssetKind::Template)->AsTemplate().Instantiate(*scene);
   DevConsole& console = *console_object->Get<DevConsole>();
 
-  void SetUp() override { tests::Frames(1); }
+  void SetUp() override { tests::RunFrames(1); }
   void TearDown() override { console.object().Destroy(); }
 
   std::string Answer(const std::string& line) {
@@ -54,7 +54,7 @@ TEST_F(DevConsoleTest, TheTabKeyOpensAndClosesTheConsole) {
   for (const bool open : {true, false}) {
     engine::Input::KeyDown(engine::Key::Tab);
     engine::Input::KeyUp(engine::Key::Tab);
-    tests::Frames(1);
+    tests::RunFrames(1);
     EXPECT_EQ(console._consoleCanvas->enabled(), open);
   }
 }
@@ -62,7 +62,7 @@ TEST_F(DevConsoleTest, TheTabKeyOpensAndClosesTheConsole) {
 TEST_F(DevConsoleTest, ASecondConsoleDoesNotReplaceTheFirst) {
   const auto& asset = *engine::Resources::Load("UI/DevConsole", engine::AssetKind::Template);
   const Ref<SceneObject> second = &asset.AsTemplate().Instantiate(*scene);
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_EQ(DevConsole::Instance.get(), &console);
   console.AddMessageToConsole("old");
   console.ParseInput("clear");

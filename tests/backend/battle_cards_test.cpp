@@ -46,7 +46,7 @@ class BattleWithCards : public backend::ZoneHost {
   void Fight() { zone_.Handle(player(), Request<C2S_Battle_Zone_Skip_Waittime>(0, true)); }
   void FinishRound() {
     Fight();
-    while (!zone_.board().is_open) schedule_.RunNext();
+    while (!zone_.board().accepts_moves) schedule_.RunNext();
     zone_.Handle(player(), Request<C2S_Battle_Zone_DrawCard_Effect_Complete>(0));
   }
   void Reconnect() {

@@ -8,7 +8,7 @@
 #include "backend/game/new_account.h"
 #include "backend/program.h"
 #include "engine/random.h"
-#include "tests/backend/battle_answers.h"
+#include "tests/backend/battle_client.h"
 #include "tests/content.h"
 #include "tests/support.h"
 
@@ -44,7 +44,7 @@ struct Battles : testing::Test {
   void Deliver(int uaid, const Packet& message);
 };
 
-class Battles::Player : public BattleAnswers<Battles::Player> {
+class Battles::Player : public BattleClient<Battles::Player> {
  public:
   explicit Player(Battles& fixture) : account(fixture.accounts.Create()), fixture_(fixture) {
     backend::FillNewAccount(*account, static_cast<std::int64_t>(fixture.schedule.now), backend::TutorialDone);

@@ -2,8 +2,8 @@
 
 #include "backend/game/battle_rewards.h"
 #include "backend/game/coop_zone.h"
-#include "backend/game/days.h"
 #include "backend/game/duel_zone.h"
+#include "backend/game/new_day.h"
 #include "backend/game/progress.h"
 #include "backend/game/rewards.h"
 #include "protocol/account_generated.h"
@@ -46,7 +46,7 @@ TEST_F(Battles, BothPlayersOfADuelSeeTheSameFightsAndGetTheirRewards) {
   EXPECT_EQ(bert.account->feats.history[0].other.trophies, 50) << "Anna's trophies after the duel";
   EXPECT_TRUE(anna.received.back().Read<S2C_Battle_Zone_Exit>()) << "this must be the last message of the battle";
   EXPECT_TRUE(anna.Last<S2C_User_Data_Changed>());
-  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), 0);
 }
 
 TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
@@ -58,7 +58,7 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   EXPECT_FALSE(anna.Last<S2C_Battle_Zone_Load_Complete>()) << "she has not entered the battle";
 
   const backend::Ticket& ticket = anna.account->tickets[0];
-  const int old_count = ticket.count, zone = matchmaker.UnfinishedBattle(anna.uaid());
+  const int old_count = ticket.count, zone = matchmaker.UnfinishedBattleId(anna.uaid());
   matchmaker.Leave(anna.uaid());  // before she has entered the battle
   for (int returns = 0; returns < 2; ++returns) anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
   EXPECT_EQ(ticket.count, old_count - 1);
@@ -70,13 +70,13 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
 TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
-  const int duel = matchmaker.UnfinishedBattle(anna.uaid());
+  const int duel = matchmaker.UnfinishedBattleId(anna.uaid());
   constexpr int CoopType = static_cast<int>(BattleZoneType::Coop_Matching);
   EXPECT_NE((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(CoopType, 0)->Result()), 0);
   const int stage = anna.account->maze_theme + 1;
   EXPECT_NE(
       (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE)->Result()), 0);
-  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), duel);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), duel);
   // The server waits 15 seconds for Anna to enter the duel. After that, the duel begins without her, and she can start
   // another battle instead.
   schedule.AdvanceTo(schedule.now + 16);
@@ -133,7 +133,7 @@ TEST_F(Battles, APlayerWhoseRewardFailsCanLeaveAndEnterAnotherBattle) {
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
   bert.Send<C2S_Battle_Zone_Exit>(bert.uaid(), 0);
   anna.Send<C2S_Battle_Zone_Exit>(anna.uaid(), 0);
-  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), 0);
   anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), anna.account->maze_theme + 1, BattleZoneType::PVE);
   EXPECT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
 }
@@ -237,7 +237,7 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     bert.unanswered.clear();
     bert.received.clear();
     bert.arrival_times.clear();
-    const int zone = matchmaker.UnfinishedBattle(bert.uaid());
+    const int zone = matchmaker.UnfinishedBattleId(bert.uaid());
     ASSERT_NE(zone, 0);
     bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), zone, 0);
     ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
@@ -267,7 +267,7 @@ TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   anna.on_placing = [] {};
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_DrawCard_Effect_Complete>() != nullptr; }));
   PassTime(5);
-  const int zone = matchmaker.UnfinishedBattle(anna.uaid());
+  const int zone = matchmaker.UnfinishedBattleId(anna.uaid());
   matchmaker.Leave(anna.uaid());
   PassTime(59);
   anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
@@ -278,9 +278,9 @@ TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
 
   matchmaker.Leave(anna.uaid());
   PassTime(59);
-  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), zone);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), zone);
   PassTime(2);
-  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0) << "the battle went on, and she lost it without units";
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), 0) << "the battle went on, and she lost it without units";
 }
 
 TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {
@@ -288,7 +288,7 @@ TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {
   anna.on_placing = bert.on_placing = [] {};
   MatchPlayers(BattleZoneType::Coop_Matching, anna, bert);
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_DrawCard_Effect_Complete>() != nullptr; }));
-  const int zone = matchmaker.UnfinishedBattle(anna.uaid());
+  const int zone = matchmaker.UnfinishedBattleId(anna.uaid());
   matchmaker.Leave(anna.uaid());
   anna.unanswered.clear();
   bert.Send<C2S_Battle_Zone_Giveup>(0);
@@ -323,7 +323,7 @@ TEST_F(Battles, APlayerWhoLoadsWhileTheBattleEndsGetsTheResult) {
   matchmaker.Leave(bert.uaid());
   bert.unanswered.clear();
   bert.ids_to_drop = {PacketId<C2S_Battle_Zone_Load_Complete>};
-  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattle(bert.uaid()), 0);
+  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattleId(bert.uaid()), 0);
   anna.Send<C2S_Battle_Zone_Giveup>(0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
   bert.ids_to_drop.clear();
@@ -340,7 +340,7 @@ TEST_F(Battles, APlayerWhoLoadsWhileARoundEndsGetsTheNewLifePoints) {
   matchmaker.Leave(bert.uaid());  // before he has placed units, so he loses the round
   bert.unanswered.clear();
   bert.ids_to_drop = {PacketId<C2S_Battle_Zone_Load_Complete>};
-  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattle(bert.uaid()), 0);
+  bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), matchmaker.UnfinishedBattleId(bert.uaid()), 0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Result>() != nullptr; }));
   const auto life_points = [](const Player& player) {
     const auto result = player.Last<S2C_Battle_Zone_Round_Result>();
@@ -401,7 +401,7 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRoundAndCountsTheWonRounds) {
   matchmaker.Leave(dora.uaid());
   const int& added_rounds = dora.account->feats.coop_rounds;
   EXPECT_EQ(added_rounds, 1);
-  const int zone = matchmaker.UnfinishedBattle(dora.uaid());
+  const int zone = matchmaker.UnfinishedBattleId(dora.uaid());
   matchmaker.OnSignIn(dora.uaid());  // she is in the lobby now
   ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 2; }));
   EXPECT_EQ(added_rounds, 1) << "the lobby still shows this number";
@@ -470,7 +470,7 @@ TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {
     return state && state->State() == BattleGameState::Play && anna.unanswered.empty();
   };
   ASSERT_TRUE(RunUntil(is_fighting));
-  const int zone = matchmaker.UnfinishedBattle(anna.uaid());
+  const int zone = matchmaker.UnfinishedBattleId(anna.uaid());
   matchmaker.Leave(anna.uaid());
   PassTime(500);
   anna.received.clear();
@@ -483,13 +483,13 @@ TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Play);
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->CurPlayTime(), 0) << "the client starts the fight again";
   PassTime(500);
-  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), zone) << "the player has returned";
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), zone) << "the player has returned";
 
   matchmaker.Leave(anna.uaid());
   PassTime(599);
-  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), zone);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), zone);
   PassTime(2);
-  EXPECT_EQ(matchmaker.UnfinishedBattle(anna.uaid()), 0);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), 0);
   EXPECT_TRUE(anna.account->mazes.empty());
 }
 
@@ -644,7 +644,7 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   EXPECT_TRUE(fight(BattleZoneType::PVP_Friendly, true).items.empty());
   EXPECT_EQ(account.Count(Trophy), 0);
   for (int wins = 0; wins < 5; ++wins)
-    EXPECT_EQ(fight(BattleZoneType::PVP_Matching, true).event_items.size(), wins == 0) << wins;
+    EXPECT_EQ(fight(BattleZoneType::PVP_Matching, true).bonus_items.size(), wins == 0) << wins;
   EXPECT_EQ(account.Count(Trophy), 250);
   EXPECT_EQ(account.player_class, TBL::ClassOfTrophies(250));
   EXPECT_EQ(std::ranges::count(account.packs, 0, &backend::CardPack::id), 0);  // all slots are full

@@ -9,13 +9,13 @@
 #include "protocol/frame.h"
 #include "protocol/login_generated.h"
 #include "tests/game_server.h"
-#include "tests/loopback.h"
+#include "tests/loopback_server.h"
 
 namespace tests {
 
 class GameClient {
  public:
-  explicit GameClient(int port) : connection_(Loopback::Connect(port)) {
+  explicit GameClient(int port) : connection_(LoopbackServer::Connect(port)) {
     const timeval limit{.tv_sec = 180, .tv_usec = 0};  // more than any answer takes, even on a busy machine
     setsockopt(connection_, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
   }
@@ -28,7 +28,7 @@ class GameClient {
   }
   void Send(const NetworkVeltrane::Packet& packet) {
     const auto frame = NetworkVeltrane::Frame(packet);
-    Loopback::Write(connection_, std::string(frame.begin(), frame.end()));
+    LoopbackServer::Write(connection_, std::string(frame.begin(), frame.end()));
   }
   // Returns the next message, or nothing when the server has closed the connection. If `waits` is false, also returns
   // nothing when no message has arrived.

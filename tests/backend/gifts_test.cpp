@@ -1,7 +1,7 @@
 // Rewards that don't come from battles, such as those for guide missions and for invited friends.
-#include "backend/game/days.h"
 #include "backend/game/game_data.h"
 #include "backend/game/new_account.h"
+#include "backend/game/new_day.h"
 #include "backend/game/rewards.h"
 #include "backend/program.h"
 #include "protocol/mail_generated.h"

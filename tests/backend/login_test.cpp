@@ -140,10 +140,10 @@ TEST_F(BackendLogin, ConnectionsBeyondTheLimitWaitUntilOthersEnd) {
 TEST_F(BackendLogin, AControlConnectionThatReadsNoAnswersBlocksNoPlayers) {
   const GameServer server(accounts);
   GameClient client(server.port());
-  const int control = tests::Loopback::Connect(server.control_port());
+  const int control = tests::LoopbackServer::Connect(server.control_port());
   // The server repeats each order in its answer, so the unread answers soon fill the buffers of the connection.
   const std::string order = std::string(4'000, 'x') + "\n";
-  for (int i = 0; i < 4'000; ++i) tests::Loopback::Write(control, order);
+  for (int i = 0; i < 4'000; ++i) tests::LoopbackServer::Write(control, order);
   EXPECT_TRUE((client.Ask<S2C_KeepAlive, C2S_KeepAlive>(0)));
   close(control);
 }

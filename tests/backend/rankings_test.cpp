@@ -48,9 +48,9 @@ TEST_F(Rankings, TheRanksAtMidnightAndTheBestRankAreStored) {
   ChangeTrophies(anna, 250);
   ChangeTrophies(anna, 250);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "ADBC");
-  EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now)), "BAC");
+  EXPECT_EQ(Names(backend::RankingAtLastMidnight(accounts, now)), "BAC");
   now += backend::DaySeconds;
-  EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now)), "ADBC");
+  EXPECT_EQ(Names(backend::RankingAtLastMidnight(accounts, now)), "ADBC");
   ChangeTrophies(anna, -600);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "DBCA");
   EXPECT_EQ(anna.standing.best_rank, 1);
@@ -66,7 +66,7 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
   backend::UpdateStandings(accounts, now);
   EXPECT_EQ(Names(backend::PastRanking(accounts)), "BAC");
   EXPECT_EQ(Names(backend::Ranking(accounts)), "ABC") << "A and B now count as having 4000 trophies each";
-  EXPECT_EQ(Names(backend::RankingAtMidnight(accounts, now + 1)), "") << "all accounts were created today";
+  EXPECT_EQ(Names(backend::RankingAtLastMidnight(accounts, now + 1)), "") << "all accounts were created today";
   const backend::PastSeason& past = bert.standing.past_season;
   EXPECT_EQ(std::tuple(past.id, past.rank, past.trophies, past.duels.won), std::tuple(3, 1, 7000, 5));
   EXPECT_EQ(bert.feats.season_duels.fought, 0);
@@ -95,7 +95,7 @@ TEST(GameServerRankings, ShowTheBestHundredAndThePlayer) {
   EXPECT_EQ(own.NUAID(), id);
   EXPECT_GT(own.NRank(), 100);
   EXPECT_EQ(own.NChangeRank(), 0) << "the account was created today";
-  EXPECT_EQ(ranks->TRankingCheckTime() % backend::DaySeconds, backend::DaySeconds - backend::HomeOffset)
+  EXPECT_EQ(ranks->TRankingCheckTime() % backend::DaySeconds, backend::DaySeconds - backend::UtcOffset)
       << "this must be a midnight in the game's time zone";
 
   server.Order("give 21 20000");

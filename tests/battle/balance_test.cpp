@@ -114,7 +114,7 @@ class Beginner {
 
   Beginner(backend::DuelZone& zone, int moves) : zone_(zone), moves_(moves) {}
   void Play() {
-    if (!zone_.board().is_open || round_ == zone_.round()) return;
+    if (!zone_.board().accepts_moves || round_ == zone_.round()) return;
     round_ = zone_.round();
     for (int i = 0; i < moves_; ++i)
       if (!MakeMove()) return;

@@ -143,7 +143,7 @@ TEST_F(Units, AUnitThatFallsIntoAComaDuringAPushEndsOnTheTargetCell) {
   BattleCharacter& unit = AddUnit(12);
   GiveBuff(unit, AddBuffRow(Revival, 400));
   unit.PushEnd(12, 14, Step, -1, /*Damage=*/5000, {});
-  tests::Frames(3, Step);
+  tests::RunFrames(3, Step);
   EXPECT_EQ(std::pair(unit.State, unit.CurrentGridIndex), std::pair(CharacterState::COMA, 14));
   EXPECT_EQ(CountBlockedCells(unit), 1);
 }
@@ -177,14 +177,14 @@ TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
   for (const auto& start : movements)
     for (const auto& interrupt : interruptions) {
       BattleCharacter& unit = AddUnit(12);
-      tests::Frames(1, 0);
+      tests::RunFrames(1, 0);
       start(unit);
-      tests::Frames(1, Step);
+      tests::RunFrames(1, Step);
       const int destination = &start == movements ? 13 : 27;  // only the first movement leads to cell 13
       EXPECT_FALSE(GridManager::Instance().IsEmptyGridCell(destination)) << "the unit is moving there";
       interrupt(unit);
       for (int i = 0; i < 20; ++i) {
-        tests::Frames(1, Step);
+        tests::RunFrames(1, Step);
         unit.m_pkBattleAIProcess.UpdateBattleAIProcess(Step, BattleResultType::None);
       }
       EXPECT_EQ(CountBlockedCells(unit), unit.Live ? 1 : 0) << &start - movements << " " << &interrupt - interruptions;

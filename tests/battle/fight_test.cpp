@@ -74,7 +74,7 @@ struct StreamedFight : testing::Test {
     Network().SetBattleMapID(Map);
     Network().SetLocationType(player == Red ? BattleLocationType::South : BattleLocationType::North);
     Battle();  // creates the BattleManager, which starts in the next frame
-    tests::Frames(1);
+    tests::RunFrames(1);
     BattleReferee::FillPools(units);
     Battle().RecvCreateCharacter(units);
     Battle().m_eCurrentBattleState = BattleGameState::Play;
@@ -85,7 +85,7 @@ struct StreamedFight : testing::Test {
       while (Battle().fBattlePlayTime < play_time) engine::RunFrame(frame_time);
       EXPECT_TRUE(PacketHandler::Instance().DoAction(event));
     }
-    tests::Frames(2);
+    tests::RunFrames(2);
     return StateOf(Battle());
   }
 };

@@ -189,7 +189,7 @@ TEST_F(Upgrades, EachLevelAndStarOfAUtilCardHasAnEffect) {
   zone.Open();
   zone.Handle(player, *NetworkVeltrane::Build<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>(player.uaid)
                           .Read<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>());
-  ASSERT_TRUE(zone.board().is_open);
+  ASSERT_TRUE(zone.board().accepts_moves);
   const auto value_of = [&](const ZoneCard& card) {
     player.soul_points = player.extra_card_percent = 0;
     player.hand[0] = {card, {}};

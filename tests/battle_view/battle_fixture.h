@@ -5,7 +5,7 @@
 
 namespace tests {
 
-struct BattleScreen : Screens {
+struct BattleScreenTest : Screens {
   static BattleUI& screen() { return *Battle().battleUI; }
   static CardDragManager& drag() { return *CardDragManager::Instance(); }
   static Slot& Hand(int index) { return *screen().UISlotList[index]; }

@@ -23,7 +23,7 @@ using namespace tests;
 
 namespace {
 
-struct BattleUITest : BattleScreen {
+struct BattleUITest : BattleScreenTest {
   static int CountVisible(const List<Ref<Picture>>& marks) {
     return static_cast<int>(
         std::ranges::count_if(marks, [](const Ref<Picture>& mark) { return mark->object().active(); }));
@@ -46,7 +46,7 @@ TEST_F(BattleUITest, EachPlayerSeesTheirOwnCellsInFront) {
     EnterBattle(test_case.zone, test_case.side, test_case.map);
     if (screen().UIWorldSlotList.empty()) screen().RefreshBattleSlotSize(test_case.map);
     screen().UIWorldSlotPanel->SetActive(true);
-    Frames(2, 0.02f);
+    RunFrames(2, 0.02f);
     EXPECT_EQ(
         (std::array{Cell(0).BattleSlotType, Cell(19).BattleSlotType, Cell(20).BattleSlotType, Cell(39).BattleSlotType}),
         test_case.cells);
@@ -72,20 +72,20 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
     screen().RefreshMySoulPoint(test_case.soul_points, false);
     EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_at_once)
         << "the gauge's cells are emptied at once, but only filled when its animation ends";
-    Frames(4);
+    RunFrames(4);
     EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_later);
     EXPECT_EQ(*screen().MySoulPointInfoText->text, test_case.text);
   }
 
-  Frames(12);
+  RunFrames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "1000/1000");
   const int vibration_count = engine::Device::vibration_count;
   screen().UpdateMyEnergy(300, 1000);  // takes 300 of 1000 life points
   screen().UpdateMyEnergy(200, 1000);
-  Frames(12);
+  RunFrames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "500/1000");
   screen().UpdateMyEnergy(900, 1000);
-  Frames(12);
+  RunFrames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "0/1000");
   EXPECT_EQ(engine::Device::vibration_count, vibration_count + 1);  // the phone vibrates when all life is lost
 
@@ -116,7 +116,7 @@ TEST_F(BattleUITest, BannersCloseWhenTheirLastAnimationEnds) {
     const Ref<SceneObject> banner = PrefabConstData::Make(name, *screen().BattleEtcEffectObject);
     const double start = engine::Clock::now;
     const Ref checker = banner->Get<UITweenCompleteCheck>();
-    Frames(1, 0.01f);
+    RunFrames(1, 0.01f);
     ASSERT_TRUE(WaitUntil([&] { return checker->CheckTweenComplete(); }, 0.01f));
     const auto seconds = [&](const char* state) { return banner->Get<Animator>()->animations.Find(state)->Length(); };
     const double closing_time = engine::Clock::now - start + checker->CloseDelayTime;
@@ -133,19 +133,19 @@ TEST_F(BattleUITest, SoulStonesShowAGemForEachCharge) {
   };
   stone.UpdateSoulStoneCharge(2);
   EXPECT_EQ(visible_gems(), 0) << "the animation of the charge has not ended yet";
-  Frames(10);
+  RunFrames(10);
   EXPECT_EQ(visible_gems(), 2);
   const int max_charges = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
   for (const auto* marks : {&screen().MySoulPointChargeOn, &screen().EnemySoulChargeIcons})
     EXPECT_EQ(marks->size(), max_charges) << "one mark for each possible charge";
   stone.UpdateSoulStoneCharge(max_charges);
-  Frames(10);
+  RunFrames(10);
   EXPECT_EQ(visible_gems(), 0) << "an effect on the avatar replaces all gems";
   stone.UpdateSoulStoneCharge(1);
   EXPECT_EQ(visible_gems(), 1);
   int hits = 0;
   stone.PlaySoulStonSkill(0, {&Battle(), [&hits] { ++hits; }}, nullptr);
-  Frames(30);
+  RunFrames(30);
   EXPECT_EQ(visible_gems(), 0);
   EXPECT_EQ(hits, 1);
 }
@@ -160,7 +160,7 @@ TEST_F(BattleUITest, DamageNumbersShownTogetherDoNotOverlap) {
       numbers.push_back(GameManager::Instance().GetPrintHUDText());
       numbers.back()->Enable("100", style, {0, 0, 0}, SkillScale);
     }
-    Frames(3);
+    RunFrames(3);
     for (size_t i = 0; i < numbers.size(); ++i)
       for (size_t j = 0; j < i; ++j) {
         const auto position = [&](size_t index) {
@@ -195,7 +195,7 @@ TEST_F(BattleUITest, AnEmoticonPlaysItsSoundOnce) {
   engine::Object listener;
   engine::Audio::started.Add({&listener, [&](engine::Audio::Sound sound) { played_sounds += sound.clip->path + " "; }});
   screen().PlayEmoticon(7000003, true);
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   EXPECT_THAT(played_sounds, testing::EndsWith("Sound/NolloLaugh "));
   EXPECT_EQ(played_sounds.find("Nollo"), played_sounds.rfind("Nollo"));
 }
@@ -227,14 +227,14 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
   EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   const auto cast_skill = [](int id) {
     const auto caster = Battle().CreateCharacter(id, Fighter, 1, 1).As<BattleFigure>();
-    Frames(1);
+    RunFrames(1);
     caster->PlayCellSkillEffect(20 + id, 0);
     return caster;
   };
   const Ref<BattleFigure> first = cast_skill(1);
   // Within 3 seconds, an ordinary effect ends, and its object can be used for another effect. But an effect on a cell
   // lasts until the unit that caused it changes its state. So the second unit must get an object of its own.
-  Frames(30);
+  RunFrames(30);
   const Ref<BattleFigure> second = cast_skill(2);
   ASSERT_TRUE(second->CellSkillEffect);
   first->SetWait(20);

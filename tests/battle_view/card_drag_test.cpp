@@ -14,7 +14,7 @@ using namespace tests;
 
 namespace {
 
-struct CardDrag : BattleScreen {
+struct CardDrag : BattleScreenTest {
   FakeServer server;
 
   void Begin(BattleZoneType zone = BattleZoneType::PVP_Matching, BattleLocationType side = BattleLocationType::South) {
@@ -23,7 +23,7 @@ struct CardDrag : BattleScreen {
     Battle().m_bDrawCardEffectComplete = true;
     screen().UIWorldSlotPanel->SetActive(true);
     screen().TouchBlock->SetObjectActive(false);
-    Frames(2, 0.02f);
+    RunFrames(2, 0.02f);
   }
   // The content of a slot, as the server's answers describe it. id: the card's id, or 0 for an empty slot.
   static Record<BattleCardInfo> SlotContent(int id) {
@@ -61,7 +61,7 @@ struct CardDrag : BattleScreen {
     return is_dragged;
   }
   void SetUp() override {
-    BattleScreen::SetUp();
+    BattleScreenTest::SetUp();
     Begin();
     read_length_ = server.Names().size();
   }
@@ -161,7 +161,7 @@ TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   PutCard(Hand(0), Fighter);
   PutCard(Hand(1), Archer);
   drag().OnCardPosReset();
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   DragAndDrop(Hand(0).object(), Cell(7).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
   const auto swap = LastSwap();
@@ -174,7 +174,7 @@ TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   Hand(0).ResetCardInfo();
   PutCard(Cell(7), Fighter);
   drag().OnCardPosReset();
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   DragAndDrop(Cell(7).object(), Hand(1).object());
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
@@ -190,7 +190,7 @@ TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
       Hand(slot).SetSlotDeck();
     }
     drag().OnCardPosReset();
-    Frames(2, 0.02f);
+    RunFrames(2, 0.02f);
     DragAndDrop(Hand(from).object(), Hand(to).object());
     EXPECT_EQ(Outcome(), "Card_Combine") << from << " to " << to;
   }
@@ -202,7 +202,7 @@ TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
   PutCard(Hand(0), Fighter);
   PutCard(Cell(7), Archer);
   drag().OnCardPosReset();
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   const auto screen_position = [](const SceneObject& slot) {
     return slot.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(slot));
   };
@@ -214,7 +214,7 @@ TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
   }
   Receive<S2C_Battle_Zone_Card_Delete>(1, CardSlotType::Deck, 3, SlotContent(0));
   engine::Input::Release(hand);
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   EXPECT_EQ(Outcome(), "Card_Swap");
 }
 
@@ -230,7 +230,7 @@ TEST_F(CardDrag, CardsTakenBackQuicklyGetDifferentSlots) {
   PutCard(Cell(2), Fighter);
   PutCard(Cell(7), Archer);
   drag().OnCardPosReset();
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   DragAndDrop(Cell(2).object(), Hand(0).object());
   const int first = requested_slot();
   DragAndDrop(Cell(7).object(), Hand(1).object());
@@ -252,7 +252,7 @@ TEST_F(CardDrag, ACardTakenBackLeavesTheFirstFreeSlotToABoughtCard) {
   PutCard(Cell(7), Archer);
   drag().OnCardPosReset();
   Battle().GetMyBattleUserInfo()->SoulPoint = 300;
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   screen().RequestCardCreate();
   EXPECT_EQ(Outcome(), "Card_Create");
   DragAndDrop(Cell(2).object(), Hand(0).object());
@@ -262,7 +262,7 @@ TEST_F(CardDrag, ACardTakenBackLeavesTheFirstFreeSlotToABoughtCard) {
 
   for (int i = 4; i < 10; ++i) PutCard(Hand(i), Trap);
   drag().OnCardPosReset();
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   DragAndDrop(Cell(7).object(), Hand(0).object());
   EXPECT_EQ(Outcome(), "") << "the last free slot is for the bought card";
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
@@ -284,7 +284,7 @@ TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
   PutCard(Hand(1), Archer);
   PutCard(Hand(2), Trap);
   drag().OnCardPosReset();
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   const SceneObject& last = Hand(2).object();
   engine::PointerEvent over_hand;
   over_hand.position = last.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(last));
@@ -300,11 +300,11 @@ TEST_F(CardDrag, CardsInTheHandCanBeDraggedWhileABoughtCardArrives) {
   PutCard(Hand(0), Fighter);
   PutCard(Hand(1), Archer);
   drag().OnCardPosReset();
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   const auto position = [](int slot) { return engine::WorldPosition(Hand(slot).card->object()); };
   const Vector3 before = position(0);
   Receive<S2C_Battle_Zone_Card_Create>(0, 2, Record<NetworkVeltrane::CardInfo>(Trap, 1, 1));
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   EXPECT_TRUE(engine::AlmostEqual(position(0), before))
       << "the other cards keep their places until the new card flies into the hand";
   DragAndDrop(Hand(0).card->object(), Cell(7).object());
@@ -346,7 +346,7 @@ TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
   };
   PutCard(Hand(0), Fighter);
   PutCard(Hand(1), Archer);
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   ASSERT_EQ(visible_cards(), 2);
   DragAndDrop(Hand(0).object(), Cell(7).object());
   DragAndDrop(Hand(1).object(), Cell(8).object());
@@ -356,7 +356,7 @@ TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
   EXPECT_EQ(visible_cards(), 2);
   Receive<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 2, 15.f, 0);
   ::Battle().ProcessBattleStateCommand();
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   EXPECT_EQ(visible_cards(), 1) << "the next round does not wait for an answer that was lost";
 }
 
@@ -387,15 +387,15 @@ TEST_F(CardDrag, AnAnswerDuringTheNextDragLeavesNoCopyOfTheCard) {
 
 TEST_F(CardDrag, CardsCanBeBoughtAgainShortlyAfterTheAnswer) {
   using Request = C2S_Battle_Zone_Card_Create;
-  EXPECT_TRUE(Network().TryCloseGate<Request>());
+  EXPECT_TRUE(Network().TryBeginRequest<Request>());
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
   // The battle ends, but the client must still allow the next purchase. Otherwise, the player could not buy any cards
   // in the next battle.
   engine::Scenes::Load("scene_empty");
   Run(0.4f);
-  EXPECT_FALSE(Network().IsGateOpen<Request>());
+  EXPECT_FALSE(Network().CanBeginRequest<Request>());
   Run(0.2f);
-  EXPECT_TRUE(Network().IsGateOpen<Request>());
+  EXPECT_TRUE(Network().CanBeginRequest<Request>());
 }
 
 TEST_F(CardDrag, BuyingACardWithAFullHandShowsAMessage) {
@@ -405,14 +405,14 @@ TEST_F(CardDrag, BuyingACardWithAFullHandShowsAMessage) {
 
 TEST_F(CardDrag, AShortTapOpensTheCardsTooltip) {
   PutCard(Hand(0), Fighter);
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   const SceneObject& card = Hand(0).object();
   const Vector2 position = card.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(card));
   engine::Input::Press(position);
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   engine::Input::Release(position);
   EXPECT_FALSE(screen().IsShowCardInfoTooltip());
-  Frames(6, 0.02f);
+  RunFrames(6, 0.02f);
   EXPECT_TRUE(screen().IsShowCardInfoTooltip());
 }
 

@@ -24,9 +24,9 @@ TEST_F(PooledEffect, ReturnsToThePoolAfterItsDuration) {
   for (const auto& [t, frame_count] : {std::pair(0.f, 20), std::pair(0.5f, 10)}) {
     const Ref<EffectUnit> effect = TakeEffect(t);
     EXPECT_NEAR(effect->PS->time(), t, 1e-4f);
-    tests::Frames(frame_count - 1);
+    tests::RunFrames(frame_count - 1);
     EXPECT_TRUE(effect->object().active());
-    tests::Frames(2);
+    tests::RunFrames(2);
     EXPECT_FALSE(effect->object().active());
   }
 }
@@ -49,13 +49,13 @@ TEST_F(PooledEffect, EmitsNoMoreParticlesAfterTheUnitsDeath) {
   auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
   const Ref<EffectUnit> effect = TakeEffect(0);
   effect->SetCharacter(&unit, true);
-  tests::Frames(5);
+  tests::RunFrames(5);
   const size_t count_before = effect->PS->particles().size();
   EXPECT_GT(count_before, 0);
   unit.Live = false;
-  tests::Frames(1);
+  tests::RunFrames(1);
   const size_t count_at_death = effect->PS->particles().size();
-  tests::Frames(3);
+  tests::RunFrames(3);
   EXPECT_LE(effect->PS->particles().size(), count_at_death);
   EXPECT_TRUE(effect->object().active()) << "the existing particles live on until their end";
 }

@@ -22,7 +22,7 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
       {"name": "Eye", "position": {"z": 2.5}, "components": {"Camera": {"depth": -9}}}]})");
     auto& camera = *scene.At("Eye").Get<Camera>();
     camera.fieldOfView = field_of_view;
-    tests::Frames(1);
+    tests::RunFrames(1);
     EXPECT_EQ(camera.fieldOfView, field_of_view);
     const float scale = std::min(width / 1080, height / 1920);
     const float hand_top = HandHeight * scale, bar_bottom = height - notch - BarHeight * scale;
@@ -43,12 +43,12 @@ TEST(FieldCamera, AShakeDoesNotStopTheZoom) {
   const tests::Scene scene(R"({"name": "Eye", "components": {"Camera": {"depth": -9}, "CameraZoom": {}, "CameraShake":
     {"CameraShakeList": [{"ShakeModeType": 1, "ShakeType": 4, "PlayTime": 0.25, "Strength": 0.25}]}}})");
   auto& shake = *scene->Get<CameraShake>();
-  tests::Frames(1);
+  tests::RunFrames(1);
   shake.PlayCameraShake(ShakeModeType::AddSupport);
-  tests::Frames(2);
+  tests::RunFrames(2);
   scene->Get<CameraZoom>()->PlayCameraZoom(CameraZoomType::BattlePlay);
-  tests::Frames(2);
+  tests::RunFrames(2);
   shake.PlayCameraShake(ShakeModeType::AddSupport);
-  tests::Frames(10);
+  tests::RunFrames(10);
   EXPECT_EQ(*scene->position, (Vector3{0, 0, 2.5f}));
 }

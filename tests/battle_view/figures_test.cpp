@@ -34,10 +34,10 @@ TEST(Figures, HaveAllAnimationsAndEffectsThatABattleUses) {
     pools.PreLoadEnd();
     for (const auto& [_, effect] : character.DicEffectName) EXPECT_TRUE(pools.DicEffectPool.contains(effect)) << effect;
     for (const auto& [_, effect] : character.DicActiveName) EXPECT_TRUE(pools.DicEffectPool.contains(effect)) << effect;
-    tests::Frames(2);
+    tests::RunFrames(2);
     for (const auto& [trigger, state] : cases) {
       animator.SetTrigger(trigger);
-      tests::Frames(3);
+      tests::RunFrames(3);
       EXPECT_EQ(animator.state(), state) << row->PrefabPath;
     }
     EXPECT_TRUE(IsVisible(character.DeathEffect_Name)) << row->PrefabPath;

@@ -2,7 +2,7 @@
 
 #include "tests/support.h"
 
-using Effects::ParticleMovement, tests::Frames;
+using Effects::ParticleMovement, tests::RunFrames;
 
 struct ParticleMovementTest : testing::Test {
   tests::Scene scene{R"({"name": "top", "children": [
@@ -23,12 +23,12 @@ TEST_F(ParticleMovementTest, ReportsEachArrivalAndThenTheEnd) {
   for (const bool particles_disappear : {false, true}) {
     SCOPED_TRACE(particles_disappear);
     Begin(false, particles_disappear);
-    Frames(9);
+    RunFrames(9);
     EXPECT_EQ(arrivals, 0);
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(arrivals, 3);
     EXPECT_EQ(finishes, 1);
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(arrivals, particles_disappear ? 3 : 9)
         << "an arrived particle that does not disappear is reported again in each frame";
     EXPECT_EQ(finishes, 1);
@@ -40,9 +40,9 @@ TEST_F(ParticleMovementTest, ReportsEachArrivalAndThenTheEnd) {
 
 TEST_F(ParticleMovementTest, DestroysTheEffectAfterTheLastArrival) {
   Begin(true, false);
-  Frames(8);
+  RunFrames(8);
   EXPECT_TRUE(scene->Find("Effect"));
-  Frames(4);
+  RunFrames(4);
   EXPECT_FALSE(scene->Find("Effect"));
   EXPECT_EQ(arrivals, 3);
 }

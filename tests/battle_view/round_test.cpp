@@ -22,7 +22,7 @@ using namespace NetworkVeltrane;
 using namespace tests;
 
 // A battle in which the test plays the server.
-struct Round : BattleScreen {
+struct Round : BattleScreenTest {
   FakeServer server;
 
   template <class Message, class... Fields>
@@ -76,10 +76,10 @@ TEST_F(Round, AfterSleepTheBattleShowsTheServersTime) {
   SendToClient<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   SendToClient<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   const int wait_time = Battle().WaitTime;
   sleep(10);
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_NEAR(Battle().WaitTime, wait_time - 10, 1);
 
   SendState(BattleGameState::Play, 1);
@@ -87,12 +87,12 @@ TEST_F(Round, AfterSleepTheBattleShowsTheServersTime) {
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
   SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   sleep(10);
   const int health = Battle().GetCharacter(1)->HP;
   const auto count_numbers_after_hit = [](float time) {
     SendToClient<S2C_Battle_Zone_Character_Damage>(time, 1, 5, 2, false, CharacterDamageType::None, -1);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     return std::ranges::count_if(
         GameManager::Instance().HUD_Texts, [](const auto& number) { return number->object().active(); });
   };
@@ -116,10 +116,10 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   EXPECT_EQ(Hand(0).m_CardInfo.m_iCardID, Fighter);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
-  Frames(50, 0.02f);
+  RunFrames(50, 0.02f);
   EXPECT_EQ(Battle().WaitTime, 15) << "the time only begins to run when both players have seen their cards";
   SendToClient<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
-  Frames(60, 0.02f);
+  RunFrames(60, 0.02f);
   EXPECT_EQ(Battle().WaitTime, 14);
 
   SendState(BattleGameState::Play, 1);
@@ -129,7 +129,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   const std::string time_text = *screen().BattleTimeText->text;
   Battle().fBattlePlayTime = 2;  // the fight has already run for two seconds when Battle_Start arrives
   SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the shown time only begins to run at Battle_Start";
   SendToClient<S2C_Battle_Zone_Character_Die>(0.1f, 2, 37, false, 0, Other);
   SendToClient<S2C_Battle_Zone_Battle_End>(0.2f, 1, 1, BattleResultType::RedWin);
@@ -175,7 +175,7 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   engine::Input::Tap(close);
   EXPECT_TRUE(WaitForRequest("Exit"));
   Popups().CloseLastPopup();  // the Escape key also calls this function, which must not close the result
-  tests::Frames(10);
+  tests::RunFrames(10);
   EXPECT_TRUE(close.Shown()) << "the popup stays until the lobby appears";
 }
 
@@ -236,7 +236,7 @@ TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {
         BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
     EXPECT_FALSE(screen().RoundLimitCountDownObject->active());
     EXPECT_FALSE(attack.active());
-    Frames(250, 0.02f);
+    RunFrames(250, 0.02f);
     EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1) << "the avatar must not attack after the end";
   }
 }
@@ -333,13 +333,13 @@ TEST_F(Round, StateChangesWaitForTheRoundBannerAndThenHappenOnePerFrame) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd})
     SendState(state, 1, 15);
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   EXPECT_TRUE(screen().IsPlayNormalRound());
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait);
   ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::RoundEnd);
 }
 
@@ -347,12 +347,12 @@ TEST_F(Round, GivingUpDuringABannerEndsTheRound) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play}) SendState(state, 1, 15);
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   ASSERT_TRUE(screen().IsPlayNormalRound());
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
   ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait) << "the fight must not begin behind the result";
 }
 
@@ -371,9 +371,9 @@ TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneFixedStep) {
   send_skill_points(1, 5);
   send_skill_points(MissingUnit, 5);
   send_skill_points(1, 9);
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(Battle().GetCharacter(1)->SP, 5);
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(Battle().GetCharacter(1)->SP, 9);
 }
 
@@ -393,7 +393,7 @@ TEST_F(Round, ExtremeNumbersAreClamped) {
       SendToClient<S2C_Battle_Zone_Character_Damage>(0.f, 1, damage, 1, false, CharacterDamageType::None, -1);
       SendToClient<S2C_Battle_Zone_Character_TakeHP>(0.f, CharacterHealType::None, 1, Max, 1, 0);
     }
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     EXPECT_EQ(unit.HP, unit.MaxHP);
   }
 }
@@ -428,10 +428,10 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendState(BattleGameState::Wait, 1, 15);
-  Frames(100, 0.02f);
+  RunFrames(100, 0.02f);
   const int monster = TBL::BATTLEROUNDDATA_TABLE::RowsRef()[0]->Monster_ID[0];
   SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(0, 1, 27, monster, true)});
-  Frames(60, 0.02f);
+  RunFrames(60, 0.02f);
   EXPECT_TRUE(Cell(27).m_CardInfo.IsValid());
   EXPECT_FALSE(Battle().GetCharacter(1)->object().active());
 
@@ -444,7 +444,7 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   const auto result = server.Last().Read<C2S_Battle_Zone_Pve_Round_End>();
   EXPECT_EQ(result->WinTeam(), BattleTeamType::Red);
   Battle().fBattlePlayTime = Battle().BattleRoundLimitTime;
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   EXPECT_FALSE(Battle().ShowRoundLimitTimeCountdown) << "the fight is already over";
 }
 
@@ -454,7 +454,7 @@ TEST_F(Round, OnlyUnitsThatDieInTheFightBringSoulPoints) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const int id : {1, 2}) Battle().CreateCharacter(id, Fighter, 1, 1)->BattleAllianceType = AllianceType::Mine;
-  Frames(1);
+  RunFrames(1);
   Battle().CharacterDie(1, 2, /*suicideBombing=*/false, /*soulPoint=*/18, Me);
   Battle().GetCharacter(2)->CharacterBattleResultPose(-1, BattleResultPoseType::Lose);
   Run(5);
@@ -534,7 +534,7 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   EXPECT_EQ(screen().PrevMyEnergyValue, 790) << "a round has ended while the player was loading";
   SendToClient<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_iBattleRound, 4);
   EXPECT_EQ(Battle().WaitTime, 13);
   EXPECT_EQ(Hand(3).m_CardInfo.m_iCardID, Archer);
@@ -550,7 +550,7 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   send_round_info(BattleGameState::Play, 5);
   const Record<CharacterInfoEx> moved_unit(Unit(Other, 9, 2, Archer), 0, 7, 1, 0);  // now at cell 7, with 1 health
   SendToClient<S2C_Battle_Zone_Enter_Character>(std::vector{moved_unit});
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
   EXPECT_GE(Battle().fBattlePlayTime, 8);
   EXPECT_TRUE(Battle().GetCharacter(9)->Enemy);
@@ -603,7 +603,7 @@ TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
     for (auto damaged_byte_count = random() % 4; damaged_byte_count-- > 0;)
       body[random() % body.size()] = static_cast<std::uint8_t>(random());
     engine::Guarded([&] { PacketHandler::Instance().DoAction({message.Id(), body}); });
-    Frames(1, 0.04f);
+    RunFrames(1, 0.04f);
   }
   EXPECT_TRUE(BattleManager::Current());
   SendSoulPoints(Me, 100, 100, 3);

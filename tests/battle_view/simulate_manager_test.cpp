@@ -90,7 +90,7 @@ TEST_F(Simulator, AResetStopsTheBattlesAndDeletesResultsThatCouldNotBeWritten) {
   simulator.StartSimulate();  // ignored, since a battle is running
   EXPECT_EQ(simulator.m_listCharacterInfo.size(), units);
   simulator.ResetAutoBattleSimulate();
-  tests::Frames(5, 1);
+  tests::RunFrames(5, 1);
   EXPECT_TRUE(simulator.m_listCharacterInfo.empty());
   EXPECT_EQ(simulator.m_eCurrentBattleState, BattleGameState::None);
   EXPECT_EQ(CountFiles(), 0u);
@@ -122,12 +122,12 @@ TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {
   const tests::PackedContent content;
   PackedContent::OpenBundlesOfScene("Simulator");
   ASSERT_TRUE(engine::Scenes::Load("Simulator"));
-  tests::Frames(3);
+  tests::RunFrames(3);
   const SimulatorPanel& panel = *SceneObject::Root().GetInChildren<SimulatorPanel>();
   const SimulateManager& simulator = *panel.Simulator;
   const auto tap = [](const SceneObject& widget) {
     engine::Input::Tap(widget);
-    tests::Frames(2);
+    tests::RunFrames(2);
   };
   // Child 0 is the hidden cell from which the others are copied.
   const auto tap_cell = [&](int cell) { tap(*panel.Cells->children()[1 + cell]); };

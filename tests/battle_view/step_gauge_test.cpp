@@ -3,7 +3,7 @@
 #include "engine/format.h"
 #include "tests/support.h"
 
-using tests::Frames;
+using tests::RunFrames;
 
 namespace {
 
@@ -30,7 +30,7 @@ TEST_F(StepGaugeTest, ShowsTheTopBarAndTheNumberOfBars) {
       {+9000, "0.5 x 3"}, {-2500, "0.0 0/2500"}, {+1000, "1.0 1000/2500"}};
   for (const auto& [change, shown] : cases) {
     gauge.RefreshGauge(change);
-    Frames(40);
+    RunFrames(40);
     EXPECT_EQ(Shown(), shown) << change;
   }
   gauge.SetCharacterDieProcess();
@@ -41,10 +41,10 @@ TEST_F(StepGaugeTest, ShowsTheTopBarAndTheNumberOfBars) {
 TEST_F(StepGaugeTest, TheBreakStateBeginsWhenTheBossHasLostHalfOfItsLife) {
   gauge.InitializeGauge(2000);
   gauge.RefreshGauge(-999);
-  Frames(10);
+  RunFrames(10);
   EXPECT_FALSE(gauge.IsBreakeState);
   gauge.RefreshGauge(-1);
-  Frames(10);
+  RunFrames(10);
   EXPECT_TRUE(gauge.IsBreakeState);
 }
 

@@ -28,10 +28,10 @@ struct Spell {
 };
 RECORD(Spell, power, type, uses)
 
-TEST(ReadDescription, ReadsEnumeratorsByNameAndRefusesUnknownNames) {
+TEST(ReadJsonFileAs, ReadsEnumeratorsByNameAndRefusesUnknownNames) {
   const tests::TemporaryFolder folder;
   const auto read = [&](std::string_view text) {
-    return content::ReadDescription<List<Spell>>(folder.Write("spells.json", text));
+    return content::ReadJsonFileAs<List<Spell>>(folder.Write("spells.json", text));
   };
   const auto spells = read(R"([{"type": "SkillDamageCutBuff", "uses": ["AddSoulPoint"]}, {"power": 2}])");
   EXPECT_EQ(spells[0].type, E_BUFFTYPE::SkillDamageCutBuff);

@@ -38,10 +38,10 @@ void OpenTwice(const std::string& name, bool uses_pool) {
     made->SetParent(*parent);
     made->SetActive(true);
     if (!is_second_time) ExpectButtonSounds(*made);
-    tests::Frames(3);
+    tests::RunFrames(3);
     if (made) made->Destroy();
     if (parent) parent->Destroy();
-    tests::Frames(1);
+    tests::RunFrames(1);
     const int count = CountObjects(SceneObject::Root());
     // The first time is not checked, since it may create managers, which stay. Templates that use a pool are not
     // checked either, since the pool keeps objects for later use.

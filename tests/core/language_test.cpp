@@ -17,7 +17,7 @@ struct LanguageTest : testing::Test {
     Preferences::Delete("USE_LANGUAGETYPE");
     UseableLanguageManager::Reset();
     VeltraneApp::Reset();
-    tests::Frames(1);
+    tests::RunFrames(1);
   }
   // Chooses the language as the game does when it starts on a device with this language. Returns the chosen language.
   SystemLanguage Start(int device_language) {

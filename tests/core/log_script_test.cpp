@@ -9,7 +9,7 @@ TEST(LogScript, ShowsLinesWithTheirTimeUntilTheLogIsCleared) {
   const tests::Scene scene(
       R"({"name": "log", "components": {"LogScript": {"scrollLog": "scroll", "logView": "scroll/text"}},
                                "children": [{"name": "scroll", "active": false, "children": [{"name": "text", "components": {"Label": {}}}]}]})");
-  tests::Frames(1, 0);
+  tests::RunFrames(1, 0);
   auto& log = *scene->Get<LogScript>();
   log.Log("net", "up {0}");
   log.Log("down");

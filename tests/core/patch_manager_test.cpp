@@ -99,7 +99,7 @@ struct PatchTest : testing::Test {
   static bool WaitUntil(const std::function<bool()>& condition, float frame_duration = 0) {
     return tests::WaitUntil(condition, [frame_duration] {
       if (frame_duration > 0) AwaitAnswers();
-      tests::Frames(1, frame_duration);
+      tests::RunFrames(1, frame_duration);
     });
   }
 
@@ -116,9 +116,9 @@ struct PatchTest : testing::Test {
     EXPECT_EQ(times, 0);
     for (int frames = 0; times == 0 && frames < 20'000; ++frames) {
       if (step < StalledStep) AwaitAnswers();
-      tests::Frames(1, step);
+      tests::RunFrames(1, step);
     }
-    tests::Frames(10, step);
+    tests::RunFrames(10, step);
     EXPECT_EQ(times, 1);
     return result;
   }
@@ -353,7 +353,7 @@ TEST_F(PatchTest, ABundleDamagedOnTheDeviceIsDownloadedAgain) {
   EXPECT_FALSE(core.LoadBundle_WithAllDependencies(Pictures));
   EXPECT_EQ(Needed(), std::string(Pictures) + " ");
   engine::Routines::Start(core.LoadBundle_WithAllDependencies_Async(Sounds), &*patches);
-  tests::Frames(5);
+  tests::RunFrames(5);
   EXPECT_EQ(Needed(), fmt::format("{} {} ", Pictures, Sounds));
   EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList), "all");
   EXPECT_EQ(Needed(), "");
@@ -399,7 +399,7 @@ TEST_F(PatchTest, ThePanelShowsTheProgressOfTheDownload) {
   const engine::AssetRef stored = engine::Resources::Load("UI/DownloadUI", engine::AssetKind::Template);
   SceneObject& panel = stored->AsTemplate().Instantiate(*scene);
   const auto text = [&](const char* path) { return std::string(panel.Find(path)->Get<Label>()->text); };
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_EQ(text("Guage/Text"), "0%");
 
   PublishFile(Table, std::string(201, 'a'));  // "stall" sends only the first half, 100 bytes
@@ -408,14 +408,14 @@ TEST_F(PatchTest, ThePanelShowsTheProgressOfTheDownload) {
   server->SimulateTrouble("stall _ab");
   patches->Download_AssetBundle_Async({header.patch_list.back()}, /*open_bundles=*/false, {});
   ASSERT_TRUE(WaitUntil([&] { return patches->ProgressInfo().progress > 0; }));
-  tests::Frames(1, 0.001f);
+  tests::RunFrames(1, 0.001f);
   EXPECT_EQ(text("Guage/Text"), "49%");
   EXPECT_NEAR(panel.Find("Guage/Bar")->Get<Picture>()->fill, 100 / 201.f, 0.005f);
   panel.SetActive(false);
   panel.SetActive(true);
   std::string dots;
   for (int second = 0; second < 5; ++second) {
-    tests::Frames(10, 0.11f);
+    tests::RunFrames(10, 0.11f);
     dots += text("Doing/Points") + " ";
   }
   EXPECT_EQ(dots, ". .. ...  . ");
@@ -423,7 +423,7 @@ TEST_F(PatchTest, ThePanelShowsTheProgressOfTheDownload) {
 
 TEST_F(PatchTest, ThePackedContentCanBeDownloaded) {
   server.reset();
-  server.emplace(tests::PackedFolder());
+  server.emplace(tests::PatchFolder());
   EXPECT_EQ(AskForHeader(), "true 200");
   EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList), "all");
   AssetBundleManager::Instance().Core.SetupPreBuiltAssetPathData();

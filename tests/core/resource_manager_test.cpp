@@ -93,7 +93,7 @@ TEST_F(ContentTest, ABundleIsLoadedWithItsDependencies) {
                               {&patches, [&](float value) { EXPECT_GE(value, std::exchange(progress, value)); }},
                               {&patches, [&](bool all) { opened = all; }}),
       &patches);
-  for (int i = 0; i < 5 && !opened; ++i) tests::Frames(1);
+  for (int i = 0; i < 5 && !opened; ++i) tests::RunFrames(1);
   EXPECT_EQ(opened, true);
   EXPECT_EQ(progress, 1);
   EXPECT_EQ(core.LoadedAssetBundles["assets/bundles/art_ab"], art);  // the bundle was not opened again

@@ -7,7 +7,7 @@
 #include "tests/support.h"
 
 using engine::Random, engine::StandIns;
-using tests::Frames, tests::Scene;
+using tests::RunFrames, tests::Scene;
 
 TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
   Random::Seed(5);
@@ -20,7 +20,7 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
     int glitches = 0;
     for (int frame = 0; frame < 10'000; ++frame) {
       const bool was_glitching = glitching();
-      Frames(1, 0.01f);
+      RunFrames(1, 0.01f);
       glitches += glitching() && !was_glitching;
       const float glow = picture.Material("_GlowIntensity");
       if (glitching())
@@ -37,11 +37,11 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
       EXPECT_NEAR(glitches, chance < 1 ? 92 : 550, chance < 1 ? 30 : 25);
 
     // If the object is hidden during a glitch, the glow is restored, too.
-    for (int i = 0; i < 20 && !glitching() && chance == 1; ++i) Frames(1, 0.01f);
+    for (int i = 0; i < 20 && !glitching() && chance == 1; ++i) RunFrames(1, 0.01f);
     scene->SetActive(false);
     EXPECT_EQ(picture.Material("_GlowIntensity"), 2);
     scene->SetActive(true);
-    Frames(1, 0.01f);
+    RunFrames(1, 0.01f);
     if (chance == 1) EXPECT_TRUE(glitching());
   }
 }
@@ -58,15 +58,15 @@ TEST(FlowUITest, ScrollsContentThatIsWiderThanItsFrame) {
     SceneObject& content = scene.At("content");
     content.rectangle()->sizeDelta = Vector2{static_cast<float>(test_case.width), 10};
     for (int showing = 0; showing < 2; ++showing) {
-      Frames(1);
+      RunFrames(1);
       EXPECT_EQ(content.position, (Vector3{test_case.start_x, 3, 0})) << test_case.width;
-      Frames(10);
+      RunFrames(10);
       EXPECT_NEAR(content.position->x, test_case.start_x, 1e-3) << "the content does not move in the first second";
-      Frames(50);
+      RunFrames(50);
       EXPECT_NEAR(content.position->x, test_case.x_after_six_seconds, 1e-2);
-      Frames(55);  // by now, wide content has scrolled out of the frame, and is back at its start
+      RunFrames(55);  // by now, wide content has scrolled out of the frame, and is back at its start
       EXPECT_NEAR(content.position->x, test_case.start_x, 1e-2);
-      Frames(30);
+      RunFrames(30);
       scene->SetActive(false);
       scene->SetActive(true);
     }
@@ -82,7 +82,7 @@ TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
   StandIns::Instance().push_token = "first";
   {
     Scene scene(R"({"name": "push", "components": {"PushMessagingInit": {}}})");
-    Frames(4);
+    RunFrames(4);
     EXPECT_EQ(scene->Get<PushMessagingInit>()->app, "default");
     EXPECT_EQ(subscription_count(), 1);
     EXPECT_EQ(token(), "first");
@@ -98,7 +98,7 @@ TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
     if (kind == engine::LogKind::Error) log += line;
   });
   engine::logged.Add(collect_errors);
-  Frames(4);
+  RunFrames(4);
   engine::logged.Remove(collect_errors);
   EXPECT_NE(log.find("ServiceMissing"), log.npos);
   EXPECT_EQ(subscription_count(), 0);

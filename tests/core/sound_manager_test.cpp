@@ -21,7 +21,7 @@ struct SoundManagerTest : testing::Test {
   void TearDown() override {
     SoundManager::Reset();
     SOUNDDATA_TABLE::Clear();
-    tests::Frames(1);
+    tests::RunFrames(1);
   }
   // The names and volumes of the sounds that are playing.
   static std::string PlayingSounds() {
@@ -35,7 +35,7 @@ struct SoundManagerTest : testing::Test {
 TEST_F(SoundManagerTest, SoundsOverlapAndMissingSoundsAreIgnored) {
   Sounds().SetBGMSoundVolume(50);
   Sounds().PlaySound(3);
-  tests::Frames(25);  // the music fades in
+  tests::RunFrames(25);  // the music fades in
 
   // There is no sound 99, and no file for sound 5 yet.
   for (const int id : {1, 1, 2, 99, 5}) Sounds().PlaySound(id);
@@ -50,7 +50,7 @@ TEST_F(SoundManagerTest, SoundsOverlapAndMissingSoundsAreIgnored) {
 TEST_F(SoundManagerTest, StopSoundKeepsTheMusicAndClearRemovesEffects) {
   Sounds().SetBGMSoundVolume(50);
   Sounds().PlaySound(3);
-  tests::Frames(25);  // the music fades in
+  tests::RunFrames(25);  // the music fades in
   for (const int id : {1, 2}) Sounds().PlaySound(id);
   Sounds().StopSound();
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; ");
@@ -62,7 +62,7 @@ TEST_F(SoundManagerTest, QuicklyRepeatedEffectsVaryInPitch) {
   // Plays a sound three times, and returns the number of different pitches.
   const auto count_pitches = [](int id, float pause) {
     std::set<float> pitches;
-    for (int i = 0; i < 3; ++i, tests::Frames(1, pause)) {
+    for (int i = 0; i < 3; ++i, tests::RunFrames(1, pause)) {
       Sounds().PlaySound(id);
       pitches.insert(Audio::Playing().back().pitch);
     }
@@ -94,24 +94,24 @@ TEST_F(SoundManagerTest, VolumesAreLimitedToTheirRange) {
 TEST_F(SoundManagerTest, MusicFadesOutBeforeTheNextFadesIn) {
   Sounds().SetBGMSoundVolume(80);
   Sounds().PlaySound(3);
-  tests::Frames(21);
+  tests::RunFrames(21);
   EXPECT_EQ(PlayingSounds(), "Lobby 0.8; ");
   Sounds().PlaySound(4);
-  tests::Frames(5);
+  tests::RunFrames(5);
   EXPECT_EQ(PlayingSounds(), "Lobby 0.4; ");
-  tests::Frames(10);
+  tests::RunFrames(10);
   EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
 
   // Request the lobby music. While the battle music fades out, request the battle music again. The battle music must
   // first fade out completely, and then fade in again.
-  tests::Frames(5);
+  tests::RunFrames(5);
   Sounds().PlaySound(3);
-  tests::Frames(5);
+  tests::RunFrames(5);
   EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
   Sounds().PlaySound(4);
   EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
-  tests::Frames(10);
+  tests::RunFrames(10);
   EXPECT_EQ(PlayingSounds(), "Battle 0.4; ");
-  tests::Frames(6);
+  tests::RunFrames(6);
   EXPECT_EQ(PlayingSounds(), "Battle 0.8; ");
 }

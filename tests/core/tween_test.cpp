@@ -2,7 +2,7 @@
 
 #include "tests/support.h"
 
-using tests::Frames, tests::Scene;
+using tests::RunFrames, tests::Scene;
 
 // JSON fields for a tween that lasts 0.4 seconds and has a constant speed.
 constexpr const char* Timing = R"("duration": 0.4, "animationCurve": {"keys": [{}, {"time": 1, "value": 1}]})";
@@ -53,9 +53,9 @@ TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
     for (int repetition = 0; repetition < 2; ++repetition) {
       object.SetActive(true);
       EXPECT_EQ(kind.value(object), 0);
-      Frames(2);
+      RunFrames(2);
       EXPECT_NEAR(kind.value(object), 4, 1e-4);
-      Frames(1 + repetition * 3);
+      RunFrames(1 + repetition * 3);
       object.SetActive(false);  // the first time while the tween plays, the second time after its end
       EXPECT_EQ(object.Get<Tween>()->GetTweener(), nullptr);
     }
@@ -77,7 +77,7 @@ TEST_F(TweenTest, TheLoopFieldDecidesWhetherATweenRepeats) {
   };
   for (const auto& [kind, loop, plays_on] : cases) {
     SceneObject& object = Make(kind, R"(, "loop": )" + std::to_string(loop), R"("Rectangle": {}, )");
-    Frames(5);
+    RunFrames(5);
     EXPECT_EQ(object.Get<Tween>()->GetTweener() != nullptr, plays_on) << kind << " " << loop;
   }
 }
@@ -119,9 +119,9 @@ TEST_F(TweenTest, CanPlayBackwardsOrHideTheObject) {
     SCOPED_TRACE(std::string(test_case.kind) + test_case.fields + " " + test_case.reported);
     reported.clear();
     SceneObject& object = Make(test_case.kind, test_case.fields, R"("Rectangle": {}, )");
-    Frames(5);
+    RunFrames(5);
     test_case.action(*object.Get<Tween>());
-    Frames(5);
+    RunFrames(5);
     EXPECT_EQ(reported, test_case.reported);
     EXPECT_EQ(object.active(), test_case.shown);
     EXPECT_EQ(object.Get<TweenScale>() ? object.scale->x : object.position->x, test_case.x);
@@ -131,7 +131,7 @@ TEST_F(TweenTest, CanPlayBackwardsOrHideTheObject) {
 TEST_F(TweenTest, ObjectsTurnTheShortestWayAndWidgetsDoNot) {
   for (const bool widget : {false, true}) {
     SceneObject& object = Make("TweenRotation", "", widget ? R"("Rectangle": {}, )" : "", 350);
-    Frames(2);
+    RunFrames(2);
     EXPECT_NEAR(object.rotation->z, widget ? 175 : -5, 1e-3);
   }
 }
@@ -144,7 +144,7 @@ TEST_F(TweenTest, MovesBetweenThePositionsOfTwoObjects) {
       *scene);
   const SceneObject& object = *all.Find("object");
   EXPECT_EQ(object.position->x, 10);
-  Frames(5);
+  RunFrames(5);
   EXPECT_EQ(object.position->x, 50);  // the right edge of `all`, which is 100 wide and has its centre at 0
 }
 
@@ -159,29 +159,29 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
   auto& group = *all.Get<TweenGroup>();
   for (int repetition = 0; repetition < 2; ++repetition) {
     EXPECT_EQ(scales(), std::pair(Vector3{}, Vector3{}));
-    Frames(4);
+    RunFrames(4);
     EXPECT_EQ(scales().first.x, 8);
     EXPECT_NEAR(scales().second.x, 4, 1e-4);
-    Frames(repetition * 4);
+    RunFrames(repetition * 4);
     all.SetActive(false);
     all.SetActive(true);
   }
-  Frames(7);
+  RunFrames(7);
   EXPECT_EQ(scales().second.x, 8);
   all.Find("a")->SetActive(false);
   all.Find("a")->SetActive(true);  // the tween of `a` plays again, though the group has finished
-  Frames(5);
+  RunFrames(5);
   EXPECT_EQ(scales().first.x, 8);
   group.Reverse(Reports("never"));
-  Frames(4);
+  RunFrames(4);
   EXPECT_TRUE(all.active());
-  Frames(12);
+  RunFrames(12);
   EXPECT_FALSE(all.active());
   EXPECT_EQ(reported, "");
 
   // A change of the scene ends all motions. Afterwards, the group must still be able to play.
   Motion::KillAll();
   all.SetActive(true);
-  Frames(7);
+  RunFrames(7);
   EXPECT_EQ(scales().second.x, 8);
 }

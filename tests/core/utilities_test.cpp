@@ -85,13 +85,13 @@ TEST(CoroutineEx, StoppingTheRoutinesOfTheOwnerCancelsCallbacks) {
   SystemDef::monoCoroutineExcute = scene->Get<Rectangle>();
   CoroutineEx::StartWaitThenCallback(0.15f, count);
   CoroutineEx::StartNextUpdateCallback(count);
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_EQ(calls, 1);
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_EQ(calls, 2);
   CoroutineEx::StartNextUpdateCallback(count);
   SystemDef::monoCoroutineExcute->StopRoutines();
-  tests::Frames(2);
+  tests::RunFrames(2);
   EXPECT_EQ(calls, 2);
   SystemDef::monoCoroutineExcute = previous_routine_owner;
 }

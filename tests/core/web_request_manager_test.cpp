@@ -5,20 +5,21 @@
 #include "core/system_def.h"
 #include "engine/device.h"
 #include "engine/files.h"
-#include "tests/loopback.h"
+#include "tests/loopback_server.h"
 #include "tests/support.h"
 #include "tests/wait_until.h"
 
-using tests::Loopback;
+using tests::LoopbackServer;
 
 struct RequestRoutineOwner : Component {};
 COMPONENT(RequestRoutineOwner, Component) {}
 
 TEST(WebRequestManager, EachRequestReportsOnce) {
   // The server answers a request such as "GET /404" with the status 404.
-  const Loopback server([](int connection) {
-    const std::string request = Loopback::Read(connection, "\r\n\r\n"), status = request.substr(5, 3);
-    Loopback::Write(connection, "HTTP/1.1 " + status + " Any\r\nConnection: close\r\nContent-Length: 4\r\n\r\nbody");
+  const LoopbackServer server([](int connection) {
+    const std::string request = LoopbackServer::Read(connection, "\r\n\r\n"), status = request.substr(5, 3);
+    LoopbackServer::Write(
+        connection, "HTTP/1.1 " + status + " Any\r\nConnection: close\r\nContent-Length: 4\r\n\r\nbody");
   });
   const tests::Scene scene;
   const Ref<Component> previous_routine_owner =
@@ -31,7 +32,7 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
     ++reports;
   }};
   const auto wait_for_reports = [&](int total) {
-    EXPECT_TRUE(tests::WaitUntil([&] { return reports >= total; }, [] { tests::Frames(1, 0); }));
+    EXPECT_TRUE(tests::WaitUntil([&] { return reports >= total; }, [] { tests::RunFrames(1, 0); }));
     return std::exchange(results, "");
   };
   WebRequestManager::SendGet(server.Address("/200"), on_result);

@@ -4,7 +4,7 @@
 #include "tests/support.h"
 
 using engine::Animator, engine::Skeleton, engine::StateBehaviour;
-using tests::ExpectFault, tests::Frames, tests::Scene;
+using tests::ExpectFault, tests::RunFrames, tests::Scene;
 
 static std::string events;
 
@@ -62,15 +62,15 @@ struct AnimatorTest : testing::Test {
 };
 
 TEST_F(AnimatorTest, ConditionsChangeTheStateAndEventsCallFunctions) {
-  Frames(5);
+  RunFrames(5);
   EXPECT_EQ(TakeEvents(), "> IDLE step step ");  // OnStep is called twice, since the animation of IDLE is repeated
   EXPECT_EQ(scene.At("body").position, (Vector3{100, 4, 0}));
 
   animator.SetBool("OnSkill", true);
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(animator.state(), "ATTACK");
   EXPECT_EQ(TakeEvents(), "IDLE > ");
-  Frames(5);
+  RunFrames(5);
   EXPECT_EQ(TakeEvents(), "hit first1+ ");
   EXPECT_EQ(scene.At("body").position, (Vector3{100, 0, 0}));
   EXPECT_NEAR(scene.At("body").rotation->z, 50, 0.01);
@@ -78,32 +78,32 @@ TEST_F(AnimatorTest, ConditionsChangeTheStateAndEventsCallFunctions) {
   EXPECT_TRUE(scene.At("sword").active());
 
   animator.SetFloat("Speed", 5);
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeEvents(), "hit last2 ");
-  Frames(3);
+  RunFrames(3);
   EXPECT_EQ(animator.state(), "ATTACK");  // the animation has ended, but OnSkill is still set
   animator.SetBool("OnSkill", false);
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeEvents(), "> IDLE ");
   EXPECT_FALSE(scene.At("sword").active());
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
 }
 
 TEST_F(AnimatorTest, ATriggerStaysSetUntilItIsUsedOrReset) {
-  Frames(1);
+  RunFrames(1);
   animator.SetTrigger("CHARGE");
   animator.SetTrigger("SKILL");
   animator.SetTrigger("unknown");
   animator.ResetTrigger("SKILL");
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(animator.state(), "IDLE");
   animator.SetTrigger("SKILL");
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(animator.state(), "SKILL");
-  Frames(5);
+  RunFrames(5);
   TakeEvents();
   animator.SetTrigger("SKILL");  // restarts the current state
-  Frames(4);
+  RunFrames(4);
   EXPECT_EQ(TakeEvents(), "hit first1+ ");
 
   std::string parameters;  // the name of each parameter, with a ! if its value isn't 0
@@ -113,33 +113,33 @@ TEST_F(AnimatorTest, ATriggerStaysSetUntilItIsUsedOrReset) {
 
   scene.At("listener").Get<Listener>()->sets_skill = true;
   animator.Play("IDLE");
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(animator.state(), "SKILL");
 }
 
 TEST_F(AnimatorTest, PlayCanStartInTheMiddleAndCodeCanChangeEvents) {
-  Frames(1);
+  RunFrames(1);
   animator.animations.Find("ATTACK")->events.push_back({.time = 0.6f, .name = "OnStep"});
   animator.Play("ATTACK", 0.5f);
   TakeEvents();
-  Frames(1, 5);  // a single frame of 5 seconds, longer than the animation
+  RunFrames(1, 5);  // a single frame of 5 seconds, longer than the animation
   EXPECT_EQ(TakeEvents(), "step hit last2 > IDLE ");
   for (auto& [_, animation] : animator.animations) animation.events.clear();
   animator.Play("ATTACK");
-  Frames(1, 5);
+  RunFrames(1, 5);
   EXPECT_EQ(TakeEvents(), "IDLE > > IDLE ");
 }
 
 TEST_F(AnimatorTest, AnimationsChangeOnlyValuesWithKeyframesAndRestoreThem) {
   SceneObject& body = scene.At("body");
-  Frames(1);
+  RunFrames(1);
   animator.Play("ATTACK");  // rotates and scales the body
   body.position = Vector3{7, 0, 0};
-  Frames(2);
+  RunFrames(2);
   EXPECT_EQ(body.position, (Vector3{7, 0, 0}));
   EXPECT_NE(body.rotation, (Vector3{0, 0, 5}));
   animator.Play("IDLE");
-  Frames(2);
+  RunFrames(2);
   EXPECT_EQ(body.position, (Vector3{7, 8, 0})) << "the keyframes are added to the position that the body had before";
   EXPECT_EQ(body.rotation, (Vector3{0, 0, 5}));
 }
@@ -147,7 +147,7 @@ TEST_F(AnimatorTest, AnimationsChangeOnlyValuesWithKeyframesAndRestoreThem) {
 TEST_F(AnimatorTest, ACopyPlaysTheSameAnimations) {
   SceneObject& copy = engine::Instantiate(*scene, SceneObject::Root());
   copy.Get<Animator>()->Play("ATTACK");
-  Frames(5);
+  RunFrames(5);
   EXPECT_NEAR(copy.Find("body")->rotation->z, 50, 0.01);
   EXPECT_NEAR(copy.Find("body")->scale->x, -1.5, 0.01);
   EXPECT_TRUE(copy.Find("sword")->active());
@@ -156,16 +156,16 @@ TEST_F(AnimatorTest, ACopyPlaysTheSameAnimations) {
 
 TEST_F(AnimatorTest, HidingTheObjectResetsTheState) {
   animator.SetBool("OnSkill", true);
-  Frames(3);
+  RunFrames(3);
   animator.SetTrigger("DIE");
   TakeEvents();
-  Frames(3);
+  RunFrames(3);
   // "hit first1+": the attack advances by one more frame before the trigger DIE changes the state.
   // "death": OnDeath hides the object, so the event OnStep at the same time is not called.
   EXPECT_EQ(TakeEvents(), "hit first1+ death ");
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));
   scene->SetActive(true);
-  Frames(2);
+  RunFrames(2);
   EXPECT_EQ(animator.state(), "IDLE");
 }
 
@@ -173,7 +173,7 @@ TEST_F(AnimatorTest, FaultyAnimationsAreReported) {
   animator.animations.Find("ATTACK")->events = {{.time = 0, .name = "OnMisspelt"}};
   ExpectFault("OnMisspelt");
   animator.Play("ATTACK");
-  Frames(1);
+  RunFrames(1);
   EXPECT_THROW(animator.Play("FLY"), std::runtime_error);
   const std::pair<const char*, const char*> cases[] = {
       {R"("states": {"a": {"next": [{"to": "b"}]}})", "no state b"},
@@ -185,7 +185,7 @@ TEST_F(AnimatorTest, FaultyAnimationsAreReported) {
   for (const auto& [text, fault] : cases) {
     ExpectFault(fault);
     Scene faulty(R"({"name": "x", "components": {"Animator": {)" + std::string(text) + "}}}");
-    Frames(1);
+    RunFrames(1);
   }
   // Keyframes must be sorted by time.
   EXPECT_THROW(Scene(R"({"name": "x", "components": {"Animator": {"animations": {"a": {"parts": {"b":
@@ -211,22 +211,22 @@ TEST(SkeletonTest, PlaysAnimationsAndChangesSkins) {
   }});
   skeleton.Completed.Add({&skeleton, [&](std::string animation) { skeleton_events += animation + " is complete "; }});
 
-  Frames(6);
+  RunFrames(6);
   EXPECT_FLOAT_EQ(body.object().position->x, 6);
   skeleton.SetAnimation("play", false);
-  Frames(1);
+  RunFrames(1);
   EXPECT_FLOAT_EQ(body.object().position->x, 8);  // half way from 6 to 10, since "blend" lasts two frames
-  Frames(1);
+  RunFrames(1);
   EXPECT_FLOAT_EQ(body.object().position->x, 10);
   EXPECT_FLOAT_EQ(body.color->a, 0.5f);
   skeleton.SetToSetupPose();
   EXPECT_FLOAT_EQ(body.object().position->x, 0);
-  Frames(4);
+  RunFrames(4);
   EXPECT_EQ(skeleton_events, "play open play end ");
   EXPECT_EQ(skeleton.animation, "wait");
   EXPECT_FLOAT_EQ(body.color->a, 1);
   skeleton.SetAnimation("wait", false);
-  Frames(9);
+  RunFrames(9);
   EXPECT_EQ(skeleton_events, "play open play end wait is complete ");
 
   const std::tuple<const char*, const char*, const char*> skins[] = {

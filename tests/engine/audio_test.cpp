@@ -27,18 +27,18 @@ TEST(Audio, SoundsEndAfterTheirLengthUnlessTheyLoop) {
   auto& effects = scene->Add<AudioSource>();
   music.Play();
   effects.PlayOneShot(hit);
-  tests::Frames(1);
+  tests::RunFrames(1);
   effects.PlayOneShot(hit);
   effects.PlayOneShot(nullptr);
   effects.PlayOneShot(engine::FindAsset("text", AssetKind::Audio));
   music.volume = 0.5f;
   EXPECT_EQ(PlayingSounds(), "music 0.50; hit 1.00; hit 1.00; ");
-  tests::Frames(2);
+  tests::RunFrames(2);
   effects.mute = true;
   Audio::volume = 0.5f;
   EXPECT_EQ(PlayingSounds(), "music 0.25; hit 0.00; ");
   Audio::volume = 1;
-  tests::Frames(2);
+  tests::RunFrames(2);
   EXPECT_FALSE(effects.playing());
   EXPECT_TRUE(music.playing());
 
@@ -81,12 +81,12 @@ TEST(Audio, ARecordingListsWhenSoundsBeginAndAreCutOff) {
   const tests::Scene scene(R"({"name": "any", "components": {"AudioSource": {}}})");
   {
     const engine::SoundRecording recording(folder.At("heard.wav"));
-    tests::Frames(5);
+    tests::RunFrames(5);
     for (const char* clip : {"hit", "music"})
       scene->Get<AudioSource>()->PlayOneShot(engine::FindAsset(clip, AssetKind::Audio));
-    tests::Frames(4);
+    tests::RunFrames(4);
     scene->Get<AudioSource>()->Stop();  // the recording notices this in the next frame
-    tests::Frames(1);
+    tests::RunFrames(1);
   }
   // A header of 44 bytes, and one second of 16-bit stereo sound.
   EXPECT_EQ(std::filesystem::file_size(folder.At("heard.wav")), 44u + Audio::Rate * 4);

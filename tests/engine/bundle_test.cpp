@@ -57,13 +57,13 @@ TEST_F(BundleTest, ALargeBundleIsOpenedOverSeveralFrames) {
   while (!load->done) {
     EXPECT_GT(load->progress, last_progress);
     last_progress = load->progress;
-    tests::Frames(1);
+    tests::RunFrames(1);
   }
   EXPECT_GT(last_progress, 0.5f);
   EXPECT_EQ(load->bundle->name(), "large");
   const Shared<BundleLoad> cancelled = Bundle::OpenOverFrames(folder.At("large"));
   Bundle::UnloadAll();
-  tests::Frames(5);
+  tests::RunFrames(5);
   EXPECT_TRUE(cancelled->done);
   EXPECT_TRUE(Bundle::All().empty());
 }
@@ -77,7 +77,7 @@ TEST_F(BundleTest, ABundleIsUnloadedWithOrWithoutItsAssets) {
     EXPECT_FALSE(bundle);
     EXPECT_NE(engine::asset_change_count, changes);
     EXPECT_EQ(picture->unloaded(), assets == Bundle::Assets::Unload);
-    tests::Frames(1);
+    tests::RunFrames(1);
     EXPECT_EQ(picture->bytes, "picture");  // the bytes stay as long as `picture` refers to the asset
   }
 }

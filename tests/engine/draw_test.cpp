@@ -12,7 +12,7 @@
 #include "tests/support.h"
 
 using engine::Canvas, engine::Device, engine::Window;
-using tests::Frames, tests::Scene;
+using tests::RunFrames, tests::Scene;
 
 // Uses a screen of 60 x 60 pixels. On a canvas whose `reference` is also 60 x 60, lengths are in pixels.
 struct DrawTest : testing::Test {
@@ -25,7 +25,7 @@ struct DrawTest : testing::Test {
   // Runs a frame, and returns a letter for the colour of the pixel at each place: r, g, b, w, k for black, or ? for any
   // other colour. Places are in pixels from the bottom left.
   static std::string ColorsAt(std::initializer_list<Vector2> places) {
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     const engine::Pixels pixels = Window::Capture();
     std::string letters;
     for (const Vector2& place : places) {
@@ -102,14 +102,14 @@ TEST_F(DrawTest, ACanvasCanMoveIntoAnotherAndOut) {
   Canvas *const outer = page->Get<Canvas>().get(), *const inner = effect->Get<Canvas>().get();
   effect->SetParent(page.At("outer"));
   EXPECT_EQ(Canvas::InOrder(), std::vector{outer});
-  Frames(1);
+  RunFrames(1);
   effect->SetParent(SceneObject::Root());
   EXPECT_EQ(Canvas::InOrder(), (std::vector{outer, inner}));
 }
 
 TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
   Scene scene(Square);
-  Frames(1);
+  RunFrames(1);
   const std::string captured = engine::CaptureScreen();
   scene.At("outer").SetActive(false);
   SceneObject& cover = scene->AddChild("cover");
@@ -131,7 +131,7 @@ TEST_F(DrawTest, AHigherDissolveFactorHidesMoreOfThePicture) {
     {"name": "all", "components": {"Rectangle": {"sizeDelta": {"x": 1080, "y": 1920}}, "Picture": {}, "Dissolve": {}}}]})");
   const auto brightness = [&](float factor) {
     scene.At("all").Get<engine::Dissolve>()->factor = factor;
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     double sum = 0;
     const engine::Pixels pixels = Window::Capture();
     for (const auto color : pixels.colors) sum += (color & 0xFF) / 255.;
@@ -148,7 +148,7 @@ TEST_F(DrawTest, ARotatedLargePictureHasNoSeams) {
   Scene scene(
       R"({"name": "top", "components": {"Canvas": {}}, "children": [{"name": "all", "rotation": {"z": 3}, "components": {
     "Rectangle": {"sizeDelta": {"x": 1080, "y": 1920}}, "Picture": {}}}]})");
-  Frames(1);
+  RunFrames(1);
   scene.At("all").Get<engine::Picture>()->sprite = engine::CaptureScreen();
   const engine::Pixels pixels = Window::Capture();
   EXPECT_EQ(pixels.colors[960 * 1080 + 540] & 0xFFFFFF, 0xFFFFFFu);
@@ -172,10 +172,10 @@ TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
     while (column < 60 && !(pixels.colors[30 * 60 + column] & 0xFFFFFF)) ++column;
     return column;
   };
-  Frames(1, 0.5f);
+  RunFrames(1, 0.5f);
   const size_t column_while_typing = first_drawn_column();
   typing->Complete();
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(column_while_typing, first_drawn_column());
   EXPECT_LT(column_while_typing, 30u);
 }
@@ -267,7 +267,7 @@ TEST(Projection, ScreenPointsConvertToTheWorldAndBack) {
       EXPECT_NEAR(camera.Distance(camera.ToWorld(point, 12)), 12, 1e-3f);
       for (const auto mode : {Canvas::Mode::Overlay, Canvas::Mode::Camera}) {
         canvas.mode = mode;
-        Frames(1);
+        RunFrames(1);
         expect_near(canvas.ToScreen(canvas.ToWorld(point)), point);
         const Vector2 local = canvas.ToLocal(scene.At("page/widget"), point);
         expect_near(canvas.ToScreen(engine::WorldPoint(scene.At("page/widget"), {local.x, local.y, 0})), point);
@@ -293,7 +293,7 @@ TEST(CanvasTest, FitsTheSafeAreaByWidthOrHeight) {
       Device::SetScreen(screen);
       canvas.match = match;
       canvas.mode = mode;
-      Frames(1);
+      RunFrames(1);
       const engine::Rect area = scene->rectangle()->rect();
       EXPECT_NEAR(area.width, size.x, 0.1f);
       EXPECT_NEAR(area.height, size.y, 0.1f);

@@ -16,7 +16,7 @@ TEST(Figure, FacesTheCameraInWhicheverDirectionItsUnitLooks) {
   } cases[] = {{0, true}, {90, true}, {-90, false}, {180, false}};
   for (const auto& [rotation, hand_is_right_of_feet] : cases) {
     scene.At("Unit").rotation = Vector3{0, rotation, 0};
-    tests::Frames(1);
+    tests::RunFrames(1);
     const Vector2 feet = camera.ToScreen(WorldPosition(scene.At("Unit")));
     const Vector2 hand = camera.ToScreen(WorldPosition(scene.At("Unit/Model/Hand")));
     EXPECT_EQ(hand.x > feet.x, hand_is_right_of_feet) << rotation;

@@ -2,11 +2,11 @@
 
 #include "engine/phases.h"
 #include "filming/recorder.h"
-#include "tests/loopback.h"
+#include "tests/loopback_server.h"
 #include "tests/support.h"
 #include "tests/wait_until.h"
 
-using engine::Film, engine::VideoPlayer, tests::Loopback;
+using engine::Film, engine::VideoPlayer, tests::LoopbackServer;
 
 static engine::Pixels PlainFrame(std::uint32_t color) { return {16, 8, std::vector<std::uint32_t>(16 * 8, color)}; }
 
@@ -39,10 +39,10 @@ TEST(Film, ADamagedFilmThrows) {
 
 struct VideoPlayerTest : testing::Test {
   const std::string film = RedThenBlue();
-  Loopback server{[this](int connection) {
-    const bool found = Loopback::Read(connection, "\r\n\r\n").starts_with("GET /film ");
+  LoopbackServer server{[this](int connection) {
+    const bool found = LoopbackServer::Read(connection, "\r\n\r\n").starts_with("GET /film ");
     const std::string body = found ? film : "no film";
-    Loopback::Write(connection,
+    LoopbackServer::Write(connection,
         "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
   }};
   const tests::Scene scene;
@@ -56,8 +56,8 @@ struct VideoPlayerTest : testing::Test {
   void Prepare(const std::string& path) {
     player.address = server.Address(path);
     player.Prepare();
-    EXPECT_TRUE(tests::WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { tests::Frames(1, 0); }));
-    tests::Frames(5, 0.01f);
+    EXPECT_TRUE(tests::WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { tests::RunFrames(1, 0); }));
+    tests::RunFrames(5, 0.01f);
   }
 };
 

@@ -4,40 +4,40 @@
 
 #include "engine/device.h"
 #include "engine/files.h"
-#include "tests/loopback.h"
+#include "tests/loopback_server.h"
 #include "tests/support.h"
 #include "tests/wait_until.h"
 
-using engine::Device, engine::HttpRequest, engine::ReadFile, tests::Loopback;
+using engine::Device, engine::HttpRequest, engine::ReadFile, tests::LoopbackServer;
 
 // Tests that send requests to a local server. The server answers the path /404 with the status 404, and other numbers
 // in the same way. The code below lists the paths with special or faulty replies, such as /cut.
 struct HttpTest : testing::Test {
   const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";
-  Loopback server{[this](int connection) {
-    const std::string request = Loopback::Read(connection, "\r\n\r\n"),
+  LoopbackServer server{[this](int connection) {
+    const std::string request = LoopbackServer::Read(connection, "\r\n\r\n"),
                       path = request.substr(4, request.find(' ', 4) - 4);
     const std::string close_and_length = "Connection: close\r\nContent-Length: ";
     if (path == "/silent")
-      Loopback::Read(connection, "never");  // returns when the client gives up
+      LoopbackServer::Read(connection, "never");  // returns when the client gives up
     else if (path == "/film")
-      Loopback::Write(
+      LoopbackServer::Write(
           connection, "HTTP/1.1 200 OK\r\n" + close_and_length + std::to_string(film.size()) + "\r\n\r\n" + film);
     else if (path == "/cut")
-      Loopback::Write(connection, "HTTP/1.1 200 OK\r\n" + close_and_length + "100\r\n\r\nhalf");
+      LoopbackServer::Write(connection, "HTTP/1.1 200 OK\r\n" + close_and_length + "100\r\n\r\nhalf");
     else if (path == "/moved")
-      Loopback::Write(connection, "HTTP/1.1 302 Found\r\nLocation: /200\r\n" + close_and_length + "0\r\n\r\n");
+      LoopbackServer::Write(connection, "HTTP/1.1 302 Found\r\nLocation: /200\r\n" + close_and_length + "0\r\n\r\n");
     else if (path == "/elsewhere")
-      Loopback::Write(
+      LoopbackServer::Write(
           connection, "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\n" + close_and_length + "0\r\n\r\n");
     else
-      Loopback::Write(connection, "HTTP/1.1 " + path.substr(1) + " Any\r\n" + close_and_length + "4\r\n\r\nbody");
+      LoopbackServer::Write(connection, "HTTP/1.1 " + path.substr(1) + " Any\r\n" + close_and_length + "4\r\n\r\nbody");
   }};
   // Runs frames until the request is done, and returns their number.
   static int RunUntilDone(const HttpRequest& request, float elapsed = 0) {
     int frames = 0;
     EXPECT_TRUE(tests::WaitUntil([&] { return request.done(); }, [&] {
-      tests::Frames(1, elapsed);
+      tests::RunFrames(1, elapsed);
       ++frames;
     }));
     return frames;
@@ -96,7 +96,7 @@ TEST_F(HttpTest, AFileAppearsWhenItsDownloadIsComplete) {
       EXPECT_GE(request.progress(), progress);
       progress = request.progress();
       EXPECT_FALSE(ReadFile(file));
-      tests::Frames(1, 0);
+      tests::RunFrames(1, 0);
     }
     EXPECT_EQ(request.status(), 200);
     EXPECT_EQ(request.progress(), 1);

@@ -3,7 +3,7 @@
 #include "tests/support.h"
 
 using engine::Input, engine::Key, engine::PointerEvent;
-using tests::Frames, tests::Scene;
+using tests::RunFrames, tests::Scene;
 
 static std::string events;
 static std::string TakeEvents() { return std::exchange(events, ""); }
@@ -62,7 +62,7 @@ struct InputTest : testing::Test {
   }
   static std::string TapAndTakeEvents(const SceneObject& object) {
     Input::Tap(object);
-    Frames(2, Input::DoublePress);  // so that the next press doesn't count as the second one of a double press
+    RunFrames(2, Input::DoublePress);  // so that the next press doesn't count as the second one of a double press
     return TakeEvents();
   }
 
@@ -75,7 +75,7 @@ TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
   int pressed = 0;
   below.Add<Button>().Clicked.Add({&below, [&] { ++pressed; }});
   above.Add<Pressable>();
-  Frames(1);
+  RunFrames(1);
 
   EXPECT_EQ(TapAndTakeEvents(below), "above selected; above press; above release; above click; ");
   EXPECT_EQ(TapAndTakeEvents(text), "above press; above release; above click; ");
@@ -114,19 +114,19 @@ TEST_F(InputTest, AQuickSecondTapDoesNotClickAnObjectThatTheFirstTapRevealed) {
   const Vector2 original_size = engine::Device::screen;
   for (const auto& [shows_above, screen_scale] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
     engine::Device::SetScreen(original_size * screen_scale);
-    Frames(1);
+    RunFrames(1);
     // Taps the middle of `below`, a point that `above` also covers. Then shows or hides `above`. After `frames` frames,
     // taps `target`, and returns whether this second tap was a click.
     const auto second_press_clicks = [&](const SceneObject& target, int frames, float seconds_per_frame) {
       above.SetActive(!shows_above);
-      Frames(2, Input::DoublePress);  // so that the next tap isn't the second one of a double press
+      RunFrames(2, Input::DoublePress);  // so that the next tap isn't the second one of a double press
       Input::Tap(below);
-      Frames(1);
+      RunFrames(1);
       above.SetActive(shows_above);
       TakeEvents();
-      Frames(frames - 1, seconds_per_frame);
+      RunFrames(frames - 1, seconds_per_frame);
       Input::Tap(target);
-      Frames(1, seconds_per_frame);
+      RunFrames(1, seconds_per_frame);
       return TakeEvents().find("click") != std::string::npos;
     };
     EXPECT_FALSE(second_press_clicks(below, 2, 0.1f));
@@ -137,7 +137,7 @@ TEST_F(InputTest, AQuickSecondTapDoesNotClickAnObjectThatTheFirstTapRevealed) {
     EXPECT_TRUE(second_press_clicks(beside, 2, 0.1f));
   }
   engine::Device::SetScreen(original_size);
-  Frames(1);
+  RunFrames(1);
 }
 
 // For example, a player taps a card's tooltip to close it, and immediately drags the card below.
@@ -148,15 +148,15 @@ TEST_F(InputTest, ADragSoonAfterAClickStillBegins) {
   above.Add<Pressable>();
   const Vector2 place = Input::ScreenCenter(above);
   Input::Tap(above);
-  Frames(1);
+  RunFrames(1);
   above.SetActive(false);
   TakeEvents();
   Input::Press(place);
   Input::Move(place + Vector2{50, 0});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeEvents(), "below begin 50; below drag 50; above deselected; ");
   Input::Release(place);
-  Frames(1);
+  RunFrames(1);
 }
 
 TEST_F(InputTest, CanvasOrderAndClippingDecideWhatIsTouched) {
@@ -165,13 +165,13 @@ TEST_F(InputTest, CanvasOrderAndClippingDecideWhatIsTouched) {
   SceneObject &window = Add(*other, "window", {0, 0}, {200, 200}), &b = Add(window, "b", {0, 0}, {400, 400});
   b.Add<Pressable>();
   window.Add<engine::Clip>();
-  Frames(1);
+  RunFrames(1);
   const Vector2 middle = PositionOf(b);
   EXPECT_EQ(Input::TouchableAt(middle)->name, "a");
   EXPECT_EQ(Input::TouchableAt(middle + Vector2{90, 0})->name, "b");
   EXPECT_EQ(Input::TouchableAt(middle + Vector2{150, 0}), nullptr);
   other->Get<Canvas>()->sorting = 1;
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(Input::TouchableAt(middle)->name, "b");
 }
 
@@ -182,30 +182,30 @@ TEST_F(InputTest, ADragOnAButtonReleasesItAndGoesToItsParent) {
   button.Add<Pressable>();
   place.Add<DropArea>();
   card.SetSiblingIndex(1);
-  Frames(1);
+  RunFrames(1);
   const Vector2 from = PositionOf(button);
 
   Input::Press(from);
-  Frames(1);
+  RunFrames(1);
   Input::Move(from + Vector2{6, 0});
-  Frames(1);
+  RunFrames(1);
   Input::Release(from + Vector2{6, 0});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeEvents(), "button selected; button press; button release; button click; ");
 
   Input::Press(from);
   Input::Move(from + Vector2{6, 0});
-  Frames(1);
+  RunFrames(1);
   Input::Move(from + Vector2{12, 0});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeEvents(), "button press; button release; card begin 12; card drag 12; ");
   Input::Move(PositionOf(place) + Vector2{-20, 0});
   Input::Move(PositionOf(place));  // the two movements of this frame count as one
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeEvents(), "place enter with card; card drag 388; ");
   EXPECT_EQ(Input::Movement().x, 388);
   Input::Release(PositionOf(place));
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeEvents(), "place drop card; card end 388; place exit; ");
   EXPECT_EQ(Input::Movement().x, 0);
   EXPECT_TRUE(Input::ReleasedThisFrame());
@@ -216,39 +216,39 @@ TEST_F(InputTest, AHiddenObjectStillGetsTheEndOfItsDrag) {
   card.Add<Draggable>();
   card.Add<Pressable>();
   card.Add<DropArea>();
-  Frames(1);
+  RunFrames(1);
   Input::Press(PositionOf(card));
   Input::Move(PositionOf(card) + Vector2{20, 0});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeEvents(), "card enter; card selected; card press; card begin 20; card exit; card drag 20; ");
   card.SetActive(false);
-  Frames(1);
+  RunFrames(1);
   Input::Move(PositionOf(card) + Vector2{30, 0});
-  Frames(3);
+  RunFrames(3);
   Input::Release(PositionOf(card) + Vector2{30, 0});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeEvents(), "card deselected; card drag 10; card release; card end 0; ");
 
   card.SetActive(true);
   Input::Press(PositionOf(card));
-  Frames(1);
+  RunFrames(1);
   card.Destroy();
   Input::Release({});  // must cause no error, although the pressed object no longer exists
-  Frames(1);
+  RunFrames(1);
 }
 
 TEST_F(InputTest, ALongPressNeedsAPointerAtRest) {
   SceneObject& button = Add("button", {0, 0});
   button.Add<Pressable>();
-  Frames(1);
+  RunFrames(1);
   const auto hold = [&](Vector2 offset) {
     Input::Press(PositionOf(button));
-    Frames(1);
+    RunFrames(1);
     TakeEvents();
     Input::Move(PositionOf(button) + offset);
-    Frames(8);
+    RunFrames(8);
     Input::Release(PositionOf(button) + offset);
-    Frames(1);
+    RunFrames(1);
     return TakeEvents();
   };
   EXPECT_EQ(hold({5, 0}), "button long press; button release; button click; ");
@@ -260,7 +260,7 @@ TEST_F(InputTest, APressSelectsTheTouchedObject) {
   SceneObject &a = Add("a", {0, 0}), &b = Add("b", {200, 0}), &other = Add("other", {400, 0});
   a.Add<Pressable>();
   b.Add<Pressable>();
-  Frames(1);
+  RunFrames(1);
   TapAndTakeEvents(a);
   EXPECT_EQ(Input::Selected(), &a);
   TapAndTakeEvents(b);
@@ -299,10 +299,10 @@ TEST_F(InputTest, PolledChangesAreNeitherMissedNorDoubled) {
       Input::KeyDown(Key::Space);
       if (i == 1) Input::KeyUp(Key::Space);  // a key can go down and up within one frame
       Input::Press({});
-      Frames(9, elapsed);
+      RunFrames(9, elapsed);
       Input::KeyUp(Key::Space);
       Input::Release({});
-      Frames(9, elapsed);
+      RunFrames(9, elapsed);
     }
     EXPECT_EQ(polling.counts.down_in_frames, 3);
     EXPECT_EQ(polling.counts.down_in_steps, 3);

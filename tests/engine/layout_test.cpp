@@ -3,7 +3,7 @@
 #include "tests/support.h"
 
 using engine::Input, engine::Instantiate, engine::Rect;
-using tests::Frames, tests::Scene;
+using tests::RunFrames, tests::Scene;
 
 namespace {
 
@@ -57,7 +57,7 @@ TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
     AddArea(made, {50, 20});
     AddArea(made, {30, 40}).rectangle()->pivot = Vector2{0, 1};
     AddArea(made, {50, 20});
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(Areas(made), expected) << group;
     made.Destroy();
   }
@@ -69,7 +69,7 @@ TEST_F(LayoutTest, HiddenAndUnplacedChildrenTakeNoSpace) {
   column.Add<engine::FitContent>();
   SceneObject* rows[5];
   for (SceneObject*& row : rows) row = &AddArea(column, {100, 10});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(column.rectangle()->rect().height, 50);
   rows[0]->SetActive(false);
   rows[1]->rectangle()->unplaced = true;
@@ -92,11 +92,11 @@ TEST_F(LayoutTest, NestedGroupsSettleInOneFrame) {
   auto& label = text.Add<Label>();
   text.Add<engine::FitContent>();
   label.text = "one";
-  Frames(1);
+  RunFrames(1);
   const float line = text.rectangle()->rect().height;
   EXPECT_EQ(text.rectangle()->rect().width, 400);
   label.text = "one\ntwo\nthree";
-  Frames(1);
+  RunFrames(1);
   EXPECT_GT(text.rectangle()->rect().height, line * 2.5f);
   EXPECT_EQ(list.rectangle()->rect().height, text.rectangle()->rect().height + 10);
   EXPECT_EQ(WorldPosition(last).y, WorldPosition(list).y - list.rectangle()->rect().height / 2 + 5);
@@ -109,7 +109,7 @@ TEST_F(LayoutTest, ContradictorySizesAreReported) {
   text.Add<Label>().text = "text";
   text.Add<engine::FitContent>().width = true;
   tests::ExpectFault("does not settle");
-  Frames(1);
+  RunFrames(1);
 }
 
 TEST_F(LayoutTest, AFrameWithoutChangesRunsNoLayout) {
@@ -118,9 +118,9 @@ TEST_F(LayoutTest, AFrameWithoutChangesRunsNoLayout) {
   column.Add<engine::FitContent>();
   AddArea(column, {33.3f, 10.1f});
   AddArea(column, {100.7f, 10.3f});
-  Frames(2);
+  RunFrames(2);
   const unsigned changes = engine::visible_change_count;
-  Frames(3);
+  RunFrames(3);
   EXPECT_EQ(engine::visible_change_count, changes);
 }
 
@@ -144,13 +144,13 @@ struct ScrollTest : LayoutTest {
   // begins the drag, so the content scrolls from the second step on.
   static void Drag(Vector2 from, std::initializer_list<Vector2> steps) {
     Input::Press(from);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     for (const Vector2 step : steps) {
       Input::Move(from = from + step);
-      Frames(1, 0.02f);
+      RunFrames(1, 0.02f);
     }
     Input::Release(from);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
   }
   Vector2 middle = engine::Device::screen * 0.5f;
 };
@@ -166,7 +166,7 @@ TEST_F(ScrollTest, ThePositionIsAFractionFromTheBottomAndMatchesTheScrollbar) {
   const SceneObject& content = view.content->object();
   std::vector<float> notified;
   view.Changed.Add({&view, [&](Vector2 position) { notified.push_back(position.y); }});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(view.position().y, 1);
   EXPECT_EQ(view.bar->value(), 1);
   view.SetVertical(0.25f);
@@ -174,35 +174,35 @@ TEST_F(ScrollTest, ThePositionIsAFractionFromTheBottomAndMatchesTheScrollbar) {
   view.SetVertical(std::nanf(""));
   view.SetPosition({0, std::numeric_limits<float>::infinity()});
   EXPECT_EQ(content.position->y, 750);
-  Frames(2);
+  RunFrames(2);
   EXPECT_EQ(view.bar->value(), 0.25f);
   view.bar->Set(0);
   EXPECT_EQ(content.position->y, 1000);
   view.SetVertical(1.1f);
   EXPECT_NEAR(view.position().y, 1.1f, 1e-5f);
-  Frames(60, 0.02f);
+  RunFrames(60, 0.02f);
   EXPECT_NEAR(view.position().y, 1, 1e-5f);
   EXPECT_EQ(notified[0], 1);
   EXPECT_EQ(notified[1], 0.25f);
   view.content->SetSize({300, 200});  // the content now fits into the view, so it can't be scrolled
   view.SetVertical(0.3f);
-  Frames(60, 0.02f);
+  RunFrames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
   EXPECT_EQ(view.position().y, 1);
 }
 
 TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   auto& view = AddView(*page, Vertical, {300, 5000}, {0.5f, 1});
-  Frames(1);
+  RunFrames(1);
   const SceneObject& content = view.content->object();
   Drag(middle, {{0, 20}, {0, 30}, {0, 30}, {0, 30}});
   const float y_at_release = content.position->y;
   EXPECT_GE(y_at_release, 90);
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   const float y_after_gliding = content.position->y;
   EXPECT_GT(y_after_gliding, y_at_release + 20);
   view.StopMoving();
-  Frames(5, 0.02f);
+  RunFrames(5, 0.02f);
   EXPECT_EQ(content.position->y, y_after_gliding);
   view.glides = false;
   Drag(middle, {{0, 20}, {0, 30}, {0, 30}, {0, 30}});
@@ -212,7 +212,7 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   Drag(middle, {{0, 20}, {0, 30}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0}, {0, 0},
                    {0, 0}, {0, 0}});
   const float y_after_rest = content.position->y;
-  Frames(10, 0.02f);
+  RunFrames(10, 0.02f);
   // The content hardly glides if the finger has rested before it is lifted.
   EXPECT_NEAR(content.position->y, y_after_rest, 20);
 
@@ -220,7 +220,7 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   Drag(middle, {{0, -20}, {0, -200}});
   EXPECT_LT(content.position->y, -50);
   EXPECT_GT(content.position->y, -200);  // dragged past its edge, the content moves less than the finger
-  Frames(60, 0.02f);
+  RunFrames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
   view.SetEnabled(false);
   Drag(middle, {{0, 20}, {0, 100}});
@@ -232,7 +232,7 @@ TEST_F(ScrollTest, TheDirectionOfADragDecidesWhetherTheListOrThePagerScrolls) {
   auto& list = AddView(pager.content->object(), Vertical, {300, 1000}, {0.5f, 1});
   list.object().rectangle()->anchorMin = list.object().rectangle()->anchorMax = list.object().rectangle()->pivot =
       Vector2{0, 0.5f};
-  Frames(1);
+  RunFrames(1);
   const auto scrolled_views = [&](std::initializer_list<Vector2> steps) -> std::string {
     pager.SetHorizontal(0);
     list.SetVertical(1);
@@ -251,7 +251,7 @@ TEST_F(ScrollTest, ADragScrollsTheInnermostViewThatCanStillScroll) {
   auto& page_view = AddView(*page, Vertical, {300, 1000}, {0.5f, 1});
   auto& list = AddView(page_view.content->object(), Vertical, {300, 600}, {0.5f, 1});
   page_view.glides = list.glides = false;
-  Frames(1);
+  RunFrames(1);
   const auto scrolled_views = [&](float list_height, float list_position, float distance) -> std::string {
     list.content->SetSize({300, list_height});
     page_view.SetVertical(0.5f);

@@ -3,7 +3,7 @@
 #include "engine/graphics.h"
 #include "tests/support.h"
 
-using tests::Frames, tests::Scene;
+using tests::RunFrames, tests::Scene;
 
 struct MotionTest : testing::Test {
   Scene scene;
@@ -63,15 +63,15 @@ TEST_F(MotionTest, EachWayOfPlayingRunsTheRightCallbacks) {
     callbacks.clear();
     const Ref<Motion> motion = &RecordCallbacks(Move());
     test_case.set_up(*motion);
-    Frames(2);
+    RunFrames(2);
     test_case.control(*motion);
-    Frames(6);
+    RunFrames(6);
     EXPECT_EQ(callbacks, test_case.callbacks);
     EXPECT_FLOAT_EQ(x(), test_case.x);
     EXPECT_EQ(!motion, test_case.is_freed);
     if (motion && x() == 8) {  // Play does nothing, since the motion is at its end
       motion->Play();
-      Frames(1);
+      RunFrames(1);
       EXPECT_FALSE(motion->IsPlaying());
       EXPECT_EQ(callbacks, test_case.callbacks);
     }
@@ -94,10 +94,10 @@ TEST(Motions, BeginInTheFrameAfterTheyWereMade) {
           [[0, 0], [1, 10]]}}}}}}}]})");
   // The first frame of a page can take seconds, since it includes loading. If motions began in it, the player would
   // miss their start.
-  Frames(1, 5);
+  RunFrames(1, 5);
   EXPECT_EQ(scene->position->x, 0);
   EXPECT_EQ(scene.At("figure").position->x, 0);
-  Frames(1);
+  RunFrames(1);
   EXPECT_FLOAT_EQ(scene->position->x, 2);
   EXPECT_FLOAT_EQ(scene.At("figure").position->x, 1);
 }
@@ -120,7 +120,7 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
       "b starts c starts c loops c completes b loops b completes all loops all completes ";
   for (const float frame : {0.01f, 0.1f, 0.25f, 5.f}) {
     build();
-    Frames(static_cast<int>(0.8f / frame) + 1, frame);
+    RunFrames(static_cast<int>(0.8f / frame) + 1, frame);
     EXPECT_EQ(callbacks, order) << "with frames of " << frame;
     EXPECT_EQ(scene->position, (Vector3{5, 3, 0}));
   }
@@ -128,11 +128,11 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
   EXPECT_EQ(callbacks, order);
 
   Motion& kept = build().AutoKill(false);
-  Frames(10);
+  RunFrames(10);
   for (int i = 0; i < 2; ++i) {
     callbacks.clear();
     kept.PlayBackwards();
-    Frames(9);
+    RunFrames(9);
     EXPECT_EQ(scene->position, Vector3{});
     EXPECT_EQ(callbacks,
         "c loops c rewinds b loops b rewinds a loops a rewinds first loops first rewinds all loops all rewinds ");
@@ -142,7 +142,7 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
     } else {
       kept.Play();
     }
-    Frames(9);
+    RunFrames(9);
     EXPECT_EQ(callbacks, order);
   }
 }
@@ -152,26 +152,26 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   Motion& all = RecordCallbacks(Motion::Sequence(&*scene)).AutoKill(false);
   const Ref<Motion> killed = &Move(), reversed = &Motion::Y(*scene, 8, 0.4f), ownerless = &Motion::X(other, 8, 5);
   all.Join(*killed).Join(*reversed).Join(*ownerless);
-  Frames(2);
+  RunFrames(2);
   killed->Kill();
   reversed->PlayBackwards();
   other.Destroy();
-  Frames(2);
+  RunFrames(2);
   EXPECT_FLOAT_EQ(x(), 4);
   EXPECT_FLOAT_EQ(scene->position->y, 0);
   EXPECT_EQ(callbacks, "starts loops completes ");  // the sequence has completed, since no part is left
 
   all.Join(Move());  // a part that is added to a completed sequence is played in full
   all.Play();
-  Frames(2);
+  RunFrames(2);
   EXPECT_TRUE(all.IsPlaying());
-  Frames(2);
+  RunFrames(2);
   EXPECT_FLOAT_EQ(x(), 8);
 
   Motion& paused = Motion::Y(*scene, 8, 0.4f).Eased(Ease::Linear);
   all.Join(paused);
   all.Play();
-  Frames(2);
+  RunFrames(2);
   paused.Pause();  // also removes the paused part from the sequence
   all.Restart();
   EXPECT_FLOAT_EQ(scene->position->y, 4) << "only the parts of the sequence jump to the start";
@@ -183,9 +183,9 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
 TEST_F(MotionTest, ByCalculatesTheEndValueWhenItIsCalled) {
   Motion& move = Motion::By(*scene, &SceneObject::position, {3, 0, 0}, 0.2f).Delay(0.1f).Eased(Ease::Linear);
   move.OnStarted = {&*scene, [&] { scene->position = {-5, 0, 0}; }};
-  Frames(2);
+  RunFrames(2);
   EXPECT_FLOAT_EQ(x(), -1);  // half way from -5 to 3
-  Frames(1);
+  RunFrames(1);
   EXPECT_FLOAT_EQ(x(), 3);
 }
 
@@ -197,11 +197,11 @@ TEST_F(MotionTest, CallbacksMayThrowAndMayControlTheMotion) {
     if (--remaining_plays) move.Restart();
   }};
   move.AlsoOnComplete(RecordCallback("and more"));
-  Frames(12);
+  RunFrames(12);
   EXPECT_EQ(callbacks, "loops and more loops and more ");
 
   Move().OnComplete = {&*scene, [&] { Move().OnComplete = {&*scene, [&] { scene->Destroy(); }}; }};
-  Frames(12);
+  RunFrames(12);
   EXPECT_EQ(Motion::Count(), 0);
 }
 
@@ -225,9 +225,9 @@ TEST_F(MotionTest, CurvesRunThroughTheirKeys) {
   // The motion to x = 8 takes 4 frames, in which the curve runs from time 0 to 2. So after one frame, the curve is at
   // time 0.5, where its value is 2, and x is 8 * 2.
   Move().Eased(straight);
-  Frames(1);
+  RunFrames(1);
   EXPECT_FLOAT_EQ(x(), 16);
-  Frames(3);
+  RunFrames(3);
   EXPECT_FLOAT_EQ(x(), 0);
 }
 
@@ -245,12 +245,12 @@ TEST_F(MotionTest, AShakeEndsWhereItBegan) {
   Motion::Shake(*scene, 0.5f, 2);
   float reach = 0;
   for (int i = 0; i < 9; ++i) {
-    Frames(1, 0.05f);
+    RunFrames(1, 0.05f);
     reach = std::max(reach, engine::Distance(scene->position, {3, 4, 5}));
   }
   EXPECT_GT(reach, 0.5f);
   EXPECT_LE(reach, 2);
-  Frames(1, 0.05f);
+  RunFrames(1, 0.05f);
   EXPECT_EQ(scene->position, (Vector3{3, 4, 5}));
 }
 
@@ -272,7 +272,7 @@ TEST_F(MotionTest, TextIsTypedWithWholeTags) {
   for (const Case& test_case : cases) {
     const Ref<Motion> typing = &Motion::TypeText(label, test_case.text, 10);
     EXPECT_FLOAT_EQ(typing->duration(), test_case.seconds);
-    Frames(1, test_case.seconds / 2);
+    RunFrames(1, test_case.seconds / 2);
     EXPECT_EQ(*label.text, test_case.text_at_half_time);
     if (typing) typing->Complete();
     EXPECT_EQ(*label.text, test_case.text);

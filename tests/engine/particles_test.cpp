@@ -2,7 +2,7 @@
 
 #include "tests/support.h"
 
-using tests::Frames, tests::Scene;
+using tests::RunFrames, tests::Scene;
 
 struct ParticlesTest : testing::Test {
   Scene scene;
@@ -32,9 +32,9 @@ TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
       SCOPED_TRACE(test_case.fields);
       Particles& particles = AddParticles(test_case.fields);
       if (frame < 0.1f) {
-        Frames(10, frame);
+        RunFrames(10, frame);
         EXPECT_EQ(particles.particles().size(), test_case.count_after_half);
-        Frames(9, frame);
+        RunFrames(9, frame);
       } else {
         particles.Advance(frame);  // a single long step gives the same result
       }
@@ -48,13 +48,13 @@ TEST_F(ParticlesTest, ParticlesPlayAndStopWithTheirParentAndWhenShownOrHidden) {
       R"({"name": "child", "components": {"Particles": {"rate": 100, "lifetime": [0.5], "loop": true}}})",
       parent.object());
   Particles& child_particles = *child.Get<Particles>();
-  Frames(2);
+  RunFrames(2);
   parent.Stop();
   EXPECT_TRUE(parent.playing());  // it plays until its last particle has disappeared
-  Frames(4);
+  RunFrames(4);
   EXPECT_FALSE(parent.playing());
   EXPECT_TRUE(child_particles.playing());
-  Frames(2);
+  RunFrames(2);
   EXPECT_FALSE(child_particles.playing());
 
   parent.Play();
@@ -63,18 +63,18 @@ TEST_F(ParticlesTest, ParticlesPlayAndStopWithTheirParentAndWhenShownOrHidden) {
   EXPECT_FLOAT_EQ(child_particles.time(), 0.4f);
   parent.Play();  // doesn't begin again, since the emission is still running
   EXPECT_FLOAT_EQ(parent.time(), 0.4f);
-  Frames(5);
+  RunFrames(5);
   EXPECT_FALSE(parent.playing());
   parent.Emit(2);
   EXPECT_EQ(parent.particles().size(), 2);
   parent.SetObjectActive(false);
   EXPECT_FALSE(parent.playing());
   parent.SetObjectActive(true);
-  Frames(1);
+  RunFrames(1);
   EXPECT_TRUE(parent.playing());
 
   Particles& waiting = AddParticles(R"("rate": 20, "lifetime": [9], "playWhenShown": false)");
-  Frames(5);
+  RunFrames(5);
   EXPECT_FALSE(waiting.playing());
   waiting.Advance(0.5f);  // also starts the emission
   EXPECT_EQ(waiting.particles().size(), 10);
@@ -91,12 +91,12 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
   coins.Arrived.Add({&coins, [&](Particle& coin) {
     if (++arrivals > 3) coin.seconds_left = 0;
   }});
-  Frames(3);
+  RunFrames(3);
   EXPECT_EQ(arrivals, 0);
   for (const Particle& coin : coins.particles()) EXPECT_NEAR(coin.position.x, 30, 1e-3);
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(arrivals, 3);
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(arrivals, 6);
   EXPECT_TRUE(coins.particles().empty());
 }
@@ -107,9 +107,9 @@ TEST_F(ParticlesTest, ParticlesMoveWithTheirObjectUnlessTrailsIsSet) {
                                "gravity": {"y": -10}, "trails": )" +
                                     std::string(trails ? "true" : "false"));
     smoke.object().scale = {2, 2, 2};
-    Frames(1, 0.05f);
+    RunFrames(1, 0.05f);
     smoke.object().position = {7, 0, 0};
-    Frames(20, 0.05f);
+    RunFrames(20, 0.05f);
     const Particle& particle = smoke.particles().at(0);
     EXPECT_FLOAT_EQ(particle.position.x, trails ? 0 : 7);
     // After a second, the speed has moved the particle up by 10 units, and gravity down by 5. The scale of 2 doubles
@@ -121,6 +121,6 @@ TEST_F(ParticlesTest, ParticlesMoveWithTheirObjectUnlessTrailsIsSet) {
   Particles& shot = AddParticles(R"("speed": [0], "playWhenShown": false)");
   shot.object().position = {7, 0, 0};  // must not move the particle, which doesn't exist yet
   shot.Emit(1);
-  Frames(1, 0.05f);
+  RunFrames(1, 0.05f);
   EXPECT_FLOAT_EQ(shot.particles().at(0).position.x, 7);
 }

@@ -11,7 +11,7 @@ using engine::PictureFile;
 TEST(PictureFile, APreparedPictureEqualsItsPngInAllSizes) {
   constexpr const char* Button = "Picture/Button/Gold";
   const std::string png =
-      engine::ReadFile(tests::PackedFolder().parent_path() / "made" / (std::string(Button) + ".png")).value();
+      engine::ReadFile(tests::PatchFolder().parent_path() / "made" / (std::string(Button) + ".png")).value();
   const PictureFile from_png(png), prepared(engine::FindAsset(Button, engine::AssetKind::Sprite)->bytes);
   EXPECT_EQ(prepared.size(), from_png.size());
   EXPECT_GT(prepared.border(), 0);
@@ -27,7 +27,7 @@ TEST(PictureFile, APreparedPictureEqualsItsPngInAllSizes) {
 
 TEST(PictureFile, RefusesAPreparedPictureThatEndsEarly) {
   const std::string whole =
-      PictureFile(engine::FindAsset("Picture/Button/Gold", engine::AssetKind::Sprite)->bytes).Prepare();
+      PictureFile(engine::FindAsset("Picture/Button/Gold", engine::AssetKind::Sprite)->bytes).MakePreparedFile();
   for (const size_t length : {9ul, 20ul, 100ul, whole.size() - 1})
     EXPECT_THROW(PictureFile(whole.substr(0, length)), std::runtime_error) << length;
 }

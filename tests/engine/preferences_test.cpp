@@ -60,9 +60,9 @@ TEST_F(PreferencesTest, ValuesOfEachTypeAreKeptForTheNextRun) {
 
 TEST_F(PreferencesTest, ChangesAreSavedAutomaticallyAfterASecond) {
   Preferences::SetInt("FPS", 30);
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_FALSE(ReadFile(file));
-  tests::Frames(11);
+  tests::RunFrames(11);
   EXPECT_NE(ReadFile(file).value_or("").find("FPS"), std::string::npos);
 }
 

@@ -2,7 +2,7 @@
 #include "tests/support.h"
 
 using engine::Instantiate, engine::Template;
-using tests::ExpectFault, tests::Frames, tests::Scene;
+using tests::ExpectFault, tests::RunFrames, tests::Scene;
 
 // Records each callback. The callback whose name is in `failing_call` also throws an exception.
 struct Recorder : Component {
@@ -65,13 +65,13 @@ constexpr const char* ParentWithChild = R"({"name": "a", "components": {"Recorde
 TEST_F(SceneTest, CallbacksRunInTheDocumentedOrder) {
   Scene scene(ParentWithChild);
   EXPECT_EQ(TakeCalls(), "a created; a shown; b created; b shown; ");
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(TakeCalls(), "b start; a start; a fixed; b fixed; a frame; b frame; a late; b late; ");
   scene->SetActive(false);
   scene->SetActive(true);
   EXPECT_EQ(TakeCalls(), "a hidden; b hidden; a shown; b shown; ");
   scene.At("b").Get<Recorder>()->SetEnabled(false);
-  Frames(1, 0.001f);
+  RunFrames(1, 0.001f);
   EXPECT_EQ(TakeCalls(), "b hidden; a frame; a late; ");
   const Ref<Recorder> kept = scene.At("b").Get<Recorder>();
   scene->Destroy();
@@ -86,7 +86,7 @@ TEST_F(SceneTest, AnExceptionInACallbackDoesNotStopOtherCallbacks) {
       Scene scene(ParentWithChild);
       for (const Ref recorder : {scene->Get<Recorder>(), scene.At("b").Get<Recorder>()})
         (void)recorder->StartRoutine(recorder->RecordInNextFrame());
-      Frames(2, 0.02f);
+      RunFrames(2, 0.02f);
     }
     return TakeCalls();
   };
@@ -117,9 +117,9 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
     return host.Get<Recorder>()->StartRoutine(recorder->Wait(0.3f, {recorder, [&] { ++done; }}));
   };
   const Ref<RunningRoutine> running = start(*scene);
-  Frames(2);
+  RunFrames(2);
   EXPECT_TRUE(running);
-  Frames(1);
+  RunFrames(1);
   EXPECT_FALSE(running);
   EXPECT_EQ(done, 1);
 
@@ -132,7 +132,7 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
   scene->SetActive(true);
   const Ref<RunningRoutine> stopped = start(*scene);
   stopped->Stop();
-  Frames(5);
+  RunFrames(5);
   EXPECT_EQ(done, 1);
 }
 
@@ -173,14 +173,14 @@ TEST_F(SceneTest, AnOperationIsCalledOnTheNearestObjectThatHasIt) {
 
 TEST_F(SceneTest, AComponentCanBeRemoved) {
   Scene scene(ParentWithChild);
-  Frames(1, 0.001f);
+  RunFrames(1, 0.001f);
   TakeCalls();
   const Ref<Recorder> removed = scene->Get<Recorder>();
   const Ref<RunningRoutine> waiting = removed->StartRoutine(removed->Wait(1, {}));
   scene->Remove(*removed);
   EXPECT_EQ(TakeCalls(), "a hidden; a destroyed; ");
   EXPECT_FALSE(removed || waiting || scene->Get<Recorder>());
-  Frames(2, 0);
+  RunFrames(2, 0);
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
   EXPECT_EQ(TakeCalls(), "b frame; b late; b frame; b late; b quit; ");
 }

@@ -48,7 +48,7 @@ TEST_F(ScenesTest, ASceneCanBeLoadedGraduallyAndAddedToAnother) {
   EXPECT_EQ(Scenes::LoadOverFrames("Three"), nullptr);
   const Shared<SceneLoad> added = Scenes::LoadOverFrames("Two", true);
   EXPECT_EQ(added->progress, 0);
-  for (int i = 0; i < 5 && !added->done; ++i) tests::Frames(1);
+  for (int i = 0; i < 5 && !added->done; ++i) tests::RunFrames(1);
   EXPECT_TRUE(added->done && !added->failed);
   EXPECT_EQ(TakeCalls(), "+aOne +bOne ");
   EXPECT_EQ(Scenes::Loaded(), (List<std::string>{"One", "Two"}));
@@ -59,11 +59,11 @@ TEST_F(ScenesTest, ASceneCanBeLoadedGraduallyAndAddedToAnother) {
 
   tests::ExpectFault("no field misspelt");
   const Shared<SceneLoad> faulty = Scenes::LoadOverFrames("Faulty");
-  tests::Frames(3);
+  tests::RunFrames(3);
   EXPECT_TRUE(faulty->done && faulty->failed);
   const Shared<SceneLoad> cancelled = Scenes::LoadOverFrames("One");
   Scenes::Load("Two");
-  tests::Frames(3);
+  tests::RunFrames(3);
   EXPECT_TRUE(cancelled->done);
   EXPECT_EQ(TakeCalls(), "-a -b +bTwo ");
 }

@@ -22,7 +22,7 @@ TEST_F(ServicesTest, ServicesAnswerInTheNextFrame) {
   identity.AddListener(changed);
   identity.SignIn({.provider = "google", .token = "secret"}, signed_in);
   EXPECT_EQ(callbacks, "");
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_EQ(callbacks, "nobody; user; done; ");
   EXPECT_EQ(identity.CurrentUser()->providers, List<std::string>{"google.com"});
 
@@ -31,7 +31,7 @@ TEST_F(ServicesTest, ServicesAnswerInTheNextFrame) {
   identity.SignIn({.provider = "twitter", .token = "secret"}, signed_in);
   stand_ins.never_answers = true;
   identity.SignIn({.provider = "facebook", .token = "secret"}, signed_in);
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_EQ(callbacks, "nobody; user; done; nobody; refused; ");
   EXPECT_EQ(stand_ins.calls, (List<std::string>{"Identity: sign in with google", "Identity: sign out",
                                  "Identity: sign in with twitter", "Identity: sign in with facebook"}));
@@ -44,14 +44,14 @@ TEST_F(ServicesTest, AnAdvertIsLoadedWatchedAndRewarded) {
   video->Earned.Add({&owner, [&](std::optional<double> amount) { callbacks += fmt::format("earned {}; ", *amount); }});
   video->Closed.Add({&owner, [&] { callbacks += "closed; "; }});
   video->Load();
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_TRUE(video->loaded());
   video->Show();
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_EQ(callbacks, "loaded; earned 1; closed; ");
   video->Show();
   video = nullptr;  // destroyed while it plays
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_EQ(callbacks, "loaded; earned 1; closed; ");
 }
 

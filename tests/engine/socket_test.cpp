@@ -7,21 +7,21 @@
 #include <chrono>
 
 #include "engine/main_thread.h"
-#include "tests/loopback.h"
+#include "tests/loopback_server.h"
 #include "tests/support.h"
 #include "tests/wait_until.h"
 
-using engine::Clock, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::Loopback;
+using engine::Clock, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::LoopbackServer;
 
 // Each test runs twice: with callbacks on the main thread (Clock::simulated), and with callbacks on the I/O thread.
 struct SocketTest : testing::TestWithParam<bool> {
   void SetUp() override { Clock::simulated = GetParam(); }
   void TearDown() override {
     Clock::simulated = true;
-    tests::Frames(1);
+    tests::RunFrames(1);
   }
   static bool WaitUntil(const std::function<bool()>& condition) {
-    return tests::WaitUntil(condition, [] { tests::Frames(1, 0.001f); });
+    return tests::WaitUntil(condition, [] { tests::RunFrames(1, 0.001f); });
   }
 };
 INSTANTIATE_TEST_SUITE_P(Runs, SocketTest, testing::Values(true, false),
@@ -30,10 +30,10 @@ INSTANTIATE_TEST_SUITE_P(Runs, SocketTest, testing::Values(true, false),
 TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
   std::string expected;
   for (int i = 0; i < 40; ++i) expected += std::string(50'000, static_cast<char>('a' + i % 26));
-  const Loopback echo([&](int connection) {
+  const LoopbackServer echo([&](int connection) {
     std::string all(expected.size(), ' ');
     recv(connection, all.data(), all.size(), MSG_WAITALL);
-    Loopback::Write(connection, all);
+    LoopbackServer::Write(connection, all);
   });
 
   TcpSocket socket("127.0.0.1", echo.port());
@@ -95,7 +95,7 @@ TEST_P(SocketTest, FailuresAreReportedAsSocketErrors) {
 }
 
 TEST_P(SocketTest, ADestroyedSocketRunsNoCallbackAndFreesItsBuffers) {
-  const Loopback server([](int connection) { Loopback::Read(connection, "never"); });
+  const LoopbackServer server([](int connection) { LoopbackServer::Read(connection, "never"); });
   const auto buffer = std::make_shared<std::vector<std::uint8_t>>(100);
   std::atomic<bool> connected = false, received = false;
   {
@@ -103,7 +103,7 @@ TEST_P(SocketTest, ADestroyedSocketRunsNoCallbackAndFreesItsBuffers) {
     socket.Connect([&](SocketError) { connected = true; });
     ASSERT_TRUE(WaitUntil([&] { return bool(connected); }));
     socket.Receive(*buffer, [&received, buffer](SocketError, size_t) { received = true; });
-    tests::Frames(2);
+    tests::RunFrames(2);
     EXPECT_GT(buffer.use_count(), 1);
   }
   EXPECT_TRUE(WaitUntil([&] { return buffer.use_count() == 1; }));
@@ -117,7 +117,7 @@ TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
   constexpr size_t Count = 200, Size = 50'000;  // more than the system can buffer
   std::atomic<size_t> arrived = 0;
   std::atomic<bool> ended = false;
-  const Loopback server([&](int connection) {
+  const LoopbackServer server([&](int connection) {
     std::vector<char> some(Size);
     for (ssize_t count; (count = recv(connection, some.data(), some.size(), 0)) > 0;) arrived += count;
     ended = true;
@@ -136,7 +136,7 @@ TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
 
 TEST_P(SocketTest, AnExceptionInACallbackDoesNotStopOtherCallbacks) {
   tests::ExpectFault("handled badly");
-  const Loopback server([](int connection) { Loopback::Write(connection, "!"); });
+  const LoopbackServer server([](int connection) { LoopbackServer::Write(connection, "!"); });
   TcpSocket socket("127.0.0.1", server.port());
   std::atomic<bool> received = false;
   std::vector<std::uint8_t> buffer(1);
@@ -145,5 +145,5 @@ TEST_P(SocketTest, AnExceptionInACallbackDoesNotStopOtherCallbacks) {
     throw std::runtime_error("handled badly");
   });
   EXPECT_TRUE(WaitUntil([&] { return bool(received); }));
-  tests::Frames(1);
+  tests::RunFrames(1);
 }

@@ -84,7 +84,7 @@ TEST(Text, LinesBreakAtSpacesAndIdeographsAndInsideLongWords) {
 }
 
 TEST(Text, EvenWrappingLeavesNoWordAlone) {
-  const TextStyle style{.wraps = true, .area = {WidthOf("one two three four") + 0.1f, 0}, .even = true};
+  const TextStyle style{.wraps = true, .area = {WidthOf("one two three four") + 0.1f, 0}, .balances_lines = true};
   EXPECT_EQ(Lines("one two three four\none two three four five", style), "one two three four/one two three/four five");
 }
 

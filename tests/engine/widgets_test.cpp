@@ -2,7 +2,7 @@
 #include "tests/support.h"
 
 using engine::Arrange, engine::Input, engine::Key;
-using tests::ExpectFault, tests::Frames, tests::Scene;
+using tests::ExpectFault, tests::RunFrames, tests::Scene;
 
 // A component with functions that widgets call by name. Its members, such as `Close`, refer to widgets. If the template
 // lacks one of these widgets, the engine creates it.
@@ -38,7 +38,7 @@ struct WidgetTest : testing::Test {
   // Taps the widget, and returns which functions of Page were called.
   static std::string Tap(const Component& widget) {
     Input::Tap(widget.object());
-    Frames(1);
+    RunFrames(1);
     return TakeCalls();
   }
   template <class T>
@@ -51,7 +51,7 @@ TEST_F(WidgetTest, WidgetsThatATemplateLeavesOutAreMadeAndWork) {
   Scene scene(R"({"name": "page", "components": {"Canvas": {}}, "children": [{"name": "all", "components": {
     "Rectangle": {"anchorMin": {"x": 0, "y": 0}, "anchorMax": {"x": 1, "y": 1}}, "Page": {}}}]})");
   Page& page = ComponentAt<Page>(scene, "all");
-  Frames(1);
+  RunFrames(1);
   int pressed = 0;
   page.Close->Clicked.Add({&page, [&] { ++pressed; }});
   Tap(*page.Close);
@@ -63,13 +63,13 @@ TEST_F(WidgetTest, WidgetsThatATemplateLeavesOutAreMadeAndWork) {
   EXPECT_NEAR(page.Volume->value(), 0.5f, 0.01f);
   Tap(*page.Name);
   Input::Text("홍길동");
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(page.Name->text(), "홍길동");
   EXPECT_EQ(*page.Name->label->text, "홍길동");
   page.Server->SetOptions({"one", "two", "three"});
   Tap(*page.Server);
   Input::Tap(*page.Server->open_list()->GetInChildren<ScrollView>()->content->object().children()[2]);
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(page.Server->value(), 1);
   EXPECT_EQ(*page.Server->caption->text, "two");
   EXPECT_EQ(page.Server->open_list(), nullptr);
@@ -80,7 +80,7 @@ TEST_F(WidgetTest, ButtonsCallTheOperationOfTheirTemplate) {
     {"name": "button", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickDeck(3)"}}}]})x");
   auto& button = ComponentAt<Button>(scene, "button");
   button.Clicked.Add({&button, [] { Page::calls += "then "; }});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(Tap(button), "deck 3 then ");
   button.interactable = false;
   EXPECT_EQ(Tap(button), "");
@@ -102,7 +102,7 @@ TEST_F(WidgetTest, TriggersCallOperationsForPointerEvents) {
     {"name": "card", "components": {"Rectangle": {}, "Picture": {},
       "PointerTrigger": {"press": "OnClickDeck(1)", "release": "OnClickDeck(2)"},
       "DragTrigger": {"drag": "OnTurn"}, "HoverTrigger": {"exit": "OnClickClose"}}}]})x");
-  Frames(1);
+  RunFrames(1);
   const Vector3 place = WorldPosition(scene.At("card"));
   ComponentAt<engine::DragTrigger>(scene, "card").Ended.Add({&*scene, [](const engine::PointerEvent&) {
     Page::calls += "end ";
@@ -110,7 +110,7 @@ TEST_F(WidgetTest, TriggersCallOperationsForPointerEvents) {
   Input::Press({place.x, place.y});
   Input::Move({place.x + 30, place.y});
   Input::Release({place.x + 30, place.y});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeCalls(), "deck 1 turn 30 deck 2 end close ");
 }
 
@@ -119,7 +119,7 @@ TEST_F(WidgetTest, TogglesOfAGroupExcludeEachOther) {
     {"name": "a", "components": {"Rectangle": {}, "Picture": {}, "Toggle": {"on": true, "group": "..", "calls": "OnSound"}}},
     {"name": "b", "position": {"x": 200}, "components": {"Rectangle": {}, "Picture": {}, "Toggle": {"group": "..", "calls": "OnClickDeck(2)"}}}]})x");
   auto &a = ComponentAt<Toggle>(scene, "a"), &b = ComponentAt<Toggle>(scene, "b");
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(Tap(b), "off deck 2 ");
   EXPECT_EQ(Tap(b), "");  // a tap doesn't switch off the toggle that is on
   a.Set(true);
@@ -135,13 +135,13 @@ TEST_F(WidgetTest, SlidersNotifyUnlessSetQuietly) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
     {"name": "s", "components": {"Rectangle": {"sizeDelta": {"x": 200, "y": 50}}, "Picture": {}, "Slider": {"calls": "OnVolume"}}}]})x");
   auto& slider = ComponentAt<Slider>(scene, "s");
-  Frames(1);
+  RunFrames(1);
   const Vector3 middle = WorldPosition(slider.object());
   Input::Press({middle.x, middle.y});
   Input::Move({middle.x + 50, middle.y + 500});
-  Frames(1);
+  RunFrames(1);
   Input::Release({middle.x + 50, middle.y + 500});
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeCalls(), "volume 50 volume 75 ");
   slider.SetQuietly(0.25f);
   slider.Set(0.25f);
@@ -163,7 +163,7 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
   std::string edit_events;
   input.EndEdit.Add({&input, [&](std::string text) { edit_events += "end " + text + " "; }});
   input.Submitted.Add({&input, [&](std::string text) { edit_events += "submit " + text + " "; }});
-  Frames(1);
+  RunFrames(1);
   const auto type = [](std::initializer_list<std::variant<Key, const char*>> keys_and_texts) {
     for (const auto& key_or_text : keys_and_texts) {
       if (const Key* key = std::get_if<Key>(&key_or_text)) {
@@ -172,7 +172,7 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
       } else
         Input::Text(std::get<const char*>(key_or_text));
     }
-    Frames(1);
+    RunFrames(1);
   };
   type({"lost"});
   Tap(input);
@@ -182,11 +182,11 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
   EXPECT_EQ(TakeCalls(), "name 가나é name 가é name 가bé name bé name bé🂡 ");
   Input::KeyDown(Key::Home);
   Input::Compose("하");
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(*input.label->text, "하bé🂡");
   EXPECT_EQ(input.text(), "bé🂡");
   Input::Compose("");
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(*input.label->text, "bé🂡");
   EXPECT_EQ(TakeCalls(), "");
   input.validator = [](const std::string&, size_t, char32_t typed) -> char32_t {
@@ -204,7 +204,7 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
   EXPECT_EQ(input.text(), "A1Z");
   Tap(input);
   Input::Tap(scene.At("other"));
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(edit_events, "submit A1Z end A1Z end A1Z ");
   EXPECT_EQ(input.label->object().children().size(), 0u);  // no caret is left
 
@@ -227,12 +227,12 @@ TEST_F(WidgetTest, TheCaretOfAnEmptyFieldIsBeforeItsPlaceholder) {
      "children": [{"name": "text", "components": {"Rectangle": {}, "Label": {}}},
                   {"name": "hint", "components": {"Rectangle": {}, "Label": {"text": "Your name", "wrap": false}}}]}]})x");
   const auto& input = ComponentAt<TextInput>(scene, "t");
-  Frames(1);
+  RunFrames(1);
   Tap(input);
   const auto caret = [&] { return input.label->object().Find("Caret")->position->x; };
   EXPECT_LT(caret(), -20);
   Input::Text("i");
-  Frames(1);
+  RunFrames(1);
   EXPECT_GT(caret(), 0);
 }
 
@@ -245,7 +245,7 @@ TEST_F(WidgetTest, ADropdownMakesANewListWheneverItOpens) {
          "children": [{"name": "mark", "components": {"Rectangle": {}, "Label": {}}}]}]}]},
     {"name": "beside", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickClose"}}}]})x");
   auto& dropdown = ComponentAt<Dropdown>(scene, "d");
-  Frames(1);
+  RunFrames(1);
   Tap(dropdown);
   ASSERT_TRUE(dropdown.open_list());
   const auto entries = dropdown.open_list()->children();
@@ -254,7 +254,7 @@ TEST_F(WidgetTest, ADropdownMakesANewListWheneverItOpens) {
   EXPECT_EQ(entries[1]->Get<Toggle>()->mark, entries[1]->children()[0]);
   EXPECT_TRUE(entries[1]->Get<Toggle>()->on());
   Input::Tap(*entries[2]);
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(TakeCalls(), "server 1 ");
   EXPECT_FALSE(dropdown.open_list());
   dropdown.SetOptions({"p", "q", "r", "s"});

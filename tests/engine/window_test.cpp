@@ -13,7 +13,7 @@
 #include "tests/wait_until.h"
 
 using engine::Device, engine::Input, engine::Window;
-using tests::Frames, tests::Scene;
+using tests::RunFrames, tests::Scene;
 
 // An invisible window with two text fields. The tests send the events that an input method for Korean or Japanese would
 // send.
@@ -21,7 +21,7 @@ struct WindowTest : testing::Test {
   WindowTest() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     if (!Window::Open("test")) throw std::runtime_error("no window");
-    Frames(1);
+    RunFrames(1);
   }
   ~WindowTest() override {
     Window::Close();
@@ -42,11 +42,11 @@ struct WindowTest : testing::Test {
   static void Send(SDL_Event event) {
     SDL_PushEvent(&event);
     Window::ReadInput();
-    Frames(1);
+    RunFrames(1);
   }
   static void Tap(const TextInput& field) {
     Input::Tap(field.object());
-    Frames(1, Input::DoublePress);
+    RunFrames(1, Input::DoublePress);
   }
 
   Scene page{R"({"name": "page", "components": {"Canvas": {}}, "children": [
@@ -123,7 +123,7 @@ TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   device_lost.adevice.which = 2;  // not 0, since the game ignores the loss of device 0
   Send(device_lost);              // no new device can be opened yet, since the file's folder is missing
   std::filesystem::create_directory(folder.At("device"));
-  Frames(60);  // 6 seconds; while there is no device, the game tries again every 5 seconds
+  RunFrames(60);  // 6 seconds; while there is no device, the game tries again every 5 seconds
   const auto is_heard = [&] {
     const std::string samples = engine::ReadFile(file).value_or("");
     return samples.find_first_not_of('\0') != samples.npos;

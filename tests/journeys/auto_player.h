@@ -47,7 +47,7 @@ struct AutoPlayer {
   void EntersFirstStage() const {
     const MazeItem& first = *UI().MazeUI->list[0];
     engine::Input::Tap(first.object());
-    Frames(10);
+    RunFrames(10);
     engine::Input::Tap(*first.MazeButton);
   }
   bool FightsFirstMazeStage() const {

@@ -8,7 +8,7 @@
 #include "net/network_manager.h"
 #include "tests/battle_view/battle_entry.h"
 #include "tests/journeys/journey.h"
-#include "tests/journeys/second_program.h"
+#include "tests/journeys/second_process.h"
 #include "ui/ui_manager.h"
 
 namespace tests {
@@ -51,10 +51,10 @@ bool RunUntil(F condition, int seconds, const std::function<void()>& at_each_sec
 // A test that plays battles. It can start a second program, in which another player plays. Each time the test's own
 // game has advanced by one second, the second program also runs for one second. The functions that return a bool return
 // whether they have succeeded.
-struct BattleJourney : Journey {
+struct BattleJourneyFixture : Journey {
   using Journey::Journey;
 
-  std::unique_ptr<SecondProgram> second_player;
+  std::unique_ptr<SecondProcess> second_player;
 
   // Starts the second player's program. If `invited`, the test's own player first opens a friendly room, which the
   // second player then joins. Otherwise, the second player waits for an opponent.
@@ -67,7 +67,7 @@ struct BattleJourney : Journey {
     }
     setenv(RoomVariable, std::to_string(room).c_str(), 1);
     setenv(VersionFileVariable, patch_server.VersionFileAddress().c_str(), 1);
-    second_player = std::make_unique<SecondProgram>("SecondFighter.*");
+    second_player = std::make_unique<SecondProcess>("SecondFighter.*");
     return second_player->WaitForPause();
   }
   // Lets the game server and the second player's game run for a second, after this player's game has done so.

@@ -37,9 +37,9 @@ std::string WatchFights(const std::function<void()>& at_each_second) {
   return "";
 }
 
-// Extends the common base class tests::BattleJourney with functions for duels against a second player, for restarts and
-// for lost connections.
-struct BattleJourney : tests::BattleJourney {
+// Extends the common base class tests::BattleJourneyFixture with functions for duels against a second player, for
+// restarts and for lost connections.
+struct BattleJourney : tests::BattleJourneyFixture {
   // Starts a duel against a second player, and turns on auto-play. In a normal duel, the test's own player gets the
   // north side. To get the south side, the test's own player invites the second player to a friendly duel.
   bool StartsDuelWithPerson(BattleLocationType side = BattleLocationType::North) {
@@ -55,9 +55,9 @@ struct BattleJourney : tests::BattleJourney {
     // Touches the button repeatedly, since touches have no effect while the scene changes.
     while (player->program.Shows("SystemPopup/OkBtn")) {
       player->program.Tap("SystemPopup/OkBtn");
-      tests::Frames(10);
+      tests::RunFrames(10);
     }
-    return player->GetsToPrompt() && player->Tap("TouchStartEventButton");
+    return player->GetsToStartPrompt() && player->Tap("TouchStartEventButton");
   }
   // Kills the server, starts it again when the game has reported the lost connection, and returns to the lobby.
   bool ReturnsAfterServerCrash() {
@@ -110,13 +110,13 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   ASSERT_TRUE(player->GetsToLobby());
-  tests::Frames(100);
+  tests::RunFrames(100);
   EXPECT_EQ(User().m_iTrophy > old_trophies, has_won);
   EXPECT_TRUE(player->program.WaitUntil([] { return User().m_curSeasonPassTier == 1; }));
   EXPECT_EQ(User().m_iRoyalPass, 10);
   EXPECT_FALSE(BattleManager::Current());
 
-  ASSERT_TRUE(player->ClosesFirstDayPopups() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
+  ASSERT_TRUE(player->ClosesAutomaticPopups() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
   EXPECT_TRUE(WaitUntil([this] { return player->program.Shows("RecordItem"); }));
   EXPECT_EQ(player->program.Shows("RecordItem/Win"), has_won);
 }
@@ -125,7 +125,7 @@ TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
   const auto move_player = [this] { game_server.Order("move 127.0.0.1:" + game_server.Order("listen")); };
   ASSERT_TRUE(StartsDuelWithComputer());
   move_player();
-  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_ok"));
   EXPECT_TRUE(ReachesCardPlacement());
 
@@ -135,7 +135,7 @@ TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   ASSERT_TRUE(WaitUntil([] { return SceneChangeManager::Instance().IsLoading(); }));
   move_player();
-  EXPECT_TRUE(player->GetsToLobby() && player->ReceivesAnswers());
+  EXPECT_TRUE(player->GetsToLobby() && player->WaitsForAnswers());
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }
 
@@ -150,7 +150,7 @@ TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   engine::Input::KeyDown(engine::Key::Escape);
   engine::Input::KeyUp(engine::Key::Escape);
-  tests::Frames(10);
+  tests::RunFrames(10);
   EXPECT_TRUE(player->program.Shows("BattleResultPopup")) << "stays open until the lobby covers it";
   EXPECT_TRUE(WaitUntil([this] { return player->program.Shows("MazeUI"); }));
   EXPECT_TRUE(User().IsEmptyMazeClearInfo());
@@ -168,8 +168,8 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
       // they are at their normal places again.
       "Tick",
   };
-  EXPECT_TRUE(player->ReceivesAnswers());
-  tests::Frames(50);
+  EXPECT_TRUE(player->WaitsForAnswers());
+  tests::RunFrames(50);
   std::multiset<std::string> contents{fmt::format("camera {}", static_cast<int>(Battle().GetCurrentCameraZoomType()))};
   const auto add = [&](const Graphic& graphic, const std::string& description) {
     const std::string path = tests::PathOf(graphic.object());
@@ -232,7 +232,7 @@ TEST_F(BattleJourney, AMazeBattleLooksTheSameAfterARestart) {
 
 TEST_F(BattleJourney, ACoopBattleLooksTheSameAfterALostConnection) {
   NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, /*room_number=*/0);
-  ASSERT_TRUE(player->ReceivesAnswers());
+  ASSERT_TRUE(player->WaitsForAnswers());
   game_server.Order("chance 1");  // a random seed with which the partners win; a lost round would end the battle
   game_server.Order("match");
   ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
@@ -247,7 +247,7 @@ TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
     second_player->Kill();
     // After the restart, "cancel" gives up the battle.
     ASSERT_TRUE(RestartsAndSignsIn() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() &&
-                player->ClosesFirstDayPopups());
+                player->ClosesAutomaticPopups());
   }
 }
 
@@ -265,7 +265,8 @@ TEST_F(BattleJourney, ADecidedBattleIsRewardedOnceWhenClientOrServerCrashes) {
       {"fight", false, false, [] { return Battle().fBattlePlayTime > 1; }},
       {"result", true, false, shows_result},
       // The client has asked to leave the battle, and waits for the answer.
-      {"way to the lobby", true, true, [] { return !Network().IsGateOpen<NetworkVeltrane::C2S_Battle_Zone_Exit>(); }},
+      {"way to the lobby", true, true,
+          [] { return !Network().CanBeginRequest<NetworkVeltrane::C2S_Battle_Zone_Exit>(); }},
   };
   for (const bool server_crashes : {false, true})
     for (const auto& [moment, is_decided, closes_result, has_come] : moments) {
@@ -273,7 +274,7 @@ TEST_F(BattleJourney, ADecidedBattleIsRewardedOnceWhenClientOrServerCrashes) {
       const std::string old_summary = AccountSummary();
       const int gold = User().m_iGold;
       game_server.Order("bonus 1 1 10000");  // the next duel brings one gold, even if it is lost
-      ASSERT_TRUE(player->ClosesFirstDayPopups() && GetsMatchedWithComputer("Battle/DuelEvent/Duel")) << crash;
+      ASSERT_TRUE(player->ClosesAutomaticPopups() && GetsMatchedWithComputer("Battle/DuelEvent/Duel")) << crash;
       if (is_decided) {
         ASSERT_TRUE(ReachesCardPlacement() && player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"))
             << crash;
@@ -288,7 +289,7 @@ TEST_F(BattleJourney, ADecidedBattleIsRewardedOnceWhenClientOrServerCrashes) {
         if (!is_decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << crash;  // gives up the battle
         ASSERT_TRUE(player->GetsToLobby()) << crash;
       }
-      EXPECT_TRUE(player->ClosesFirstDayPopups());
+      EXPECT_TRUE(player->ClosesAutomaticPopups());
       // A server that crashes forgets an undecided battle, so the player gets nothing for it.
       EXPECT_EQ(User().m_iGold, gold + (is_decided || !server_crashes)) << crash;
       if (server_crashes && !is_decided) EXPECT_EQ(AccountSummary(), old_summary) << crash;
@@ -347,10 +348,10 @@ TEST(SecondFighter, DISABLED_PlaysThreeRounds) {
     tests::JoinFriendlyRoom(room);
   else
     ASSERT_TRUE(player.Tap("Battle/Duel"));
-  ASSERT_TRUE(player.ReceivesAnswers());
-  const auto at_each_second = tests::SecondProgram::Pause;
+  ASSERT_TRUE(player.WaitsForAnswers());
+  const auto at_each_second = tests::SecondProcess::Pause;
   ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 600, at_each_second) && player.Tap("AutoButton"));
-  tests::SecondProgram::SendMessage(WatchFights(at_each_second));
+  tests::SecondProcess::SendMessage(WatchFights(at_each_second));
 }
 
 }  // namespace

@@ -13,7 +13,7 @@
 
 using engine::Input;
 
-struct DeckJourney : tests::BattleJourney {
+struct DeckJourney : tests::BattleJourneyFixture {
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
   static List<int> Deck() {
     List<int> ids;
@@ -36,17 +36,17 @@ struct DeckJourney : tests::BattleJourney {
   // Selects `card` in the collection and drags it into the deck, where it replaces the card at `deck_index`.
   void DragIntoDeck(int card, size_t deck_index) {
     editor().OnClickUseCard(editor().LobbyCardDic.at(card));
-    tests::Frames(5, 0.02f);
+    tests::RunFrames(5, 0.02f);
     const Vector2 start = ScreenPosition(editor().LobbyCardDic.at(card)->object()),
                   end = ScreenPosition(editor().DeckCardList[deck_index]->object());
     Input::Press(start);
     for (const float fraction : {0.1f, 0.5f, 0.9f, 1.f}) {
-      tests::Frames(2, 0.02f);
+      tests::RunFrames(2, 0.02f);
       Input::Move(start + (end - start) * fraction);
     }
-    tests::Frames(2, 0.02f);
+    tests::RunFrames(2, 0.02f);
     Input::Release(end);
-    tests::Frames(30, 0.02f);
+    tests::RunFrames(30, 0.02f);
   }
   void LeaveOneCharacterInDeck() {
     for (size_t index = 0; std::ranges::count_if(Deck(), IsCharacter) > 1; ++index) {
@@ -59,31 +59,31 @@ struct DeckJourney : tests::BattleJourney {
   }
   void ReplaceText(const std::string& field, const std::string& text) {
     player->program.Tap(field);
-    tests::Frames(3);
+    tests::RunFrames(3);
     player->program.Find(field)->Get<TextInput>()->Set("");
     Input::Text(text);
-    tests::Frames(3);
+    tests::RunFrames(3);
   }
 };
 
 TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
-  tests::Frames(30, 0.05f);
+  tests::RunFrames(30, 0.05f);
   ASSERT_NO_FATAL_FAILURE(LeaveOneCharacterInDeck());
   const List<int> deck = Deck();
   const auto character_index = static_cast<size_t>(std::ranges::find_if(deck, IsCharacter) - deck.begin());
   const int trap = FindCardOutsideDeck(E_CARDTYPE::Trap, deck);
   ReceiveCard(trap);
   DragIntoDeck(trap, character_index);  // the client allows this, but the server refuses a deck without characters
-  ASSERT_TRUE(player->ReceivesAnswers());
+  ASSERT_TRUE(player->WaitsForAnswers());
   EXPECT_EQ(Deck(), deck);
   const auto& trap_in_editor = editor().LobbyCardDic.at(trap);
   EXPECT_EQ(trap_in_editor->object().parent(), editor().HaveCardList.get());
 
   game_server.Order("give 2 5000");  // jewels
   UI().ShowNickNameChangePopup();
-  tests::Frames(20);
+  tests::RunFrames(20);
   const std::string old_name = User().UserName;
   // The client itself refuses the first two names, and the server refuses the third one.
   const std::pair<const char*, const char*> refused_names[] = {{"Moderator", "Popup_Rename_Alert_FilteringWord"},
@@ -100,13 +100,13 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   program.Tap("NickNameChangePopup/Before/Card/Ok");
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("NickNameChangePopup/After"); }, 5));
   program.Tap("NickNameChangePopup/After/Card/Ok");
-  tests::Frames(20);
+  tests::RunFrames(20);
 
   UI().ShowDeckNameChangePopup(DeckType::Card);
-  tests::Frames(20);
+  tests::RunFrames(20);
   ReplaceText("DeckNameChangePopup/Card/Name", "Hedgehogs");
   program.Tap("DeckNameChangePopup/Card/Ok");
-  tests::Frames(20);
+  tests::RunFrames(20);
 
   constexpr int Emoticon = 7000008, Avatar = 8000300;
   game_server.Order("give " + std::to_string(deck[0]) + " 500");
@@ -117,7 +117,7 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   const int level = User().GetCardDataInfo(deck[0])->Level;
   editor().OnClickCard(editor().LobbyCardDic.at(deck[0]));
   editor().OnClickCardInfo();
-  tests::Frames(20);
+  tests::RunFrames(20);
   program.Tap("NewCardInfoPopup/Card/Buttons/LevelUp");
   ASSERT_TRUE(player->ClosesRewards());
   program.Tap("NewCardInfoPopup/Card/Close");
@@ -138,7 +138,7 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   EXPECT_EQ(User().UserName, "Marigold");
   EXPECT_EQ(User().GetCurDeckName(), "Hedgehogs");
 
-  ASSERT_TRUE(player->ClosesFirstDayPopups() && StartsDuelWithComputer());
+  ASSERT_TRUE(player->ClosesAutomaticPopups() && StartsDuelWithComputer());
   EXPECT_EQ(Battle().MyAvatarID, Avatar);
   EXPECT_EQ(Battle().GetMyEmoticonID(3), Emoticon);
   const auto& cards = User().BattleMatchCardList;

@@ -15,7 +15,7 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
     game_server.Order("step");  // completes the current step of the mission
     const SubMissionSlot& slot = *UI().guideMissionUI->slotList[step];
     ASSERT_TRUE(program.WaitUntil([&] { return slot.RewardReciveOn->Shown(); }, 5)) << step;
-    tests::Frames(10);
+    tests::RunFrames(10);
     engine::Input::Tap(*slot.RewardReciveOn);
     ASSERT_TRUE(program.WaitUntil([&] { return slot.ReceiveComplete->Shown(); }, 5)) << step;
     ASSERT_TRUE(player->ClosesRewards());
@@ -26,12 +26,12 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
   EXPECT_EQ(User().MissionID, 2);
   EXPECT_TRUE(program.WaitUntil([&] { return UI().guideMissionUI->slotList[0]->Active->Shown(); }, 5));
   ASSERT_TRUE(player->Tap("GuideMissionUI/Close") && player->GetsToLobby());
-  tests::Frames(40, 0.05f);
+  tests::RunFrames(40, 0.05f);
 
   game_server.Order("mail 1 777 For you");
   ASSERT_TRUE(program.WaitUntil([&] { return User().UserPostInfoList.size() == 2; }, 5));
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Mail"));
-  tests::Frames(10);
+  tests::RunFrames(10);
   const int gold = User().m_iGold;
   engine::Input::Tap(UI().mailUI->slotList[1]->object());
   ASSERT_TRUE(player->Tap("MailBoxPopup/Card/Take"));

@@ -13,7 +13,7 @@ struct Journey : testing::Test {
 
   const TemporaryFolder folder;
   GameServer game_server;
-  backend::PatchServer patch_server{PackedFolder()};
+  backend::PatchServer patch_server{PatchFolder()};
   std::optional<Player> player;
 
   void SetUp() override {
@@ -29,7 +29,7 @@ struct Journey : testing::Test {
   bool RestartsAndSignsIn() {
     player->program.End();
     player->program.Start();
-    return player->GetsToPrompt() && player->Tap("TouchStartEventButton");
+    return player->GetsToStartPrompt() && player->Tap("TouchStartEventButton");
   }
   bool RestartsToLobby() { return RestartsAndSignsIn() && player->GetsToLobby(); }
 };

@@ -12,13 +12,13 @@
 struct LoginJourney : testing::Test {
   tests::TemporaryFolder server_folder;
   std::optional<tests::GameServer> game_server{std::in_place, server_folder.At("accounts")};
-  backend::PatchServer patch_server{tests::PackedFolder()};
+  backend::PatchServer patch_server{tests::PatchFolder()};
   std::optional<tests::Player> player;
 
   void SetUp() override {
     patch_server.SetGameServer(game_server->Address());
     player.emplace(patch_server.VersionFileAddress());
-    ASSERT_TRUE(player->GetsToPrompt());
+    ASSERT_TRUE(player->GetsToStartPrompt());
   }
 };
 
@@ -35,7 +35,7 @@ TEST_F(LoginJourney, ANewGuestReachesTheLobbyAndIsRecognizedAfterARestart) {
   game_server.reset();
   game_server.emplace(server_folder.At("accounts"), port);
   player->program.Start();
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
 }
 
@@ -46,7 +46,7 @@ TEST_F(LoginJourney, AGuestCanSignInInAWideWindow) {
     engine::Device::safe_area = {0, 0, size.x, size.y};
   };
   resize({1920, 1080});
-  tests::Frames(5, 0.02f);
+  tests::RunFrames(5, 0.02f);
   EXPECT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
   resize(usual_size);
 }
@@ -57,7 +57,7 @@ TEST_F(LoginJourney, ASignInWithAProviderIsRememberedAfterARestart) {
   const int account_id = Network().AccountUID;
   player->program.End();
   player->program.Start();
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
 }
 
@@ -68,9 +68,9 @@ TEST_F(LoginJourney, AGuestUnknownToTheServerCanCreateANewAccount) {
   game_server.reset();
   game_server.emplace(server_folder.At("no accounts"), port);
   player->program.Start();
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn")) << "the game must report that the login has failed";
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GuestLoginBtn"));
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GuestLoginBtn"));
   ASSERT_TRUE(player->Tap("GuestLoginNotice/Panel/Ok") && player->Tap("CommonPopup/btn_2_ok"));
   EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
 }
@@ -83,13 +83,13 @@ TEST_F(LoginJourney, ARefusedGuestAccountIsNotReplacedWithoutAsking) {
   player->program.End();
   game_server->Order("refuse 5");
   player->program.Start();
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("SystemPopup/OkBtn"));
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("SystemPopup/OkBtn"));
   game_server->Order("refuse 0");
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel"));
   player->program.End();
   player->program.Start();
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
 }
 
@@ -102,7 +102,7 @@ TEST_F(LoginJourney, ALostConnectionIsReportedAndLeadsBackToTheStart) {
   EXPECT_EQ(program.Text("SystemPopup/SystemText"), "서버와 연결이 끊어졌습니다.");
   program.Tap("SystemPopup/OkBtn");
   game_server.emplace(server_folder.At("accounts"), port);
-  EXPECT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  EXPECT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
 }
 
 TEST_F(LoginJourney, ARedirectedGuestReachesTheLobby) {
@@ -118,7 +118,7 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   engine::Device::language = static_cast<int>(SystemLanguage::English);
   const tests::TemporaryFolder server_folder;
   const tests::GameServer game_server{server_folder.At("accounts")};
-  backend::PatchServer patch_server{tests::PackedFolder()};
+  backend::PatchServer patch_server{tests::PatchFolder()};
   patch_server.SetGameServer(game_server.Address());
   // Makes a download fail. The game reports this with built-in texts, because it has no content yet.
   patch_server.SimulateTrouble("fail PatchURL.json");
@@ -135,17 +135,17 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   ASSERT_TRUE(player.program.WaitUntil([&] { return player.program.Shows("CommonPopup"); }) && check_texts());
   patch_server.SimulateTrouble("none");
   ASSERT_TRUE(player.Tap("CommonPopup/btn_1_ok"));
-  tests::Frames(10);  // until the popup has closed
-  ASSERT_TRUE(
-      player.GetsToPrompt() && check_texts() && player.Tap("TouchStartEventButton") && player.Tap("GuestLoginBtn"));
+  tests::RunFrames(10);  // until the popup has closed
+  ASSERT_TRUE(player.GetsToStartPrompt() && check_texts() && player.Tap("TouchStartEventButton") &&
+              player.Tap("GuestLoginBtn"));
   ASSERT_TRUE(check_texts() && player.Tap("GuestLoginNotice/Panel/Ok"));
   ASSERT_TRUE(player.Tap("ServiceTermsPopup/Paper/AllAgree") && player.GetsToLobby());
   for (int i = 0; i < 12; ++i) {
-    tests::Frames(20, 0.05f);
+    tests::RunFrames(20, 0.05f);
     check_texts();
     Popups().CloseLastPopup();
   }
-  ASSERT_TRUE(player.ClosesFirstDayPopups() && player.Tap("Sides/Mail"));
-  tests::Frames(20, 0.05f);
+  ASSERT_TRUE(player.ClosesAutomaticPopups() && player.Tap("Sides/Mail"));
+  tests::RunFrames(20, 0.05f);
   check_texts();
 }

@@ -1,7 +1,7 @@
 #include "core/sound_manager.h"
 #include "net/network_manager.h"
 #include "tests/journeys/journey.h"
-#include "tests/journeys/second_program.h"
+#include "tests/journeys/second_process.h"
 
 static bool GetsMatched(tests::Player& player) {
   return player.program.WaitUntil([] { return Network().BattleGameUserInfos.size() == 2; }, 300) &&
@@ -14,7 +14,7 @@ TEST_F(MatchingJourney, MatchmakingEndsOnCancelServerChangeOrMatch) {
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->Tap("Matching_NEW/Cancel"));
   ASSERT_TRUE(player->program.WaitUntil([&] { return !player->program.Shows("Matching_NEW"); }));
   EXPECT_EQ(Network().BattleMatchingID, 0);
-  tests::Frames(30, 0.05f);
+  tests::RunFrames(30, 0.05f);
   const auto music = [] { return Sounds().BGMAudioSource->clip->name(); };
   EXPECT_EQ(music(), "LobbyMusic");
 
@@ -23,12 +23,12 @@ TEST_F(MatchingJourney, MatchmakingEndsOnCancelServerChangeOrMatch) {
   game_server.Order("move 127.0.0.1:" + game_server.Order("listen"));
   EXPECT_TRUE(player->program.WaitUntil([&] { return !is_waiting(); }))
       << "the client has moved to another server, which isn't searching for an opponent, so it must stop waiting";
-  tests::Frames(30, 0.05f);
+  tests::RunFrames(30, 0.05f);
   EXPECT_EQ(music(), "LobbyMusic");
 
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
   setenv(tests::VersionFileVariable, patch_server.VersionFileAddress().c_str(), 1);
-  tests::SecondProgram second_player("SecondPlayer.*");
+  tests::SecondProcess second_player("SecondPlayer.*");
   EXPECT_TRUE(second_player.WaitForPause() && GetsMatched(*player));
   EXPECT_TRUE(second_player.RunToEnd());
 }
@@ -38,6 +38,6 @@ TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && player.Tap("Battle/Duel"));
   EXPECT_TRUE(GetsMatched(player));
-  tests::SecondProgram::Pause();
+  tests::SecondProcess::Pause();
   EXPECT_TRUE(player.program.WaitUntil([&] { return !player.program.Shows("Matching_NEW"); }, 5));
 }

@@ -23,12 +23,12 @@ using tests::AutoPlayer;
 
 namespace {
 
-struct ModesJourney : tests::BattleJourney {
+struct ModesJourney : tests::BattleJourneyFixture {
   static constexpr int Trial = 1;  // EVENTMODEDATA id of the trial, an event with a series of computer opponents
 
   void SetUp() override {
     game_server.Order("event 1 200 3000");  // the trial begins in 200 seconds and lasts for 3000
-    BattleJourney::SetUp();
+    BattleJourneyFixture::SetUp();
   }
   // Fills the deck with the rarest characters.
   void StrengthenDeck() const {
@@ -112,7 +112,7 @@ TEST_F(ModesJourney, AnOpenEventPageContinuesWithTheNextSeason) {
   game_server.Order("advance " + std::to_string(static_cast<int>(left.TotalSeconds()) + 1));
   ASSERT_TRUE(WaitUntil([&] { return page.CurrentEventModeInfo->EndTime > old_end; }));
   EXPECT_EQ(page.CurrentEventModeInfo->EndTime, User().SeasonEndTime);
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_TRUE(page.EnterBattleOn->active());
 }
 
@@ -152,7 +152,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
   // The test needs at least one cleared round. But the partners lose about one battle in thirty in the first round,
   // because they draw weak cards. So the test plays up to four battles.
   for (int battle = 0; battle < 4 && cleared_rounds == 0; ++battle) {
-    second_player = std::make_unique<tests::SecondProgram>("Partner.*");
+    second_player = std::make_unique<tests::SecondProcess>("Partner.*");
     ASSERT_TRUE(second_player->WaitForPause() && player->Tap("CooperationUI/Ways/Quick") &&
                 auto_player.FightsAndReturnsTo("CooperationUI"));
     EXPECT_TRUE(RunsSecondPlayerToEnd());
@@ -167,7 +167,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
   while (collected_rounds < needed_rounds)
     ASSERT_TRUE(GetsMatchedWithComputer("CooperationUI/Ways/Quick") && auto_player.FightsAndReturnsTo("CooperationUI"));
   const int old_rounds = collected_rounds, old_gold = User().m_iGold;
-  tests::Frames(30);  // the button refuses presses until the gauge has reached the new number of rounds
+  tests::RunFrames(30);  // the button refuses presses until the gauge has reached the new number of rounds
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
   ASSERT_TRUE(WaitUntil([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
   EXPECT_EQ(collected_rounds, old_rounds - needed_rounds);
@@ -180,10 +180,10 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && AutoPlayer{player}.Opens("Coop", "CooperationUI"));
-  ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.ReceivesAnswers());
-  const AutoPlayer auto_player{player, tests::SecondProgram::Pause};
+  ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.WaitsForAnswers());
+  const AutoPlayer auto_player{player, tests::SecondProcess::Pause};
   ASSERT_TRUE(auto_player.FightsAndReturnsTo("CooperationUI"));
-  tests::SecondProgram::SendMessage(std::to_string(User().CurrentCooperationClearedRound));
+  tests::SecondProcess::SendMessage(std::to_string(User().CurrentCooperationClearedRound));
 }
 
 }  // namespace

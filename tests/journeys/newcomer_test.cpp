@@ -34,27 +34,27 @@ namespace {
 
 bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
-struct NewcomerJourney : tests::BattleJourney {
+struct NewcomerJourney : tests::BattleJourneyFixture {
   void SetUp() override {}  // the tests call StartWithNewAccount instead
   // Signs in with a new account, in which the server marks some steps of the tutorial as completed. `completed_steps`
   // is the sum of their TutorialIDs.
   void StartWithNewAccount(int completed_steps) {
     game_server.Order("begin " + std::to_string(completed_steps));
     StartOnNewDevice();
-    ASSERT_TRUE(player->GetsToPrompt() && player->SignsInAsGuest());
+    ASSERT_TRUE(player->GetsToStartPrompt() && player->SignsInAsGuest());
   }
   void EnterName() {
     player->Tap("CreateNicknamePopup/All/Card/Name");
-    tests::Frames(2);
+    tests::RunFrames(2);
     Input::Text("Willow");
-    tests::Frames(2);
+    tests::RunFrames(2);
     player->Tap("CreateNicknamePopup/All/Card/Ok") && player->Tap("CommonPopup/btn_2_ok");
   }
   template <class F>
   bool FollowsTutorialUntil(F condition) {
     for (int tries = 0; tries < 1500 && !condition(); ++tries) {
       if (player->program.Shows("CreateNicknamePopup")) EnterName();
-      if (!tests::DoNextTutorialStep()) tests::Frames(5);
+      if (!tests::DoNextTutorialStep()) tests::RunFrames(5);
     }
     return condition();
   }
@@ -78,7 +78,7 @@ struct NewcomerJourney : tests::BattleJourney {
         ++sent_count;
       return sent_count >= count;
     };
-    return tests::WaitUntil(has_sent_all, [] { tests::Frames(1); }) && sent_count == count;
+    return tests::WaitUntil(has_sent_all, [] { tests::RunFrames(1); }) && sent_count == count;
   }
 
   static bool HasTouchableButton(const SceneObject& page) {
@@ -93,13 +93,13 @@ struct NewcomerJourney : tests::BattleJourney {
   }
   // Follows the guide that a page shows when it is opened for the first time.
   void FollowGuide() {
-    tests::Frames(30);
+    tests::RunFrames(30);
     FollowsTutorialUntil([] { return !IsShown(TutorialAgent::Instance().tutorialLobbyUI); });
   }
   void ExpectTouchableButtonsOnAllPages() {
     ASSERT_TRUE(player->ReturnsToLobby());
     UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home);
-    ASSERT_TRUE(player->ClosesFirstDayPopups());
+    ASSERT_TRUE(player->ClosesAutomaticPopups());
     for (const int tab : {PanelHolder::Shop, PanelHolder::Deck, PanelHolder::Events, PanelHolder::Home}) {
       UI().LobbyUIPanelHolder->OnClick(tab);
       FollowGuide();
@@ -133,14 +133,15 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
          "tutorial's last text, it sends 109 again";
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first card pack was opened, so its slot is empty";
   EXPECT_EQ(User().m_level, 2) << "the level-up of a card gives the player experience";
-  ASSERT_TRUE(player->ClosesFirstDayPopups());
+  ASSERT_TRUE(player->ClosesAutomaticPopups());
 
   const tests::AutoPlayer auto_player{*player, [this] { AdvanceOthersOneSecond(); }};
   int old_trophies = 0, lost_duels = 0;
   do {
     old_trophies = User().m_iTrophy;
     ASSERT_TRUE(StartsDuelWithComputer());
-    ASSERT_TRUE(auto_player.FightsAndReturnsTo("LobbyUI") && player->ClosesRewards() && player->ClosesFirstDayPopups());
+    ASSERT_TRUE(
+        auto_player.FightsAndReturnsTo("LobbyUI") && player->ClosesRewards() && player->ClosesAutomaticPopups());
   } while (User().m_iTrophy <= old_trophies && ++lost_duels < 8);
   EXPECT_GT(User().m_iTrophy, old_trophies) << "no duel was won";
 
@@ -182,7 +183,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   ShopPage& shop = *ShopManager::Instance().shopPage;
   SceneObject& pack_slot = shop.shopDic[ShopProductGrop::Cardpack]->slotList[0]->object();
   shop.SetSelectUI(&pack_slot);
-  tests::Frames(3);
+  tests::RunFrames(3);
   Input::Tap(pack_slot);
   const int old_jewels = User().TotalJewel(), copies_before_purchase = CopiesOfCards();
   ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->ClosesRewards());
@@ -223,7 +224,7 @@ TEST_F(NewcomerJourney, TheTutorialCanBeCompletedDespiteRestarts) {
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000) << "the card pack for winning the first battle";
   ASSERT_TRUE(FollowsTutorialUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
   VeltraneApp::Instance().RebootApp();  // the game also does this after a lost connection
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().tutorialStep, 77) << "after the restart, the remaining lessons are skipped";
 }

@@ -10,7 +10,7 @@
 #include "tests/journeys/tour.h"
 #include "ui/ui_manager.h"
 
-using tests::Frames, tests::OpenCardPackPopup, tests::OpenCardPopup, tests::OpenOfferPopup, tests::Page,
+using tests::RunFrames, tests::OpenCardPackPopup, tests::OpenCardPopup, tests::OpenOfferPopup, tests::Page,
     tests::ScreenContents;
 
 namespace {
@@ -47,8 +47,8 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
   void WaitForUpdates() {
     tests::Program& program = player->program;
     while (true) {
-      player->ReceivesAnswers();
-      Frames(30, 0.1f);
+      player->WaitsForAnswers();
+      RunFrames(30, 0.1f);
       if (!program.Shows("ClassLevelUpPopup")) return;
       program.Tap("ClassLevelUpPopup/Card/Ok");
     }

@@ -15,7 +15,7 @@ TEST_F(OptionsJourney, OptionsChangedAfterALostConnectionAreKept) {
   options.Game_EffectSoundVolume = 7;
   options.Push_Season = !options.Push_Season;  // the server stores this option, but not the volume
   UI().GameOptionUI->CurrentOptionInfo = options;
-  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->GetsToLobby());
   EXPECT_EQ(User().UserGameOptionInfo.Game_EffectSoundVolume, 7);
   EXPECT_EQ(User().UserGameOptionInfo.Push_Season, options.Push_Season);
@@ -42,15 +42,15 @@ TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {
   ASSERT_TRUE(player->Tap("GameOption/Card/Account/Language/Change"));
   engine::Input::Tap(*program.Find("GameOption/Languages/List")->children()[1]);  // English
   ASSERT_TRUE(player->Tap("GameOption/Languages/Ok") && player->Tap("CommonPopup/btn_2_ok"));
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
   EXPECT_TRUE(User().UserGameOptionInfo.Push_Season);
-  ASSERT_TRUE(player->ClosesFirstDayPopups() && opens_account_options());
+  ASSERT_TRUE(player->ClosesAutomaticPopups() && opens_account_options());
   EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "Signed in with Apple");
   EXPECT_EQ(User().UserPostInfoList[0]->Title, "Welcome to Quillmarch")
       << "mails that arrived before the change of language are translated, too";
 
   ASSERT_TRUE(player->Tap("GameOption/Card/Account/More/Leave") && player->Tap("GameOption/Leave/Ok"));
-  ASSERT_TRUE(player->GetsToPrompt() && player->SignsInAsGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->SignsInAsGuest() && player->GetsToLobby());
   EXPECT_NE(Network().AccountUID, account_id);
 }

@@ -73,7 +73,7 @@ const char* Setting(const char* variable, const char* default_value) {
   return value ? value : default_value;
 }
 
-struct Pictures : tests::BattleJourney {
+struct Pictures : tests::BattleJourneyFixture {
   // A step on the way to a picture: the path of a widget to press, a number of seconds to wait, or a function to call.
   struct Step {
     Step(const char* widget) : run([=](Pictures& test) { EXPECT_TRUE(test.player->Tap(widget)) << widget; }) {}
@@ -96,7 +96,7 @@ struct Pictures : tests::BattleJourney {
 
   std::optional<tests::ReproducibleRun> reproducible_run;  // so that unchanged screens give the same pictures
 
-  Pictures() : tests::BattleJourney({"--order", "chance 1"}) {}  // a fixed seed for the server's random numbers
+  Pictures() : tests::BattleJourneyFixture({"--order", "chance 1"}) {}  // a fixed seed for the server's random numbers
   void SetUp() override {
     int width = 0, height = 0, notch = 0, bar = 0;
     ASSERT_EQ(std::sscanf(Setting("PICTURES_SIZE", "1080x1920"), "%dx%d", &width, &height), 2);
@@ -155,7 +155,7 @@ struct Pictures : tests::BattleJourney {
   void ReturnToHomePage() {
     EXPECT_TRUE(player->ClosesRewards() && player->ReturnsToLobby());
     UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
-    EXPECT_TRUE(player->ClosesFirstDayPopups());
+    EXPECT_TRUE(player->ClosesAutomaticPopups());
   }
 
   // ---- steps ----
@@ -200,7 +200,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
       {"start question",
           {[this] { player->program.WaitUntil([this] { return player->program.Shows("CommonPopup"); }); }}},
       {"start download!", {"CommonPopup/btn_1_ok", 0.5}},
-      {"start", {[this] { EXPECT_TRUE(player->GetsToPrompt()); }}},
+      {"start", {[this] { EXPECT_TRUE(player->GetsToStartPrompt()); }}},
       {"start sign in", {"TouchStartEventButton"}},
       {"start guest", {"GuestLoginBtn"}},
       {"start terms", {"GuestLoginNotice/Panel/Ok"}},
@@ -236,7 +236,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
 }
 
 TEST_F(Pictures, DISABLED_Lobby) {
-  ASSERT_TRUE(player->GetsToPrompt() && player->SignsInAsGuest());
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->SignsInAsGuest());
   const auto show_random_deck_popup = [](EventModeType type) {
     const auto info = std::make_shared<EventModeGameInfo>();
     info->EventMode_Type = type;
@@ -265,7 +265,7 @@ TEST_F(Pictures, DISABLED_Lobby) {
               [this] {
     User().UserName = "Scribblemaster16";
     Lobby().UpdateUserInfo();
-    EXPECT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups());
+    EXPECT_TRUE(player->ClosesRewards() && player->ClosesAutomaticPopups());
   }}},
       {"rich duel with full bags", {"Battle/DuelEvent/Duel"}}, {"quit", {[] {
     Input::KeyDown(engine::Key::Escape);
@@ -401,7 +401,7 @@ TEST_F(Pictures, DISABLED_Shop) {
     return [=] {
       SceneObject& product = shop_page().shopDic[group]->slotList[i]->object();
       shop_page().SetSelectUI(&product);
-      tests::Frames(5);
+      tests::RunFrames(5);
       Input::Tap(product);
     };
   };
@@ -418,13 +418,13 @@ TEST_F(Pictures, DISABLED_Shop) {
   };
   TakePictures({
       {"bags", {Order("give 2 3000"), Order("give 9001000 1"), Order("give 9003000 1"),
-                   [this] { EXPECT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups()); }}},
+                   [this] { EXPECT_TRUE(player->ClosesRewards() && player->ClosesAutomaticPopups()); }}},
       {"bags first", {tap_bag(0)}},
       {"bags one unpacks", {"CardPackPopup/Card/Open"}},
       {"bags another waits", {close_popup, 1, tap_bag(1)}},
       {"bags can be reserved",
           {close_popup, Order("sold 201"), 1,
-              [this] { EXPECT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups()); }, tap_bag(1)}},
+              [this] { EXPECT_TRUE(player->ClosesRewards() && player->ClosesAutomaticPopups()); }, tap_bag(1)}},
       {"bags reserved", {"CardPackPopup/Card/Queue/Reserve"}},
       {"bags ready", {close_popup, Order("advance 9000"), [this] { EXPECT_TRUE(player->ClosesRewards()); }}},
       {"bags to receive", {tap_bag(0)}},
@@ -653,7 +653,7 @@ struct BattlePictures : Pictures {
   Step ReleaseCard() {
     return [this] {
       TouchOutsidePopup();  // lifts the finger outside of the field, so that the card isn't placed
-      tests::Frames(1, 0.02f);
+      tests::RunFrames(1, 0.02f);
       tests::PutCard(*FirstCardOfHand(), std::exchange(replaced_card, 0));
     };
   }

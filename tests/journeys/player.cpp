@@ -18,13 +18,13 @@
 namespace tests {
 
 bool Player::Tap(const std::string& path) {
-  Frames(2, engine::Input::DoublePress);  // so that two taps do not count as a double press
+  RunFrames(2, engine::Input::DoublePress);  // so that two taps do not count as a double press
   if (!program.WaitUntil([&] { return program.Shows(path); })) return false;
   program.Tap(path);
   return true;
 }
 
-bool Player::GetsToPrompt() {
+bool Player::GetsToStartPrompt() {
   program.WaitUntil([&] { return program.Shows("CommonPopup") || program.Shows("TouchStartText"); });
   if (program.Shows("CommonPopup")) program.Tap("CommonPopup/btn_1_ok");
   return program.WaitUntil([&] { return program.Shows("TouchStartText"); }, 120);
@@ -41,13 +41,13 @@ bool Player::GetsToLobby() {
 }
 
 bool Player::EntersLobbyAsNewGuest() {
-  return GetsToPrompt() && SignsInAsGuest() && GetsToLobby() && ClosesFirstDayPopups();
+  return GetsToStartPrompt() && SignsInAsGuest() && GetsToLobby() && ClosesAutomaticPopups();
 }
 
-bool Player::ClosesFirstDayPopups() {
+bool Player::ClosesAutomaticPopups() {
   for (int quiet_seconds = 0, tries = 0; quiet_seconds < 3; ++tries) {
     if (tries > 60) return false;
-    Frames(20, 0.05f);
+    RunFrames(20, 0.05f);
     ++quiet_seconds;
     if (program.Shows("AttendanceCheckUI")) {
       program.Tap("AttendanceCheckUI/Touch");
@@ -71,26 +71,26 @@ bool Player::ReturnsToLobby() {
   for (int tries = 0; tries < 30 && !is_in_lobby(); ++tries) {
     if (program.Shows("Matching_NEW/Cancel")) {
       program.Tap("Matching_NEW/Cancel");
-      Frames(30);
+      RunFrames(30);
     }
     engine::Input::KeyDown(engine::Key::Escape);
-    Frames(1);
+    RunFrames(1);
     engine::Input::KeyUp(engine::Key::Escape);
     // Some screens ignore Escape and only close when they are touched. So every second try also touches the screen.
     const Vector2 middle = engine::Device::screen * 0.5f;
     if (tries % 2) {
       engine::Input::Press(middle);
-      Frames(1);
+      RunFrames(1);
       engine::Input::Release(middle);
     }
-    Frames(10);
+    RunFrames(10);
   }
   return is_in_lobby();
 }
 
 // Waits for the answers to all earlier requests. The server answers in order, so it is enough to request the server's
 // time and wait for that answer.
-bool Player::ReceivesAnswers() {
+bool Player::WaitsForAnswers() {
   const auto receives_time = [this] {
     const double previous_update = Network().UpdateServerTime;
     Network().SendRequestNowServerTime();
@@ -120,10 +120,10 @@ static bool TouchShownReward(Program& program) {
 }
 
 bool Player::ClosesRewards() {
-  if (!ReceivesAnswers()) return false;
+  if (!WaitsForAnswers()) return false;
   for (int quiet_checks = 0, tries = 0; quiet_checks < 10; ++quiet_checks, ++tries) {
     if (tries > 1000) return false;
-    Frames(4, 0.05f);
+    RunFrames(4, 0.05f);
     if (TouchShownReward(program)) quiet_checks = 0;
   }
   return true;

@@ -14,12 +14,12 @@ class Player {
   Program program;
 
   bool Tap(const std::string& path);
-  bool GetsToPrompt();           // Downloads all content if necessary, and waits for the prompt "touch to start".
+  bool GetsToStartPrompt();      // Downloads all content if necessary, and waits for the prompt "touch to start".
   bool SignsInAsGuest();         // Touches the prompt, and signs in as a new guest.
   bool GetsToLobby();            // Waits until the lobby has loaded.
   bool EntersLobbyAsNewGuest();  // Goes all the way from the first start to the lobby.
-  bool ClosesFirstDayPopups();   // Closes the popups that open by themselves, such as the gifts of the first day.
-  bool ReceivesAnswers();        // Waits for the answers to all requests.
+  bool ClosesAutomaticPopups();  // Closes the popups that open by themselves, such as the gifts of the first day.
+  bool WaitsForAnswers();        // Waits for the answers to all requests.
   bool ReturnsToLobby();         // Closes all popups and pages that cover the lobby, and cancels matchmaking.
   bool ClosesRewards();          // Waits for the answers to all requests, and closes the screens that show rewards.
 };

@@ -33,7 +33,7 @@ Program::Program(std::string version_file_address) : version_file_address_(std::
 
 // Saves a picture of the screen in the build folder, and prints the texts on it.
 static void ReportLastScreen() {
-  const auto folder = std::filesystem::absolute(PackedFolder()).parent_path().parent_path() / "stopped";
+  const auto folder = std::filesystem::absolute(PatchFolder()).parent_path().parent_path() / "stopped";
   const std::string picture = folder / (TestName() + ".png");
   std::filesystem::create_directories(folder);
   fmt::print("it stopped here: {}\n", picture);

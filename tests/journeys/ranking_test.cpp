@@ -10,7 +10,7 @@
 #include "tests/journeys/auto_player.h"
 #include "ui/ui_manager.h"
 
-struct RankingJourney : tests::BattleJourney {
+struct RankingJourney : tests::BattleJourneyFixture {
   static constexpr int DeathMatch = 2;  // id of this event in the table EVENTMODEDATA
 
   bool Reaches(const std::string& page) {
@@ -22,7 +22,7 @@ TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
   game_server.Order("crowd 120");  // other players for the ranking
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && Reaches("RankingUI"));
   const RankingScroll& list = *UI().rankingUI->rankingScroll;
-  tests::Frames(20);
+  tests::RunFrames(20);
   const auto row_of = [&](int account_id) -> SceneObject* {
     for (const auto& slot : list.itemList)
       if (slot->object().active() && slot->curData->UAID == account_id) return &slot->object();
@@ -30,7 +30,7 @@ TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
   };
   EXPECT_TRUE(row_of(User().AccountUID));
   player->program.Tap("RankingUI/Places/Ways/First");
-  tests::Frames(20);
+  tests::RunFrames(20);
   const RankingInfoData& best = *list.curList[0];
   engine::Input::Tap(*row_of(best.UAID));
   ASSERT_TRUE(WaitUntil([] { return UI().UserProfilePopup && UI().UserProfilePopup->shown(); }));
@@ -47,7 +47,7 @@ TEST_F(RankingJourney, TheRankingAnnouncesALowerRankOnTheFirstVisitOfADay) {
   ASSERT_TRUE(WaitUntil([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->ClosesRewards());
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("RankingDownEffect"); }));
-  tests::Frames(20);
+  tests::RunFrames(20);
   player->program.Tap("RankingDownEffect/Card/Ok");
   EXPECT_TRUE(WaitUntil([this] { return !player->program.Shows("RankingDownEffect"); }, 5));
 }
@@ -55,17 +55,17 @@ TEST_F(RankingJourney, TheRankingAnnouncesALowerRankOnTheFirstVisitOfADay) {
 TEST_F(RankingJourney, ALostDeathMatchLeadsBackToItsPage) {
   // Trophies for a higher class, since the death match is closed to the lowest classes.
   game_server.Order("give 21 1500");
-  ASSERT_TRUE(player->ClosesFirstDayPopups());
+  ASSERT_TRUE(player->ClosesAutomaticPopups());
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
   ASSERT_TRUE(WaitUntil([] { return UI().LobbyUICanvas->touchable; }));
-  tests::Frames(10);
+  tests::RunFrames(10);
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
   ASSERT_TRUE(Reaches("DeathMatchModeUI"));
   ASSERT_TRUE(GetsMatchedWithComputer("DeathMatchModeUI/Enter/On") && ReachesCardPlacement());
   NetworkVeltrane::SendBattleZoneGiveup();
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
-  tests::Frames(30);
+  tests::RunFrames(30);
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   EXPECT_TRUE(Reaches("DeathMatchModeUI"));
   EXPECT_FALSE(UI().LobbyDeathMatchEventModeUI->MyWinCountInfoObject->active());

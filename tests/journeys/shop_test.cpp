@@ -148,7 +148,7 @@ TEST_F(AccountJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
     ASSERT_TRUE(player->ClosesRewards());
     while (player->program.Shows("SystemPopup")) {
       player->program.Tap("SystemPopup/OkBtn");
-      tests::Frames(20);
+      tests::RunFrames(20);
     }
     const AccountValues added_up = ClientAccountValues();
     NetworkVeltrane::LoadUserData();  // replaces the client's values with the server's
@@ -162,20 +162,20 @@ TEST_F(AccountJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
   ASSERT_TRUE(player->ClosesRewards());
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
-  tests::Frames(10);
+  tests::RunFrames(10);
   ShopPage& page = *ShopManager::Instance().shopPage;
   const Ref<ShopProductSlot> gold_offer = page.shopDic[ShopProductGrop::Gold]->slotList[0];
   page.SetSelectUI(&gold_offer->object());
-  tests::Frames(3);
+  tests::RunFrames(3);
   const int old_gold = User().m_iGold, old_jewels = User().TotalJewel();
   engine::Input::Tap(gold_offer->object());
-  tests::Frames(10);
+  tests::RunFrames(10);
   game_server.Order("lose 3/124");  // the server handles the purchase (packet type 3/124), but its answer is lost
   program.Tap("ShopBuyPopup/Card/Buy");
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("SystemPopup"); }));
   EXPECT_EQ(User().m_iGold, old_gold);
   program.Tap("SystemPopup/OkBtn");
-  ASSERT_TRUE(player->GetsToPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   const auto offer = TBL::SHOPDATA_TABLE::FindById(301);
   EXPECT_EQ(User().m_iGold, old_gold + offer->ItemCount);
   EXPECT_EQ(User().TotalJewel(), old_jewels - offer->MoneyCount);
@@ -186,7 +186,7 @@ TEST_F(AccountJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   game_server.Order("sold 201");      // the player buys the season pass
   game_server.Order("give 13 7000");  // 7000 pass points
   game_server.Order("give 21 5300");  // 5300 trophies
-  ASSERT_TRUE(player->ClosesFirstDayPopups());
+  ASSERT_TRUE(player->ClosesAutomaticPopups());
   ASSERT_EQ(User().m_curSeasonPassTier, 35);  // the rewards of these 35 tiers come by mail when the season ends
   const std::string next_season = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
   const double hours_left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();

@@ -32,7 +32,7 @@
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-using tests::Frames, tests::OpenCardPackPopup, tests::OpenCardPopup, tests::OpenLobbyPage, tests::OpenOfferPopup,
+using tests::RunFrames, tests::OpenCardPackPopup, tests::OpenCardPopup, tests::OpenLobbyPage, tests::OpenOfferPopup,
     tests::ScreenContents;
 
 namespace {
@@ -89,7 +89,7 @@ constexpr struct Request {
         [] {
   OpenLobbyPage(PanelHolder::Deck);
   Editor().ClickNollo();
-  Frames(5);
+  RunFrames(5);
   Editor().OnClickAvatar(Editor().LobbyAvatarDic.at(Avatar));
 }, "Pages/Deck/List/Menu/UseAvatar"},
     {"gold", [] { OpenOfferPopup(ShopProductGrop::Gold); }, "ShopBuyPopup/Card/Buy"},
@@ -125,13 +125,13 @@ constexpr struct Request {
     {"a tier's reward",
         [] {
   UI().SetSeasonPassUI();
-  Frames(10);
+  RunFrames(10);
   MarkForTap(*UI().seasonPassUI->itemList[0]->freeItem);
 }, "Marked"},
     {"a class's reward",
         [] {
   UI().SetClassProgressUI();
-  Frames(60);
+  RunFrames(60);
   MarkForTap(*UI().classProgressUI->PageList[0]->list[0]);
 }, "Marked", "give 21 100"},
 };
@@ -164,7 +164,7 @@ struct SlowLineJourney : tests::Journey {
     std::filesystem::remove_all(accounts);
     std::filesystem::copy(initial_accounts, accounts, std::filesystem::copy_options::recursive);
     game_server.Start();
-    return RestartsToLobby() && player->ClosesFirstDayPopups();
+    return RestartsToLobby() && player->ClosesAutomaticPopups();
   }
   // Returns what the client knows of the account, and the differences from the server's account.
   ScreenContents ReadAccount() const {
@@ -175,10 +175,10 @@ struct SlowLineJourney : tests::Journey {
     return contents;
   }
   ScreenContents ReadAccountAndScreen() {
-    EXPECT_TRUE(player->ReceivesAnswers() && player->ClosesRewards());
+    EXPECT_TRUE(player->WaitsForAnswers() && player->ClosesRewards());
     if (player->program.Shows("NolloLevelUpPopup")) {  // announces the player's new level, on any screen
       player->program.Tap("NolloLevelUpPopup/Card/Ok");
-      Frames(10);
+      RunFrames(10);
     }
     ScreenContents contents = tests::ReadScreen();
     const auto is_of_shop = [](const auto& entry) { return entry.first.find("/Pages/Shop/") != entry.first.npos; };
@@ -194,14 +194,14 @@ struct SlowLineJourney : tests::Journey {
       game_server.Order("chance 1");  // a fixed seed for the server's random numbers
       game_server.Order(order);
       engine::Random::Seed(1);
-      EXPECT_TRUE(player->ReceivesAnswers());
+      EXPECT_TRUE(player->WaitsForAnswers());
       show_button();
-      Frames(10);
+      RunFrames(10);
       line.delay = delay;
       EXPECT_TRUE(player->Tap(button));
-      Frames(10, 0.04f);
+      RunFrames(10, 0.04f);
       if (impatience == Impatience::LeavesPage) {
-        EXPECT_TRUE(player->ReturnsToLobby() && player->ReceivesAnswers());
+        EXPECT_TRUE(player->ReturnsToLobby() && player->WaitsForAnswers());
         // On a slow line, new offers can arrive after the player has left the shop. They put a red dot on the shop's
         // tab, which another visit to the shop removes.
         OpenLobbyPage(PanelHolder::Shop);
@@ -225,9 +225,9 @@ struct SlowLineJourney : tests::Journey {
       const auto send_request = [&](bool moves) {
         game_server.Order("chance 1");  // a fixed seed for the server's random numbers
         engine::Random::Seed(1);
-        EXPECT_TRUE(player->ReceivesAnswers());
+        EXPECT_TRUE(player->WaitsForAnswers());
         show_button();
-        Frames(10);
+        RunFrames(10);
         line.delay = moves ? tests::LongDelay : tests::NoDelay;
         if (moves) game_server.Order("move " + line.Address());
         EXPECT_TRUE(player->Tap(button) && player->ClosesRewards() && player->ReturnsToLobby());
@@ -257,9 +257,9 @@ struct SlowLineJourney : tests::Journey {
 // The player gives up the same duel twice, the second time before the first request has reached the server.
 TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   game_server.Start();  // SetUp has stopped the server
-  ASSERT_TRUE(RestartsToLobby() && player->ClosesFirstDayPopups());
+  ASSERT_TRUE(RestartsToLobby() && player->ClosesAutomaticPopups());
   game_server.Order("give 21 500");  // trophies, so that a lost duel can take some
-  ASSERT_TRUE(player->ClosesRewards() && player->ClosesFirstDayPopups() && player->Tap("Battle/Duel"));
+  ASSERT_TRUE(player->ClosesRewards() && player->ClosesAutomaticPopups() && player->Tap("Battle/Duel"));
   ASSERT_TRUE(player->program.WaitUntil([this] { return player->program.Shows("Matching_NEW"); }));
   game_server.Order("match");
   ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 60, [this] { game_server.Order("advance 1"); }));
@@ -277,7 +277,7 @@ TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   ASSERT_LT(engine::Clock::real - start, line.delay.min)
       << "the second request must be sent before the first one reaches the server";
   ASSERT_TRUE(
-      player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->ClosesFirstDayPopups());
+      player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->ClosesAutomaticPopups());
   const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
   EXPECT_EQ(account->feats.history.size(), 1u);
   EXPECT_TRUE(tests::Differences(*account).empty()) << fmt::format("{}", fmt::join(tests::Differences(*account), ", "));

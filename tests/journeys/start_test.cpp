@@ -17,11 +17,11 @@
 #include "ui/system_popup.h"
 
 struct StartJourney : testing::Test {
-  backend::PatchServer patch_server{tests::PackedFolder()};
+  backend::PatchServer patch_server{tests::PatchFolder()};
   tests::Player player{patch_server.VersionFileAddress()};
   tests::Program& program = player.program;
 
-  bool GetsToPrompt() { return player.GetsToPrompt(); }
+  bool GetsToStartPrompt() { return player.GetsToStartPrompt(); }
 };
 
 TEST_F(StartJourney, TheContentIsDownloadedOnlyAtTheFirstStart) {
@@ -31,21 +31,21 @@ TEST_F(StartJourney, TheContentIsDownloadedOnlyAtTheFirstStart) {
   ASSERT_TRUE(program.WaitUntil([&] { return !program.Shows("CommonPopup"); }));
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }))
       << "the game can't start without the content";
-  ASSERT_TRUE(GetsToPrompt());
+  ASSERT_TRUE(GetsToStartPrompt());
   EXPECT_FALSE(TBL::CARDDATA_TABLE::RowsRef().empty());
 
   program.End();
   patch_server.TakeRequests();  // forgets earlier requests
   program.Start();
-  ASSERT_TRUE(GetsToPrompt());
+  ASSERT_TRUE(GetsToStartPrompt());
   EXPECT_EQ(patch_server.TakeRequests().size(), 3u) << "the version file, the header and the manifest";
 }
 
 TEST_F(StartJourney, ALongFrameAtAnyMomentDoesNotStopTheStart) {
   for (int short_frames = 0; short_frames < 20; ++short_frames) {
-    tests::Frames(short_frames, 0.05f);
-    tests::Frames(1, 1);
-    ASSERT_TRUE(GetsToPrompt()) << short_frames;
+    tests::RunFrames(short_frames, 0.05f);
+    tests::RunFrames(1, 1);
+    ASSERT_TRUE(GetsToStartPrompt()) << short_frames;
     program.End();
     program.Start();
   }
@@ -56,16 +56,16 @@ TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
   for (int i = 0; i < 60; ++i) {
     engine::Input::KeyDown(engine::Key::Escape);
     engine::Input::KeyUp(engine::Key::Escape);
-    tests::Frames(1, 0.05f);
+    tests::RunFrames(1, 0.05f);
     has_shown_question |= program.Shows("CommonPopup");
   }
   EXPECT_TRUE(has_shown_question) << "a question must have opened: whether to download the content, or whether to quit";
-  tests::Frames(10);  // the last press may have closed a question, which takes a moment to disappear
+  tests::RunFrames(10);  // the last press may have closed a question, which takes a moment to disappear
   // A second button means that the game asks whether to quit: no other question before the sign-in has two buttons.
   const auto asks_to_quit = [&] { return program.Shows("CommonPopup/btn_2_cancel"); };
   if (asks_to_quit()) program.Tap("CommonPopup/btn_2_cancel");
   ASSERT_TRUE(program.WaitUntil([&] { return !asks_to_quit(); }));
-  EXPECT_TRUE(GetsToPrompt());
+  EXPECT_TRUE(GetsToStartPrompt());
 }
 
 TEST_F(StartJourney, AFailedRequestIsReportedAndCanBeRepeated) {
@@ -76,23 +76,23 @@ TEST_F(StartJourney, AFailedRequestIsReportedAndCanBeRepeated) {
     patch_server.SimulateTrouble("none");
     program.Tap("CommonPopup/btn_1_ok");
   }
-  EXPECT_TRUE(GetsToPrompt());
+  EXPECT_TRUE(GetsToStartPrompt());
 }
 
 TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
-  ASSERT_TRUE(GetsToPrompt());
+  ASSERT_TRUE(GetsToStartPrompt());
   int object_count = 0;
   size_t routine_count = 0;
   for (int i = 0; i < 20; ++i) {
     if (i % 3 == 1) SceneChangeManager::Instance().LoadScene("scene_empty");
-    tests::Frames(i, 0.2f);  // the game restarts at another moment each time, sometimes during this scene change
+    tests::RunFrames(i, 0.2f);  // the game restarts at another moment each time, sometimes during this scene change
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(program.WaitUntil([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
     // Restarts the game again while it is still starting, a little later in each pass of the loop.
-    tests::Frames(2 * i, 1 / 30.f);
+    tests::RunFrames(2 * i, 1 / 30.f);
     VeltraneApp::Instance().RebootApp();
-    ASSERT_TRUE(GetsToPrompt()) << i;
-    tests::Frames(30);
+    ASSERT_TRUE(GetsToStartPrompt()) << i;
+    tests::RunFrames(30);
     if (i == 0) {
       object_count = program.ObjectCount();
       routine_count = engine::Routines::Count();
@@ -114,13 +114,13 @@ TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   program.Start();
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
   patch_server.TakeRequests();  // forgets earlier requests
-  ASSERT_TRUE(GetsToPrompt());
+  ASSERT_TRUE(GetsToStartPrompt());
   EXPECT_EQ(static_cast<int>(patch_server.TakeRequests().size()), total - downloaded);
 }
 
 TEST_F(StartJourney, ContentPublishedWhileTheGameAsksToDownloadReplacesTheOldContent) {
   const tests::TemporaryFolder published;
-  for (const auto& entry : std::filesystem::directory_iterator(tests::PackedFolder()))
+  for (const auto& entry : std::filesystem::directory_iterator(tests::PatchFolder()))
     std::filesystem::create_symlink(entry.path(), published.At(entry.path().filename().string()));
   backend::PatchServer other_server(published.At(""));
   patch_server.SetVersionFile(
@@ -134,7 +134,7 @@ TEST_F(StartJourney, ContentPublishedWhileTheGameAsksToDownloadReplacesTheOldCon
   std::filesystem::remove(published.At(AssetBundleManager::PATCH_HEADER_FN));
   published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header));
   other_server.SimulateTrouble("fail _ab 3");
-  ASSERT_TRUE(GetsToPrompt());
+  ASSERT_TRUE(GetsToStartPrompt());
   EXPECT_NE(program.Text("versionText").find("newer"), std::string::npos) << program.Text("versionText");
   const std::string folder = engine::Device::data_folder + "/assetbundle/assets/bundles";
   EXPECT_TRUE(std::filesystem::exists(folder + "/scene_ab"));
@@ -142,7 +142,7 @@ TEST_F(StartJourney, ContentPublishedWhileTheGameAsksToDownloadReplacesTheOldCon
 }
 
 TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
-  ASSERT_TRUE(GetsToPrompt());
+  ASSERT_TRUE(GetsToStartPrompt());
   for (const char* bundle : {"table/_ab", "bundles/scene_ab"}) {
     program.End();
     program.WriteDamagedFile(std::string("assetbundle/assets/") + bundle);
@@ -151,7 +151,7 @@ TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
     // The game only notices that a scene is damaged when it loads the scene.
     if (!program.Shows("SystemPopup")) SceneChangeManager::Instance().LoadScene("LobbyScene");
     ASSERT_TRUE(player.Tap("SystemPopup/OkBtn")) << bundle;
-    ASSERT_TRUE(GetsToPrompt()) << bundle;
+    ASSERT_TRUE(GetsToStartPrompt()) << bundle;
   }
 }
 
@@ -159,16 +159,16 @@ TEST_F(StartJourney, TheGameStartsAfterARestartDuringADownload) {
   for (int frames = 1; frames < 12; ++frames) {
     ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); })) << frames;
     program.Tap("CommonPopup/btn_1_ok");
-    tests::Frames(frames, 0.01f);
+    tests::RunFrames(frames, 0.01f);
     VeltraneApp::Instance().RebootApp();
-    tests::Frames(20);
+    tests::RunFrames(20);
     if (program.Shows("TouchStartText")) break;  // the download was complete
   }
-  EXPECT_TRUE(GetsToPrompt());
+  EXPECT_TRUE(GetsToStartPrompt());
 }
 
 TEST_F(StartJourney, EscapeClosesOnePopupOrPageAtATime) {
-  ASSERT_TRUE(GetsToPrompt());
+  ASSERT_TRUE(GetsToStartPrompt());
   SceneObject& page = SceneObject::Root().AddChild("page");
   page.Add<PageUI>();
   CommonPopup::ShowCommonPopup("", "question");
@@ -177,9 +177,9 @@ TEST_F(StartJourney, EscapeClosesOnePopupOrPageAtATime) {
     SystemPopup::ShowPopup("notice", {&page, [&closed_popups, i] { closed_popups.push_back(i); }});
   const auto press_escape = [] {
     engine::Input::KeyDown(engine::Key::Escape);
-    tests::Frames(1);
+    tests::RunFrames(1);
     engine::Input::KeyUp(engine::Key::Escape);
-    tests::Frames(9);
+    tests::RunFrames(9);
   };
   press_escape();
   EXPECT_EQ(closed_popups, std::vector({2}));

@@ -71,7 +71,7 @@ static void ResetTemporaryState() {
 
 void OpenLobbyPage(int page) {
   UI().LobbyUIPanelHolder->OnClick(page, true);
-  Frames(10);
+  RunFrames(10);
 }
 
 void OpenCardPopup(int card_id) {
@@ -91,7 +91,7 @@ void OpenOfferPopup(ShopProductGrop group) {
   ShopPage& shop = *ShopManager::Instance().shopPage;
   SceneObject& product = shop.shopDic[group]->slotList[0]->object();
   shop.SetSelectUI(&product);
-  Frames(5);
+  RunFrames(5);
   engine::Input::Tap(product);
 }
 
@@ -135,8 +135,8 @@ ScreenContents VisitPages(Player& player) {
   static constexpr auto open_ranking = [] { NetworkVeltrane::SendLoadRanking(); };
   const auto read_page = [&player](void (*open)()) {
     open();
-    player.ReceivesAnswers();
-    Frames(40, 0.05f);
+    player.WaitsForAnswers();
+    RunFrames(40, 0.05f);
     const ScreenContents contents = ReadScreen();
     player.ReturnsToLobby();
     return contents;

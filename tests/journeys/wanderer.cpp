@@ -44,7 +44,7 @@ namespace tests {
 
 static constexpr Vector2 ScreenSizes[] = {{1080, 2340}, {1536, 2048}, {720, 1280}};
 
-Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("accounts")), patch_server_(PackedFolder()) {
+Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("accounts")), patch_server_(PatchFolder()) {
   engine::Random::Seed(seed);
   // Errors that the engine reports make a test fail. Here, ReportOnce replaces the usual listener for these errors,
   // since it also prints what the player did last.
@@ -554,13 +554,13 @@ void Wanderer::CompareAfterRestart() {
     for (int i = 0; i < 3; ++i) {
       if (!player_->ReturnsToLobby()) return false;
       UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
-      if (!player_->ClosesRewards() || !player_->ClosesFirstDayPopups()) return false;
+      if (!player_->ClosesRewards() || !player_->ClosesAutomaticPopups()) return false;
     }
     return player_->ReturnsToLobby() && !User().IsEnableRecvAttendanceCheckReward();
   };
   // Gives up an unfinished battle. Otherwise the game would ask about it after the restart.
   NetworkVeltrane::SendZoneReEnterChecker(0);
-  player_->ReceivesAnswers();
+  player_->WaitsForAnswers();
   // For some time after a battle, the server holds back messages for the lobby. This order skips that time.
   game_server_.Order("advance 30");
   if (!clears_lobby() || player_->program.Shows("TutorialLobbyUI")) return;
@@ -569,7 +569,7 @@ void Wanderer::CompareAfterRestart() {
   if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day has begun meanwhile
   player_->program.End();
   player_->program.Start();
-  if (!player_->GetsToPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() ||
+  if (!player_->GetsToStartPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() ||
       !clears_lobby()) {
     ReportOnce("no way back to the lobby");
     return;

@@ -113,7 +113,7 @@ TEST_F(AttendanceTest, ARewardThatIsBeingStampedWhenANewDayBeginsIsAddedOnce) {
   Show(AttendanceOpenType::CheckInfo);
   Touch(0.1f);
   // The game also makes this call when the boards of a new day arrive.
-  User().ClearUserAttendanceCheckInfo(page->BoardBeingRewarded());
+  User().CollectAndClearAttendanceBoards(page->BoardBeingRewarded());
   Run(3);
   Touch(0.1f);
   EXPECT_FALSE(page->IsShow);
@@ -205,7 +205,7 @@ TEST_F(AttendanceTest, TheRewardIsAddedEvenIfThePageIsTouchedAgainBeforeALongFra
   Show(AttendanceOpenType::RecvReward);
   Touch(0.05f);
   engine::Input::Tap(*page->object().Find("Touch"));
-  tests::Frames(1, 1);
+  tests::RunFrames(1, 1);
   Touch(1);
   EXPECT_FALSE(page->IsShow);
   EXPECT_EQ(User().m_iGold, 12495);
@@ -228,7 +228,8 @@ TEST_F(AttendanceTest, TouchesShowOneBoardAfterTheOtherAndThenCloseThePage) {
     int shown_boards;
   } cases[] = {{3, 1, 1}, {1, 2, 2}};
   for (const auto& [first_daily_order, daily_order, shown_boards] : cases) {
-    User().ClearUserAttendanceCheckInfo(nullptr);  // must also reset AttendanceCheckLastOrder, or the second case fails
+    User().CollectAndClearAttendanceBoards(
+        nullptr);  // must also reset AttendanceCheckLastOrder, or the second case fails
     AddBoard({.type = AttendanceCheckType::FirstDaily, .id = 1, .has_reward = false, .order = first_daily_order});
     AddBoard({.has_reward = false, .order = daily_order});
     Show(AttendanceOpenType::CheckInfo);

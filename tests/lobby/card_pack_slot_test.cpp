@@ -7,7 +7,7 @@
 #include "tests/lobby/screens.h"
 #include "ui/countdown.h"
 
-using tests::Frames;
+using tests::RunFrames;
 using State = LobbyCardPackSlot::CaraPackState;
 
 static constexpr int Pouch = 9001000, Satchel = 9002000, Trunk = 9003000;
@@ -48,7 +48,7 @@ TEST_F(CardPackSlotTest, ANewPackJumpsOnceWhenTheHomePageIsShown) {
   const auto highest_jump = [&] {
     float highest = 0;
     for (int i = 0; i < 40; ++i) {
-      Frames(1, 0.02f);
+      RunFrames(1, 0.02f);
       highest = std::max(highest, pack.position->y - ground_y);
     }
     return highest;
@@ -72,7 +72,7 @@ TEST_F(CardPackSlotTest, TheServersClockDecidesWhenAPackIsReady) {
   EXPECT_EQ(Slot(0).CurState, State::WaitTime);
   EXPECT_TRUE(character().activeGetBag);
   engine::Device::SetUnixTime(static_cast<double>(Now) - 5000);  // the device's clock is wrong
-  Frames(60, 0.1f);
+  RunFrames(60, 0.1f);
   EXPECT_EQ(Slot(0).CurState, State::CompleteOpen);
   EXPECT_FALSE(character().activeGetBag);
 }
@@ -103,7 +103,7 @@ TEST_F(CardPackSlotTest, TouchesPlayTheAvatarsAnimationsInTurnExceptDuringMatchm
   const auto touch = [&] {
     Tap(character().Face->object());
     std::string state = character().animator->state();
-    Frames(100, 0.02f);
+    RunFrames(100, 0.02f);
     return state;
   };
   EXPECT_EQ(touch(), "Hop");
@@ -113,7 +113,7 @@ TEST_F(CardPackSlotTest, TouchesPlayTheAvatarsAnimationsInTurnExceptDuringMatchm
   character().SetMatchingAnimation(true);
   EXPECT_EQ(touch(), "Search");
   character().SetMatchingAnimation(false);
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(character().animator->state(), "Stand");
 }
 
@@ -121,13 +121,13 @@ TEST_F(CardPackSlotTest, ASwipeOnTheAvatarTurnsThePage) {
   Open();
   const Vector2 start = UI().LobbyUICanvas->ToScreen(engine::WorldPosition(character().Face->object()));
   engine::Input::Press(start);
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   for (int i = 1; i <= 3; ++i) {
     engine::Input::Move(start - Vector2{60.f * static_cast<float>(i), 0});
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
   }
   engine::Input::Release(start - Vector2{180, 0});
-  Frames(100, 0.02f);
+  RunFrames(100, 0.02f);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Events);
   EXPECT_FALSE(character().isDrag);
 }

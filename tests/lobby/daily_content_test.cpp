@@ -98,7 +98,7 @@ TEST_F(DailyContentTest, TheModePanelCountsDownToTheNextTickets) {
   User().AddUserTicketItemInfo(MazeTicket, 0, 5, Now + 200);
   lobby().OnClickMode();
   EXPECT_THAT(*lobby().Maze_InfoText->text, testing::HasSubstr("3분"));
-  tests::Frames(60, 1);
+  tests::RunFrames(60, 1);
   EXPECT_THAT(*lobby().Maze_InfoText->text, testing::HasSubstr("2분"));
 }
 

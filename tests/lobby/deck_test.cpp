@@ -49,7 +49,7 @@ struct DeckTest : tests::Screens {
   static Ref<LobbyCard> Card(int id) { return editor().LobbyCardDic.at(id); }
   template <class Message>
   std::vector<FakeServer::Packet> Requests() {
-    tests::Frames(5, 0.02f);
+    tests::RunFrames(5, 0.02f);
     return Screens::ReceivedRequests<Message>(server);
   }
   void Replace(const Ref<LobbyCard>& replaced, int card) {
@@ -233,14 +233,14 @@ TEST_F(DeckTest, ExperienceOfSeveralLevelUpsIsAddedTogether) {
   UI().SetCardLevelUpUI(id, 1, 0, 0);
   EXPECT_EQ(page.AddEXP, 1) << "the experience of the earlier level-ups must not be added again";
   Receive<S2C_User_Card_Upgrade>(3, nullptr, nullptr, 0);
-  EXPECT_TRUE(Network().IsGateOpen<C2S_User_Card_Upgrade>());
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_User_Card_Upgrade>());
 }
 
 TEST_F(DeckTest, ABattleThatClosesTheLevelUpPageLosesNoExperience) {
   UI().SetCardLevelUpUI(characters[0], 5, 0, 2);
   UI().cardLevelUpUI->OnClickLobby();
   SceneObject::Root().EachInChildren<Effects::ParticleMovement>([](auto& flight) { flight.object().Destroy(); });
-  tests::Frames(2);
+  tests::RunFrames(2);
   EXPECT_EQ(User().m_iEXP, 5) << "the battle began while the experience was flying to the lobby's gauge";
   UI().SetCardLevelUpUI(characters[0], 7, 0, 1);
   UI().cardLevelUpUI->object().Destroy();
@@ -288,7 +288,7 @@ TEST_F(DeckTest, ImprovedValuesAppearOneByOneWithoutTheUnchangedOnes) {
 TEST_F(DeckTest, AnEmoticonReceivedOnAnotherPageMovesToTheOwnedEmoticons) {
   constexpr int Emoticon = 7000011;
   editor().ClickEmoticon();
-  tests::Frames(2);
+  tests::RunFrames(2);
   const auto list = [&] { return Ref(editor().LobbyEmoticonDic.at(Emoticon)->object().parent()); };
   ASSERT_EQ(list(), editor().NoneEmoticonList);
   Receive<S2C_User_SeasonPass_Get>(
@@ -301,7 +301,7 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWhenTheServerAnswers) {
   editor().swipe->SetVertical(0);
   editor().ClickEmoticon();
   EXPECT_FLOAT_EQ(editor().swipe->position().y, 1) << "each tab opens scrolled to the top";
-  tests::Frames(3);
+  tests::RunFrames(3);
   const int old_emoticon = User().UsedEmoticonList[2]->EmoticonID,
             new_emoticon = User().EmoticonDataDic.rbegin()->first;
   editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(new_emoticon));
@@ -336,7 +336,7 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWhenTheServerAnswers) {
 TEST_F(DeckTest, EachRequestNamesThePreviousChoiceAsTheEmoticonToReplace) {
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsHaved = true;
   editor().ClickEmoticon();
-  tests::Frames(3);
+  tests::RunFrames(3);
   const int original = User().UsedEmoticonList[2]->EmoticonID;
   const auto last = User().EmoticonDataDic.rbegin();
   const int first_choice = last->first, second_choice = std::next(last)->first;

@@ -9,7 +9,7 @@
 #include "tests/lobby/screens.h"
 
 using engine::StandIns, NetworkVeltrane::C2S_User_Setting_Change;
-using tests::Frames;
+using tests::RunFrames;
 
 struct GameOptionTest : tests::Screens {
   tests::FakeServer server;
@@ -22,7 +22,7 @@ struct GameOptionTest : tests::Screens {
   }
   static GameOption& Show(GameOptionTab tab) {
     UI().ShowGameOptionUI(tab);
-    Frames(2);
+    RunFrames(2);
     return *UI().GameOptionUI;
   }
   static void Press(const std::string& path) { Tap(*UI().GameOptionUI->object().Find("Card/" + path)); }
@@ -34,7 +34,7 @@ TEST_F(GameOptionTest, OpeningAndClosingTheWindowChangesNothing) {
   const GameOptionInfo old_options = User().UserGameOptionInfo;
   for (const GameOptionTab tab : {GameOptionTab::Game, GameOptionTab::Push, GameOptionTab::Auth}) {
     Show(tab).OnClick_Close();
-    Frames(20);
+    RunFrames(20);
     EXPECT_EQ(User().UserGameOptionInfo, old_options);
   }
 }
@@ -97,7 +97,7 @@ TEST_F(GameOptionTest, TheNotificationOfAPackDependsOnItsOption) {
     Show(GameOptionTab::Push);
     Press(on ? "Push/Bag/On" : "Push/Bag/Off");
     Press("Close");
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(StandIns::Instance().notifications.size(), on ? 1u : 0u);
   }
 }
@@ -141,9 +141,9 @@ TEST_F(GameOptionTest, TheWaitEndsIfTheProviderNeverAnswers) {
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();
-  Frames(100, 1);
+  RunFrames(100, 1);
   EXPECT_TRUE(UI().IsWaiting());
-  Frames(100, 1);
+  RunFrames(100, 1);
   EXPECT_FALSE(UI().IsWaiting());
 }
 
@@ -169,7 +169,7 @@ TEST_F(GameOptionTest, ACancelledSignInDoesNotEndALaterWait) {
   window.OnClickLinkSocialPopup_Ok();
   ASSERT_TRUE(WaitUntil([] { return !UI().IsWaiting(); }));
   UI().IsWaiting(true);
-  Frames(200, 1);
+  RunFrames(200, 1);
   EXPECT_TRUE(UI().IsWaiting());
 }
 
@@ -225,7 +225,7 @@ TEST_F(GameOptionTest, AnotherLanguageNeedsAConfirmationAndRestartsTheGame) {
   CloseNotice();
   EXPECT_EQ(*window.AuthMenu_CurLanguageText->text, "한국어");
   choose(SystemLanguage::English);
-  Frames(20);
+  RunFrames(20);
   window.CurrentOptionInfo->Game_EffectSoundVolume = 7;
   Popups().PopupList.back()->OnClick_OK();
   EXPECT_EQ(DeviceConfigManager::Instance().GetInt("EFFECTSOUNDVOL", 0), 7);
@@ -298,11 +298,11 @@ TEST_F(GameOptionTest, TheLoungeIsOnlyEnabledInKorea) {
     lounge.Initialize();
     close_count = 0;
     lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, [] { ++close_count; });
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(lounge.EnableNaverGame, country == std::string("KR"));
     EXPECT_EQ(close_count, lounge.EnableNaverGame);
   }
   lounge.OpenNaverGameBanner(NaverGameBanner::Home, nullptr);  // must not call the callback of the previous banner
-  Frames(2);
+  RunFrames(2);
   EXPECT_EQ(close_count, 1);
 }

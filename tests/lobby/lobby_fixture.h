@@ -47,9 +47,9 @@ struct Lobby : NetworkTest {
   // Opens the lobby, and waits until its pager has stopped moving.
   void Open() {
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);
-    Frames(3, 0.02f);
+    RunFrames(3, 0.02f);
     UI().OnLobbyLoadComplete();
-    Frames(60, 0.02f);
+    RunFrames(60, 0.02f);
   }
 
   static PanelHolder& lobby() { return *UI().LobbyUIPanelHolder; }
@@ -60,7 +60,7 @@ struct Lobby : NetworkTest {
   static SceneObject& HomePart(const std::string& path) { return Part("Pager/Pages/Home/" + path); }
   static void Tap(const SceneObject& widget) {
     engine::Input::Tap(widget);
-    Frames(2, 0.02f);
+    RunFrames(2, 0.02f);
   }
 
   static void ShowPage(int page) { lobby().OnClick(page, /*skips_motion=*/true); }

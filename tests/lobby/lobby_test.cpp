@@ -15,7 +15,7 @@
 #include "ui/red_dot.h"
 
 using NetworkVeltrane::C2S_Matching_Enter;
-using tests::Frames, tests::FakeServer;
+using tests::RunFrames, tests::FakeServer;
 
 struct LobbyTest : tests::Lobby {
   // Returns the number on a badge, "*" for a badge without a number, or "" if the badge isn't shown.
@@ -96,14 +96,14 @@ TEST_F(LobbyTest, TheDeckTabShowsOneBadgeAtATime) {
   card->CardCount = 1;
   card->NewCard = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
-  Frames(30, 0.02f);
+  RunFrames(30, 0.02f);
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_New), "*");
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_MasteryPoint), "");
   card->NewCard = false;
-  Frames(30, 0.02f);
+  RunFrames(30, 0.02f);
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_New), "*");  // not updated, since no change was reported
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::DeckPage);
-  Frames(30, 0.02f);
+  RunFrames(30, 0.02f);
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_New), "");
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Deck_MasteryPoint), "3");
 }
@@ -112,18 +112,18 @@ TEST_F(LobbyTest, BadgesAreRedrawnAtMostTwiceASecond) {
   Open();
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
   // Waits until the badges have been redrawn. After that, they are not redrawn for half a second.
-  while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All)) Frames(1);
+  while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All)) RunFrames(1);
   ShopManager::Instance().ShopNewRedDot = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
-  Frames(4);
+  RunFrames(4);
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "");
-  Frames(1);
+  RunFrames(1);
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "*");
   EXPECT_FALSE(lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All));
 
   ShowPage(PanelHolder::Shop);
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
-  Frames(6);
+  RunFrames(6);
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "");
   EXPECT_FALSE(ShopManager::Instance().ShopNewRedDot);
 }
@@ -161,24 +161,24 @@ TEST_F(LobbyTest, WindowsOpenOneAfterTheOther) {
   links.DeepLinkGotoActionType = AFDeepLinkActionType::GotoShop;
   User().NeedAttendanceCheckReward = true;
   User().CurrentGameNewsShowState = GameNewsShowState::NeedAutoShow;
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
   EXPECT_TRUE(User().NeedAttendanceCheckReward);
-  Frames(100, 0.02f);
+  RunFrames(100, 0.02f);
   EXPECT_TRUE(User().NeedAttendanceCheckReward);  // the attendance page waits until the player is back on the home page
   Tap(Part("Tabs/Row/Home"));
   EXPECT_TRUE(User().NeedAttendanceCheckReward);
-  while (lobby().ButtonPanelMoveOn) Frames(1, 0.02f);
-  Frames(1, 0.02f);
+  while (lobby().ButtonPanelMoveOn) RunFrames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_FALSE(User().NeedAttendanceCheckReward);
   EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow);
   CommonPopup::ShowCommonPopup("", "question");
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "no news below a question";
   Popups().CloseLastPopup();
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::NeedAutoShow) << "no news while the question closes";
-  Frames(30, 0.02f);
+  RunFrames(30, 0.02f);
   EXPECT_EQ(User().CurrentGameNewsShowState, GameNewsShowState::AutoShowComplete);
 }
 
@@ -186,14 +186,14 @@ TEST_F(LobbyTest, NoWindowOpensOverARewardOrDuringMatchmaking) {
   Open();
   UI().SetRewardUI({{2, 10}}, Vector3(), nullptr);
   User().NeedAttendanceCheckReward = true;
-  Frames(50, 0.02f);
+  RunFrames(50, 0.02f);
   EXPECT_TRUE(User().NeedAttendanceCheckReward);
   UI().OnEscapeKeyDown();
   lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
-  Frames(200, 0.02f);
+  RunFrames(200, 0.02f);
   EXPECT_TRUE(User().NeedAttendanceCheckReward);
   lobby().StopMatchingEffect(nullptr);
-  Frames(50, 0.02f);
+  RunFrames(50, 0.02f);
   EXPECT_FALSE(User().NeedAttendanceCheckReward);
 }
 
@@ -201,7 +201,7 @@ TEST_F(LobbyTest, RewardsOfTheLastBattleAreAddedOnce) {
   UI().AddLobbyRewardItem({{1, 100}});
   const int gold = User().m_iGold;
   Open();
-  Frames(10);
+  RunFrames(10);
   EXPECT_EQ(User().m_iGold, gold + 100);
   EXPECT_TRUE(UI().LobbyRewardItemList.empty());
 }
@@ -213,27 +213,27 @@ TEST_F(LobbyTest, TheQuestBadgeAppearsWhenADailyRewardIsReady) {
           std::make_shared<DailyRewardInfoData>(false, 1, 12)},
       {}, 0, 0, 0, 0, Now + 9'000, 0, 0, 0, 0);
   Open();
-  Frames(20, 1);
+  RunFrames(20, 1);
   EXPECT_EQ(BadgeText(RedDotType::Quest), "");
-  Frames(20, 1);
+  RunFrames(20, 1);
   EXPECT_EQ(BadgeText(RedDotType::Quest), "1");
 }
 
 TEST_F(LobbyTest, ABonusForDuelsReplacesTheDuelButton) {
   Open();
   GMEventManager::Instance().AddGMEventInfo(GMEventType::PVP_BonusItem, Now, Now + 7260, 1, 3, 5);
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   EXPECT_TRUE(lobby().PVP_GMEventEffect->active() && !lobby().PVPBtn->active());
   EXPECT_EQ(*lobby().PVP_GMEvent_RewardCount->text, "3/5");
   GMEventManager::Instance().UpdateGMEventModeRewardInfo(GMEventType::PVP_BonusItem, 1);
-  Frames(11);
+  RunFrames(11);
   EXPECT_EQ(*lobby().PVP_GMEvent_RewardCount->text, "4/5");
   GMEventManager::Instance().AddGMEventInfo(GMEventType::PVP_BonusItem, Now, Now + 7260, 2, 0, 5);
-  Frames(11);
+  RunFrames(11);
   EXPECT_EQ(*lobby().PVP_GMEvent_RewardIcon->sprite, TBL::ITEMDATA_TABLE::FindById(2)->ImagePath) << "the new bonus";
   EXPECT_EQ(*lobby().PVP_GMEvent_Duration->text, "2시간 남음");
   Network().UpdateNowServerTime(Now + 8000);
-  Frames(1);
+  RunFrames(1);
   EXPECT_TRUE(!lobby().PVP_GMEventEffect->active() && lobby().PVPBtn->active());
 }
 
@@ -250,13 +250,13 @@ TEST_F(LobbyTest, NoSecondMatchIsRequestedBeforeTheServerAnswers) {
   EXPECT_FALSE(Popups().IsAnyOpen())
       << "the popup for friendly battles must not open during the search, since closing it would cancel the duel";
   ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(server).empty(); }));
-  EXPECT_FALSE(Network().IsGateOpen<C2S_Matching_Enter>());
-  Network().OpenGate<C2S_Matching_Enter>();
+  EXPECT_FALSE(Network().CanBeginRequest<C2S_Matching_Enter>());
+  Network().EndRequest<C2S_Matching_Enter>();
 
   constexpr int MirrorModeID = 4;
   const auto mode = std::make_shared<EventModeGameInfo>(MirrorModeID, 0, 0, /*_IsShow=*/true);
   lobby().ShowRandomDeckModePopup(/*is_shown=*/true, mode);
-  Frames(20, 0.02f);
+  RunFrames(20, 0.02f);
   Tap(Part("RandomDeck/Card/Enter"));
   ASSERT_TRUE(WaitUntil([&] { return RequestedMatches(server).size() > 1; }));
   EXPECT_EQ(RequestedMatches(server), (std::vector{BattleZoneType::PVP_Matching, BattleZoneType::MirrorMode}));
@@ -268,7 +268,7 @@ TEST_F(LobbyTest, DuelMatchmakingOpensOnTheHomePage) {
   Tap(Part("Tabs/Row/Shop"));
   NetworkVeltrane::PacketHandler::Instance().DoAction(NetworkVeltrane::Build<NetworkVeltrane::S2C_Matching_Enter>(
       0, static_cast<int>(BattleZoneType::PVP_Matching), 5));
-  Frames(30, 0.05f);
+  RunFrames(30, 0.05f);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
 }
@@ -281,8 +281,8 @@ TEST_F(LobbyTest, ADuelWithFullPackSlotsNeedsAConfirmation) {
   Tap(HomePart("Battle/Duel"));
   EXPECT_NE(Notice(), "");
   CloseNotice();
-  Frames(20, 0.05f);
-  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
+  RunFrames(20, 0.05f);
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>());
   Tap(HomePart("Battle/Duel"));
   Popups().PopupList.back()->OnClick_OK();
   ASSERT_TRUE(WaitUntil([&] { return !RequestedMatches(server).empty(); }));
@@ -296,18 +296,18 @@ TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
   lobby().StopMatchingEffect([] { ++callback_count; });  // does nothing, since there is no matchmaking
   lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
-  Frames(10, 0.05f);
+  RunFrames(10, 0.05f);
   EXPECT_FLOAT_EQ(Part("Top").position->y, top + lobby().MoveDistance_Top);
   EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs - lobby().MoveDistance_Bottom);
   EXPECT_TRUE(UI().lobbyCharacter->isMatching);
   EXPECT_FALSE(lobby().scrollRect->enabled());
 
   lobby().StopMatchingEffect([] { ++callback_count; });
-  Frames(2, 0.05f);
+  RunFrames(2, 0.05f);
   lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // the panels are still returning, and now arrive at once
   EXPECT_EQ(callback_count, 1);
   lobby().StopMatchingEffect([] { ++callback_count; });
-  Frames(10, 0.05f);
+  RunFrames(10, 0.05f);
   EXPECT_EQ(callback_count, 2);
   EXPECT_FLOAT_EQ(Part("Top").position->y, top);
   EXPECT_FLOAT_EQ(Part("Tabs").position->y, tabs);
@@ -335,7 +335,7 @@ TEST_F(LobbyTest, EscapeClosesOpenPanelsAndThenAsksWhetherToQuit) {
   const auto escape = [] {
     engine::Input::KeyDown(engine::Key::Escape);
     engine::Input::KeyUp(engine::Key::Escape);
-    Frames(10, 0.05f);
+    RunFrames(10, 0.05f);
   };
   Tap(lobby().menu->MenuBtn->object());
   escape();

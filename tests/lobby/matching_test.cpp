@@ -195,7 +195,7 @@ TEST_F(FriendlyRoomTest, OnlyValidRoomNumbersAreSent) {
   for (const char* typed : {"", "0", "-3", "12a", "99999999999"}) {
     popup->inputField->Set(typed);
     popup->OnClickJoinEnterMatchRoom();
-    EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>()) << typed;
+    EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>()) << typed;
   }
   popup->inputField->Set("4711");
   popup->OnClickJoinEnterMatchRoom();
@@ -204,7 +204,7 @@ TEST_F(FriendlyRoomTest, OnlyValidRoomNumbersAreSent) {
 
   Receive<S2C_Matching_Enter>(Refused, 1, 0);
   EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");
-  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>());
   EXPECT_EQ(popup->inputField->text(), "4711") << "so that the player can correct the number";
   popup->OnClickCancelMatching();
   Run(1);
@@ -416,10 +416,10 @@ TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
   Network().SetBattleMatchingID(31);
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
-  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>());
   Receive<S2C_Battle_Zone_Create>(Refused, 0, BattleZoneType::AIEventMode, 0);
   Receive<S2C_Matching_Enter>(Refused, static_cast<int>(BattleZoneType::Coop_Matching), 0);
-  EXPECT_TRUE(Network().IsGateOpen<C2S_Battle_Zone_Create>());
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_Battle_Zone_Create>());
   EXPECT_TRUE(Popups().PopupList.empty());
   Run(2.2f);
   EXPECT_EQ(RequestNames(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");

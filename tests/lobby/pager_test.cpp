@@ -2,7 +2,7 @@
 #include "lobby/lobby_deck_info.h"
 #include "tests/lobby/lobby_fixture.h"
 
-using engine::Input, tests::Frames;
+using engine::Input, tests::RunFrames;
 
 struct PagerTest : tests::Lobby {
   void SetUp() override {
@@ -14,15 +14,15 @@ struct PagerTest : tests::Lobby {
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     Input::Move(start + Vector2{std::copysign(12.f, distance), 0});  // far enough to begin a drag
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     Input::Move(start + Vector2{distance - flick, 0});
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     if (flick != 0) Input::Move(start + Vector2{distance, 0});
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     Input::Release(start + Vector2{distance, 0});
-    Frames(200, 0.02f);
+    RunFrames(200, 0.02f);
   }
   static bool IsMarked(int tab) {
     const auto index = static_cast<size_t>(tab);
@@ -42,7 +42,7 @@ TEST_F(PagerTest, TheHomePageStaysInPlaceWhenTheLobbyOpensOrTheScreenIsResized) 
   const auto measure_largest_offset = [] {
     float largest = 0;
     for (int i = 0; i < 40; ++i) {
-      Frames(1, 0.02f);
+      RunFrames(1, 0.02f);
       largest = std::max(largest, std::abs(lobby().scrollRect->position().x - 0.5f));
     }
     return largest;
@@ -53,7 +53,7 @@ TEST_F(PagerTest, TheHomePageStaysInPlaceWhenTheLobbyOpensOrTheScreenIsResized) 
     EXPECT_NEAR(measure_largest_offset(), 0, 1e-4f);
   }
   engine::Device::SetScreen({1440, 1920});
-  Frames(1, 0.02f);  // until the canvas has the new size
+  RunFrames(1, 0.02f);  // until the canvas has the new size
   EXPECT_NEAR(measure_largest_offset(), 0, 1e-4f);
 }
 
@@ -86,7 +86,7 @@ TEST_F(PagerTest, ASwipeClearsTheSelectionInTheDeckEditor) {
   ShowPage(PanelHolder::Deck);
   LobbyDeckInfo& editor = *UI().lobbyDeckInfo;
   editor.ClickEmoticon();
-  Frames(3);
+  RunFrames(3);
   editor.OnClickEmoticon(editor.LobbyEmoticonDic.rbegin()->second);
   Swipe(-900, 0);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
@@ -97,9 +97,9 @@ TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
   Tap(Part("Tabs/Row/Shop"));
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
   EXPECT_TRUE(lobby().ButtonPanelMoveOn);
-  Frames(10, 0.02f);
+  RunFrames(10, 0.02f);
   EXPECT_NEAR(lobby().scrollbar->value(), 0.25f, 0.1f);
-  Frames(20, 0.02f);
+  RunFrames(20, 0.02f);
   EXPECT_FALSE(lobby().ButtonPanelMoveOn);
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0);
   EXPECT_TRUE(IsMarked(PanelHolder::Shop) && !IsMarked(PanelHolder::Home));
@@ -108,7 +108,7 @@ TEST_F(PagerTest, ATabMovesThePagerInHalfASecond) {
 TEST_F(PagerTest, ATabIsMarkedAgainIfThePlayerReturnsWhileItsHighlightDisappears) {
   Tap(Part("Tabs/Row/Events"));
   Tap(Part("Tabs/Row/Home"));
-  Frames(60, 0.02f);
+  RunFrames(60, 0.02f);
   EXPECT_TRUE(IsMarked(PanelHolder::Home) && !IsMarked(PanelHolder::Events));
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.5f);
 }
@@ -116,17 +116,17 @@ TEST_F(PagerTest, ATabIsMarkedAgainIfThePlayerReturnsWhileItsHighlightDisappears
 TEST_F(PagerTest, APagerThatWasHiddenWhileItMovedShowsTheNewPage) {
   Tap(Part("Tabs/Row/Events"));
   lobby().SetObjectActive(false);
-  Frames(1);
+  RunFrames(1);
   lobby().SetObjectActive(true);
   EXPECT_FALSE(lobby().ButtonPanelMoveOn);
-  Frames(200, 0.02f);
+  RunFrames(200, 0.02f);
   EXPECT_FLOAT_EQ(lobby().scrollbar->value(), 0.75f);
 }
 
 TEST_F(PagerTest, EachPageFillsTheScreen) {
   for (const Vector2 size : {Vector2{1536, 2048}, Vector2{1080, 2340}}) {
     engine::Device::SetScreen(size);
-    Frames(20, 0.02f);
+    RunFrames(20, 0.02f);
     const auto whole = UI().LobbyUICanvas->object().rectangle()->rect();
     EXPECT_NEAR(whole.width / whole.height, size.x / size.y, 0.001f);
     for (const Ref<Rectangle>& page : lobby().panels) {

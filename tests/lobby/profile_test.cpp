@@ -192,7 +192,7 @@ TEST_F(ProfileTest, ANewNameIsCheckedAndThenRequestedOnce) {
   User().m_iJewel = 5'000;
   EXPECT_EQ(message_after_request("xAdminx"), TBL::Text("Popup_Rename_Alert_FilteringWord"));
   EXPECT_EQ(message_after_request("Willow") + message_after_request("Willow"), "");
-  tests::Frames(5, 0.02f);
+  tests::RunFrames(5, 0.02f);
   EXPECT_EQ(ReceivedRequests<C2S_User_Nickname_Change>(server).size(), 1u);
 
   Receive<S2C_User_Nickname_Change>(3, "", nullptr);

@@ -11,7 +11,7 @@ struct Screens : Lobby {
   static T& Make(const std::string& name) {
     return *PrefabConstData::GetInstancePrefab(name)->GetInChildren<T>();
   }
-  static void Run(float seconds) { Frames(static_cast<int>(std::lround(seconds / 0.05f)), 0.05f); }
+  static void Run(float seconds) { RunFrames(static_cast<int>(std::lround(seconds / 0.05f)), 0.05f); }
   // Lets the client handle a message as if the server had sent it.
   template <class Message, class... Fields>
   static void Receive(const Fields&... fields) {

@@ -7,7 +7,7 @@
 #include "tables/progress_tables.h"
 #include "tests/lobby/lobby_fixture.h"
 
-using tests::Frames;
+using tests::RunFrames;
 
 struct TopBarTest : tests::Lobby {
   // Returns the texts that the label shows one after the other in the next 5 seconds.
@@ -15,7 +15,7 @@ struct TopBarTest : tests::Lobby {
     std::vector<std::string> texts;
     for (int i = 0; i < 200; ++i) {
       if (texts.empty() || texts.back() != *label->text) texts.push_back(label->text);
-      Frames(1, 0.025f);
+      RunFrames(1, 0.025f);
     }
     return texts;
   }
@@ -48,12 +48,12 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   ASSERT_GT(User().m_iClass, old_class);
   lobby().EnableLobbyProcess = false;
   lobby().UpdateUserInfo();
-  Frames(20, 0.02f);
+  RunFrames(20, 0.02f);
   EXPECT_EQ(*lobby().classText->text, std::to_string(old_class));
-  Frames(10, 0.02f);
+  RunFrames(10, 0.02f);
   EXPECT_EQ(*lobby().classText->text, std::to_string(User().m_iClass));
   EXPECT_TRUE(lobby().classLevelUpMark->object().active() && User().NeedShowClassLevelup);
-  Frames(30, 0.02f);
+  RunFrames(30, 0.02f);
   EXPECT_FLOAT_EQ(lobby().classGuage->fill, User().GetClassGaugeAmount());
 
   // The new class is also announced if the top bar is updated again during the animation.
@@ -67,7 +67,7 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   User().m_iTrophy = 0;
   User().m_iClass = UserInfoManager::GetClass(0);
   lobby().UpdateUserInfo();
-  Frames(60, 0.02f);
+  RunFrames(60, 0.02f);
   EXPECT_FALSE(User().NeedShowClassLevelup) << "the player has fallen to a lower class before the announcement";
 }
 
@@ -76,7 +76,7 @@ TEST_F(TopBarTest, ANewClassIsAnnouncedLaterIfTheNextBattleBeginsFirst) {
   lobby().EnableLobbyProcess = false;  // the lobby opens no popups by itself, as when a battle is about to begin
   ++User().m_iClass;
   lobby().UpdateUserInfo();
-  Frames(30, 0.02f);
+  RunFrames(30, 0.02f);
   EXPECT_FALSE(ClassLevelUpPopup::GetPopup());
   Open();
   EXPECT_TRUE(ClassLevelUpPopup::GetPopup());
@@ -136,11 +136,11 @@ TEST_F(TopBarTest, LevelsGainedBehindAWindowAreAnnouncedOneAfterTheOther) {
   lobby().OnClickGold();
   for (const int level : {1, 2}) {
     lobby().NolloEXPUpdateAction(TBL::NOLLOLEVELDATA_TABLE::FindById(level)->Exp, 1, 2, nullptr);
-    Frames(100, 0.05f);
+    RunFrames(100, 0.05f);
   }
   for (const int level : {2, 3}) {
     Popups().CloseLastPopup();
-    Frames(40, 0.05f);
+    RunFrames(40, 0.05f);
     EXPECT_EQ(NolloLevelUpPopup::GetPopup()->ShowLevel, level);
   }
 }
@@ -165,10 +165,10 @@ TEST_F(TopBarTest, AmountsAreLimitedToTheRangeOfInt) {
 TEST_F(TopBarTest, ExperienceIsAddedEvenIfTheLobbyIsDestroyed) {
   Open();
   lobby().NolloEXPUpdateAction(7, 0, 1, nullptr);
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_EQ(User().m_iEXP, 0);
   engine::Scenes::Load("scene_empty");
-  Frames(50, 0.05f);
+  RunFrames(50, 0.05f);
   EXPECT_EQ(User().m_iEXP, 7);
   EXPECT_EQ(User().m_iMasteryPoint, 1);
 }
@@ -183,14 +183,14 @@ TEST_F(TopBarTest, ACompletedMissionStepIsAnnouncedOnce) {
   EXPECT_TRUE(User().MissionAction);
   ShowPage(PanelHolder::Home);
   EXPECT_FALSE(User().MissionAction);
-  Frames(60, 0.02f);
+  RunFrames(60, 0.02f);
   EXPECT_FLOAT_EQ(lobby().GuideMissionActionTween->object().position->x, 0);
   const Ref guide = lobby().object().Find("Pager/Pages/Home/Sides/Guide");
   const float banner_top =
       engine::LocalPoint(*guide, engine::WorldPosition(lobby().GuideMissionActionTween->object())).y +
       lobby().GuideMissionActionTween->rect().height / 2;
   EXPECT_LT(banner_top, guide->rectangle()->rect().y) << "the banner is below the guide's button";
-  Frames(120, 0.02f);
+  RunFrames(120, 0.02f);
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 
   // The announcement waits while the loading screen covers the lobby.
@@ -199,7 +199,7 @@ TEST_F(TopBarTest, ACompletedMissionStepIsAnnouncedOnce) {
   lobby().MissionAction();
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
   SceneChangeManager::Instance().loading = false;
-  Frames(60, 0.02f);
+  RunFrames(60, 0.02f);
   EXPECT_TRUE(lobby().GuideMissionTweenObj->active());
 
   // Nothing is announced before the first step is complete.

@@ -14,7 +14,7 @@ TEST(TwoSideImageRotationTest, ARotationEndsWhenTheFrontIsVisible) {
   rotation.RotationDirType = RotationDir::Right;
   reward.SetActive(true);
   EXPECT_FALSE(front.active());
-  tests::Frames(20, 0.05f);
+  tests::RunFrames(20, 0.05f);
   EXPECT_TRUE(front.active() && !back.active());
   EXPECT_NEAR(front.rotation->y, 0, 0.01f);
 }

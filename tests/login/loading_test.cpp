@@ -99,7 +99,7 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   tests::FakeServer server;
   Connect(server);
   Network().SetUAID(77);
-  device().SetInt("GAMEPUSH", 1);
+  device_config().SetInt("GAMEPUSH", 1);
   server.Send(AccountMessage().ToPacket());
   server.Send(DetailsMessage().ToPacket());
   ASSERT_TRUE(WaitUntil([] { return HasLoaded(3); }));
@@ -114,10 +114,11 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::CoopTicket), 2);
   EXPECT_TRUE(User().IsEnableEnterMaze(103));
   EXPECT_EQ(User().GetValidCardPackCount(), 1);
-  EXPECT_THAT(TakeEvents(), ElementsAre("Analytics: earn_virtual_currency virtual_currency_name=gold value=1500",
-                                "Analytics: earn_virtual_currency virtual_currency_name=diamond value=30",
-                                "Analytics: post_score score=120 qm_param_classlevel=3",
-                                "Attribution: af_level_achieved af_score=120", "Attribution: af_qmec_class1complete"));
+  EXPECT_THAT(
+      TakeServiceCalls(), ElementsAre("Analytics: earn_virtual_currency virtual_currency_name=gold value=1500",
+                              "Analytics: earn_virtual_currency virtual_currency_name=diamond value=30",
+                              "Analytics: post_score score=120 qm_param_classlevel=3",
+                              "Attribution: af_level_achieved af_score=120", "Attribution: af_qmec_class1complete"));
 
   const UserInfoManager::Deck& deck = User().GetCurDeckCardList();
   EXPECT_EQ(User().GetCurDeckName(), "Mine");
@@ -144,8 +145,8 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
   EXPECT_EQ(User().GetInviteFriendRedDotCount(), 3);
   EXPECT_EQ(User().InviteFriendInfoList[1]->NicName, "Friend");
-  EXPECT_EQ(device().GetInt("NIGHTPUSH", -1), 1);
-  EXPECT_EQ(device().GetInt("CARDPACKUNLOCKPUSH", -1), 0);
+  EXPECT_EQ(device_config().GetInt("NIGHTPUSH", -1), 1);
+  EXPECT_EQ(device_config().GetInt("CARDPACKUNLOCKPUSH", -1), 0);
   EXPECT_FALSE(User().UserGameOptionInfo.Push_Game)
       << "Push_Game is only on if Push_CardPackUnLock and Push_DailyGift are both on";
 }
@@ -254,7 +255,7 @@ TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
   ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 3; })) << server.Names();
   EXPECT_EQ(server.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
   EXPECT_EQ(server.Received()[2].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 3u);
-  EXPECT_EQ(device().GetInt("SEASONPUSH", 0), 1);
+  EXPECT_EQ(device_config().GetInt("SEASONPUSH", 0), 1);
 }
 
 // The connection is lost, the player changes a notification setting, and then the game restarts.
@@ -276,7 +277,7 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
   EXPECT_EQ(User().UserGameOptionInfo, options) << "the server may not have handled the request yet";
   SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);
   SessionManager::Instance().ConfirmRequest(PacketId<C2S_User_Setting_Change>);
-  tests::Frames(2);
+  tests::RunFrames(2);
   Receive(DetailsMessage().ToPacket());
   EXPECT_NE(User().UserGameOptionInfo, options)
       << "the server has confirmed the change, so the client uses the server's switches again";
@@ -335,7 +336,7 @@ TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
 
 TEST_F(AccountLoading, AppliesChangesAtOnceExceptItemsDuringABattle) {
   Receive(AccountMessage().ToPacket());
-  TakeEvents();
+  TakeServiceCalls();
   const auto change = [](int gained_classes) {
     return Build<S2C_User_Data_Changed>(gained_classes, Records<ItemInfo>{Record<ItemInfo>(1, -500)},
         Records<st_card_info>{Record<st_card_info>(1006000, 1, 2)}, nullptr);
@@ -344,7 +345,7 @@ TEST_F(AccountLoading, AppliesChangesAtOnceExceptItemsDuringABattle) {
   EXPECT_EQ(User().m_iClass, 5);
   EXPECT_EQ(User().m_iGold, 1000);
   EXPECT_EQ(User().GetCardDataInfo(1006000)->Level, 7);
-  const auto events = TakeEvents();
+  const auto events = TakeServiceCalls();
   EXPECT_EQ(events[0], "Analytics: qm_event_classlevelup qm_param_classlevel=5");
   EXPECT_EQ(events[1], "Attribution: af_qmec_classlevelup af_param_1=5");
   EXPECT_EQ(events[2], "Analytics: spend_virtual_currency virtual_currency_name=gold value=500");

@@ -6,7 +6,7 @@ namespace tests {
 
 FakeServer::FakeServer(std::function<Answers(const Packet&)> answer)
     : answer_(std::move(answer)),
-      loopback_(std::make_unique<Loopback>([this](int connection) { Serve(connection); })) {}
+      loopback_(std::make_unique<LoopbackServer>([this](int connection) { Serve(connection); })) {}
 
 FakeServer::~FakeServer() {
   is_closing_ = true;  // if a client connects from now on, Serve returns at once
@@ -51,7 +51,7 @@ std::string FakeServer::Names() const {
   return names;
 }
 
-void FakeServer::Send(const std::string& bytes) { Loopback::Write(connection_, bytes); }
+void FakeServer::Send(const std::string& bytes) { LoopbackServer::Write(connection_, bytes); }
 
 void FakeServer::Send(const Packet& packet) {
   const auto frame = NetworkVeltrane::Frame(packet);

@@ -3,7 +3,7 @@
 #include <mutex>
 
 #include "protocol/frame.h"
-#include "tests/loopback.h"
+#include "tests/loopback_server.h"
 
 namespace tests {
 
@@ -32,7 +32,7 @@ class FakeServer {
   std::function<Answers(const Packet&)> answer_;
   std::atomic<int> connection_ = -1;
   std::atomic<bool> is_closing_ = false;
-  std::unique_ptr<Loopback> loopback_;
+  std::unique_ptr<LoopbackServer> loopback_;
 };
 
 }  // namespace tests

@@ -163,11 +163,11 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
-  // OpenGate marks a request as answered. This lets the client send C2S_User_Shop_Rotate again below.
-  Network().OpenGate<C2S_User_Shop_Rotate>();
+  // EndRequest marks a request as answered. This lets the client send C2S_User_Shop_Rotate again below.
+  Network().EndRequest<C2S_User_Shop_Rotate>();
   // The next request is also marked as answered, so the client must not repeat it on the second server.
   SendOpenCardPack(2, 0);
-  Network().OpenGate<C2S_User_CardPack_Open>();
+  Network().EndRequest<C2S_User_CardPack_Open>();
 
   std::string expected = " C2S_KeyLogin";
   for (const auto& request : requests) {
@@ -188,7 +188,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
     return names.ends_with("C2S_User_Now");
   }));
   EXPECT_EQ(names, expected);
-  tests::Frames(70, 0.1f);  // in these 7 seconds, the answer to a C2S_Time_Sync confirms the requests
+  tests::RunFrames(70, 0.1f);  // in these 7 seconds, the answer to a C2S_Time_Sync confirms the requests
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
   EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u)
       << "the second server has confirmed the requests, so they are not repeated again";
@@ -212,7 +212,7 @@ TEST_F(LoginTest, ARefusalShowsANoticeAndThenRestartsOrQuits) {
     EXPECT_EQ(IsLoadingScene(), !quits) << notice;
     if (quits) EXPECT_TRUE(engine::Device::quit_requested);
     SceneChangeManager::Reset();
-    tests::Frames(5);  // until the notice has closed
+    tests::RunFrames(5);  // until the notice has closed
   }
 }
 
@@ -228,7 +228,7 @@ TEST_F(LoginTest, ALostConnectionShowsOneNoticeAndThenRestarts) {
   CloseNotice();
   EXPECT_TRUE(IsLoadingScene());
   SceneChangeManager::Reset();
-  tests::Frames(3);
+  tests::RunFrames(3);
   EXPECT_EQ(Notice(), "");
 }
 
@@ -300,7 +300,7 @@ TEST_F(LoginTest, TheClientDisconnectsIfANecessaryAnswerIsMissing) {
       sessions().StopAwaitingAnswer();  // so that only the request below can end the connection
       send();
     }
-    for (const double end = engine::Clock::real + min_seconds; engine::Clock::real < end;) tests::Frames(1, 0.1f);
+    for (const double end = engine::Clock::real + min_seconds; engine::Clock::real < end;) tests::RunFrames(1, 0.1f);
     EXPECT_EQ(Notice(), "");
     ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }, 0.1f));
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");

@@ -30,7 +30,7 @@ struct NetworkTest : testing::Test {
     sessions().Init();
     UI().InitManager();
     UI().NowUICanvas = UI().UnderCanvas;
-    Frames(1);
+    RunFrames(1);
   }
 
   // The text of the notice on top; empty if there is none.
@@ -55,7 +55,7 @@ struct NetworkTest : testing::Test {
     return tests::WaitUntil(condition, [&] {
       // With the real clock, another thread receives the packets. Frames does not wait for it, so give it time to run.
       if (!engine::Clock::simulated) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      Frames(1, seconds_per_frame);
+      RunFrames(1, seconds_per_frame);
     });
   }
   // Returns all requests of this type that the client has sent.

@@ -31,7 +31,7 @@ void Fail(const S2C_CreateGuest&) { throw std::runtime_error("a handler failed")
 
 std::string HandledInNextFrame() {
   handled.clear();
-  tests::Frames(1);
+  tests::RunFrames(1);
   return handled;
 }
 
@@ -39,7 +39,7 @@ struct DispatchTest : NetworkTest {
   void SetUp() override {
     NetworkTest::SetUp();
     PacketHandler::Instance().AddAction(HandleKeyLogin, HandleShared, Fail);
-    PacketHandler::Instance().AddRequiredAction(HandleRequired);
+    PacketHandler::Instance().AddFrameEndingAction(HandleRequired);
   }
   const Packet first = Build<S2C_KeyLogin>(1), second = Build<S2C_KeyLogin>(2),
                required = Build<S2C_Transfer_Get>(3, AuthType::None, nullptr, nullptr),
@@ -70,10 +70,10 @@ TEST_F(DispatchTest, AnEndlessStreamOfPacketsDoesNotBlockTheFrame) {
     if (++count < 2'000'000) Deliver({first});
   }});
   Deliver({first});
-  tests::Frames(1);
+  tests::RunFrames(1);
   const int count_after_first_frame = count;
   EXPECT_LT(count_after_first_frame, 2'000'000);
-  tests::Frames(1);
+  tests::RunFrames(1);
   EXPECT_GT(count, count_after_first_frame) << "the next frame handles further packets";
 }
 
@@ -109,7 +109,7 @@ TEST_F(DispatchTest, PacketsFromBeforeARestartOrWithoutAHandlerAreIgnored) {
 TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   const tests::FakeServer server;
   Connect(server);
-  tests::Frames(1, 12.12f);
+  tests::RunFrames(1, 12.12f);
   sessions().TimeSync(12'000, 1'700'000'000);
   EXPECT_EQ(sessions().Latency, 60);
   const DateTime expected(2023, 11, 14, 22, 13, 20);
@@ -118,9 +118,9 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
 
   int call_count = 0;
   Network().TimeCounter->WaitSecond(0.9f, {&Network(), [&] { ++call_count; }});
-  tests::Frames(1, 0.5f);
+  tests::RunFrames(1, 0.5f);
   EXPECT_EQ(call_count, 0);
-  tests::Frames(1, 0.5f);
+  tests::RunFrames(1, 0.5f);
   EXPECT_EQ(call_count, 1);
   EXPECT_EQ((sessions().TimeInSession() - expected).ticks, TimeSpan::FromSeconds(1.06).ticks);
 
@@ -129,7 +129,7 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   const auto request = server.Received()[1].Read<C2S_Time_Sync>();
   EXPECT_EQ(request->Latency(), 60);
   EXPECT_GE(request->Timestamp(), 13'120);
-  tests::Frames(100);
+  tests::RunFrames(100);
   EXPECT_EQ(server.Received().size(), 2) << "the client waits for the answer before it asks for the time again";
   Network().DisconnectLoginServer();
   EXPECT_LT(DateTime::UtcNow() - sessions().TimeInSession(), TimeSpan::FromSeconds(1))
@@ -139,8 +139,8 @@ TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
 TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
   EXPECT_EQ(Network().NowServerTime(), 0);
   Deliver({Build<S2C_User_Now>(1'700'000'000)});
-  tests::Frames(1);
-  tests::Frames(1, 10.9f);
+  tests::RunFrames(1);
+  tests::RunFrames(1, 10.9f);
   EXPECT_EQ(Network().NowServerTime(), 1'700'000'010);
   // This is the time in the server's last message, in UTC+9. Unlike NowServerTime, it does not advance.
   EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));
@@ -148,7 +148,7 @@ TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
 
   for (const std::int64_t absurd : {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})
     Deliver({Build<S2C_User_Now>(absurd), Build<S2C_Time_Sync>(0, absurd, absurd)});
-  tests::Frames(2);
+  tests::RunFrames(2);
   EXPECT_EQ(Network().dtNowServerTime.Year(), 9999);
 }
 
@@ -197,7 +197,7 @@ TEST(DataVerifier, RecognisesARepeatedPacketForHalfASecond) {
   verifier.SetData(first);
   EXPECT_TRUE(verifier.IsSkip(first));
   EXPECT_FALSE(verifier.IsSkip(second));
-  tests::Frames(1, 0.6f);
+  tests::RunFrames(1, 0.6f);
   EXPECT_FALSE(verifier.IsSkip(first));
   EXPECT_TRUE(verifier.IsSame(first));
   verifier.Reset();

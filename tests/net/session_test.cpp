@@ -24,11 +24,11 @@ struct SessionTest : tests::NetworkTest, testing::WithParamInterface<bool> {
   void TearDown() override {
     NetworkTest::TearDown();
     engine::Clock::simulated = true;
-    tests::Frames(1);  // a frame with a simulated clock ends the I/O thread
+    tests::RunFrames(1);  // a frame with a simulated clock ends the I/O thread
   }
 };
 INSTANTIATE_TEST_SUITE_P(Runs, SessionTest, testing::Values(true, false),
-    [](const auto& run) { return run.param ? "Stepped" : "Threaded"; });
+    [](const auto& run) { return run.param ? "MainThread" : "IoThread"; });
 
 int last_number = 0;  // the number in the last packet that was handled
 void CheckNumber(const S2C_User_Now& next) { EXPECT_EQ(next.TTime(), ++last_number); }
@@ -123,7 +123,7 @@ TEST_F(NetworkTest, AReplacedConnectionAttemptDoesNotCallBack) {
     if (name == '1') session().DisconnectFromServer();
   }
   ASSERT_TRUE(WaitUntil([&] { return second.Names() == "C2S_Time_Sync"; }));
-  tests::Frames(3);
+  tests::RunFrames(3);
   EXPECT_EQ(ended, "2");
 }
 
@@ -143,20 +143,20 @@ TEST_F(NetworkTest, AnUnresponsiveServerIsDisconnectedAfterFifteenSeconds) {
 TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   const tests::FakeServer server;
   Connect(server);
-  tests::Frames(15);
+  tests::RunFrames(15);
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player is not waiting for an answer";
-  Network().TryCloseGate<C2S_User_Shop_Buy>();
-  tests::Frames(11);
+  Network().TryBeginRequest<C2S_User_Shop_Buy>();
+  tests::RunFrames(11);
   EXPECT_TRUE(sessions().IsAnswerOverdue());
   sessions().TimeSync(0, 0);  // handles the server's answer to a time request
   EXPECT_TRUE(sessions().IsAnswerOverdue()) << "this answer belongs to a time request from before the player's request";
   sessions().TimeSync(0, 0);
   EXPECT_FALSE(sessions().IsAnswerOverdue());
-  tests::Frames(3);
-  Network().TryCloseGate<C2S_User_Shop_Rotate>();  // the player now waits, so the client sends a time request
+  tests::RunFrames(3);
+  Network().TryBeginRequest<C2S_User_Shop_Rotate>();  // the player now waits, so the client sends a time request
   // During these frames, the client's regular check finds the time request unanswered. The answer must not count as
   // overdue yet, since the request is only half a second old.
-  tests::Frames(5);
+  tests::RunFrames(5);
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 
@@ -166,9 +166,9 @@ TEST_F(NetworkTest, AMissingInternetConnectionIsReportedAfterTenSeconds) {
         {{"ServiceConfig/network_config.json", R"({"PingAddress": "127.0.0.1:1"})"}});
     sessions().TestConnection();
   }
-  tests::Frames(9, 1);
+  tests::RunFrames(9, 1);
   EXPECT_EQ(Notice(), "");
-  tests::Frames(3, 1);
+  tests::RunFrames(3, 1);
   EXPECT_EQ(Notice(), "인터넷 상태가 불안정 합니다.");
 }
 

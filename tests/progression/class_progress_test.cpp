@@ -58,7 +58,7 @@ TEST_F(ClassProgressTest, ProgressBarsAreFilledUpToThePlayersTrophies) {
     Run(2);
     EXPECT_NEAR(page().scrollrect->position().y, page().BtnValue, 0.001f);
     page().object().Destroy();
-    tests::Frames(1);
+    tests::RunFrames(1);
   }
 }
 
@@ -114,7 +114,7 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndShownAsReceivedAfterTheAnswer
   Run(1);
   answer(4);
   CloseNotice();
-  EXPECT_TRUE(ready.ReceiveObj->active() && Network().IsGateOpen<C2S_User_CollectReward_Get>());
+  EXPECT_TRUE(ready.ReceiveObj->active() && Network().CanBeginRequest<C2S_User_CollectReward_Get>());
   answer(0);
   EXPECT_TRUE(ready.ReceiveComplete->active() && !ready.ReceiveObj->active());
   EXPECT_EQ(User().m_iGold, gold + 400);

@@ -112,7 +112,7 @@ TEST_F(EventModeTest, TheLobbyPageShowsTheStartAndEndOfAnEvent) {
   const EventModeItem& tile = *panel().GetEventModeItem(AIEvent);
   EXPECT_EQ(*tile.RemainTimeText->text, "") << "the server's time is not known";
   Network().UpdateNowServerTime(Now);
-  tests::Frames(1, 0);
+  tests::RunFrames(1, 0);
   EXPECT_EQ(*tile.RemainTimeText->text, "1분 30초 후 시작");
   EXPECT_EQ(*panel().GetEventModeItem(DeathMatch)->RemainTimeText->text, "1일 2시간 후 시작");
   EXPECT_EQ(*tile.CountText->text, "도전 횟수 2/3");
@@ -173,7 +173,7 @@ TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   EXPECT_FALSE(enter_button.interactable);
   lobby().OnClickRandomDeckBattleEnter();
   // The client must not have sent C2S_Matching_Enter, which would start the search for an opponent.
-  EXPECT_TRUE(Network().IsGateOpen<C2S_Matching_Enter>());
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>());
 }
 
 TEST_F(EventModeTest, WithoutEventsThePageShowsANotice) {

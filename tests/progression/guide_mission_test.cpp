@@ -67,13 +67,13 @@ TEST_F(GuideMissionTest, OnlyAHorizontalSwipeTurnsThePage) {
   const float width = engine::Device::screen.x, height = engine::Device::screen.y;
   const auto swipe = [&](Vector2 from, Vector2 to) {
     Input::Press(from * Vector2{width, height});
-    tests::Frames(1);
+    tests::RunFrames(1);
     for (const float progress : {0.4f, 0.8f, 1.f}) {
       Input::Move((from + (to - from) * progress) * Vector2{width, height});
-      tests::Frames(1);
+      tests::RunFrames(1);
     }
     Input::Release(to * Vector2{width, height});
-    tests::Frames(2);
+    tests::RunFrames(2);
   };
   swipe({0.1f, 0.5f}, {0.5f, 0.52f});
   EXPECT_EQ(page().CurMissionPageIndex, 0);

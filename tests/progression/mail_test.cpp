@@ -39,14 +39,14 @@ TEST_F(MailTest, AMailCanBeReadAndItsItemsTakenAfterTheListHasChanged) {
   ASSERT_TRUE(IsMailOpen());
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 5");
   const int gold = User().m_iGold;
-  Network().TryCloseGate<C2S_User_Post_Get>();
+  Network().TryBeginRequest<C2S_User_Post_Get>();
   Receive<S2C_User_Post_Get>(0, 5, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
   EXPECT_EQ(User().m_iGold, gold + 500);
   EXPECT_EQ(*mailbox().MailCount->text, "1/100");
   EXPECT_FALSE(mailbox().slotList[1]->object().active());
-  EXPECT_FALSE(Network().IsGateOpen<C2S_User_Post_Get>());
+  EXPECT_FALSE(Network().CanBeginRequest<C2S_User_Post_Get>());
   Run(0.6f);  // the next mail's items can be taken half a second after the answer
-  EXPECT_TRUE(Network().IsGateOpen<C2S_User_Post_Get>());
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_User_Post_Get>());
   Receive<S2C_User_Post_Data>(/*Result=*/1, nullptr);
   EXPECT_EQ(*mailbox().MailCount->text, "0/100") << "the mailbox must be emptied if the server reports an error";
 }

@@ -173,7 +173,7 @@ TEST_F(MazeTest, NoSecondThemeChangeIsOfferedBeforeTheAnswer) {
 
   User().MazeThemeChangeRemainCount = 0;
   User().MazeThemeChangeChargeRemainCount = 1;
-  Network().TryCloseGate<C2S_User_MazeTheme_CountCharge>();
+  Network().TryBeginRequest<C2S_User_MazeTheme_CountCharge>();
   EXPECT_FALSE(is_change_offered())
       << "the player has already asked for one more change, and the server has not answered yet";
   Receive<S2C_User_MazeTheme_CountCharge>(0, 1, 2, 0);

@@ -29,7 +29,7 @@ struct QuestTest : tests::Screens {
         Now + 7'500, Record<ItemInfo>(1, 0), Record<ItemInfo>(2, 10), 0, 5, 0, 2));
     Open();
     UI().ShowQuestUI();
-    tests::Frames(20, 0.05f);
+    tests::RunFrames(20, 0.05f);
   }
 };
 

@@ -49,7 +49,7 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
   for (const float scroll_position : {1.f, 0.9f, 0.905f, 0.55f, 0.f, 0.1f, 1.f}) {
     SCOPED_TRACE(scroll_position);
     list().scrollView->SetVertical(scroll_position);
-    tests::Frames(1, 0.02f);
+    tests::RunFrames(1, 0.02f);
     // No rank is missing, and the rows fill the view from the upper to the lower edge.
     std::map<float, int> visible_ranks;  // the keys are the distances of the rows from the upper edge
     for (const auto& slot : list().itemList) {
@@ -68,7 +68,7 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
   const size_t row_count = list().itemList.size();
   for (const float height : {1440.f, 2340.f}) {
     engine::Device::SetScreen({1080, height});
-    tests::Frames(2, 0.02f);
+    tests::RunFrames(2, 0.02f);
     EXPECT_EQ(list().itemList.size() == row_count, height == 2340);
   }
 }

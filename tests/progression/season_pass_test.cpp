@@ -196,7 +196,7 @@ TEST_F(SeasonPassTest, PointsTurnIntoGoldAfterTheLastTier) {
   page().goldBoxItem->OnClickReceiveGoldBox();
   EXPECT_EQ(ReceivedRequests<C2S_User_SeasonPass_GetGold>(server).size(), 1u);
   Receive<S2C_User_SeasonPass_GetGold>(4, nullptr);
-  EXPECT_TRUE(Network().IsGateOpen<C2S_User_SeasonPass_GetGold>());
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_User_SeasonPass_GetGold>());
 }
 
 TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {

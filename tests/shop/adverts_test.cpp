@@ -4,7 +4,7 @@
 #include "tests/lobby/screens.h"
 
 using engine::StandIns;
-using tests::Frames;
+using tests::RunFrames;
 
 struct AdvertsTest : tests::Screens {
   static inline int reward_count = 0;
@@ -15,12 +15,12 @@ struct AdvertsTest : tests::Screens {
     StandIns::Reset();
     reward_count = 0;
     adverts().Initialize();
-    Frames(5);
+    RunFrames(5);
   }
   static void Watch(ADRequestType type = ADRequestType::CardPackOpen) {
     adverts().PrevWatchTime = 0;
     adverts().WatchAd(type, type == ADRequestType::Test ? nullptr : Action<int>([](int) { ++reward_count; }));
-    Frames(5);
+    RunFrames(5);
   }
 };
 
@@ -43,7 +43,7 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
     AppInit::ShowFrameLog = User().UserGameOptionInfo.Game_ShowFPS = true;
     EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // AdMob is preferred to CorvexAds
     adverts().CurActiveModuleType = test_case.network;
-    StandIns::Instance().ads_show = test_case.can_show;
+    StandIns::Instance().can_show_ads = test_case.can_show;
     StandIns::Instance().reward = test_case.reward;
     Watch();
     EXPECT_EQ(reward_count, test_case.reward_count);
@@ -51,7 +51,7 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
     EXPECT_TRUE(AppInit::ShowFrameLog) << "the frame log is only hidden during the video";
     EXPECT_TRUE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/false)) << "the next video has been loaded";
     CloseNotice();
-    Frames(5);
+    RunFrames(5);
   }
   AppInit::ShowFrameLog = false;
 }
@@ -64,19 +64,19 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
   };
   const auto press_and_count_requests = [&](int seconds) {
     StandIns::Instance().calls.clear();
-    for (int i = 0; i < seconds; ++i, Frames(10)) adverts().IsEnableWatchAds(/*ShowErrorMessage=*/true);
+    for (int i = 0; i < seconds; ++i, RunFrames(10)) adverts().IsEnableWatchAds(/*ShowErrorMessage=*/true);
     return std::ranges::count_if(StandIns::Instance().calls, is_request);
   };
-  Frames(300);
+  RunFrames(300);
   for (const bool can_initialize : {true, false}) {
-    StandIns::Instance().ads_load = false;
-    StandIns::Instance().ads_initialize = can_initialize;
+    StandIns::Instance().can_load_ads = false;
+    StandIns::Instance().can_initialize_ads = can_initialize;
     adverts().Initialize();
-    Frames(300);
+    RunFrames(300);
     EXPECT_EQ(press_and_count_requests(59), can_initialize ? 4 : 2)
         << "two requests to each network, but none to AdMob before it is initialized";
-    StandIns::Instance().ads_load = StandIns::Instance().ads_initialize = true;
-    Frames(300);
+    StandIns::Instance().can_load_ads = StandIns::Instance().can_initialize_ads = true;
+    RunFrames(300);
     press_and_count_requests(1);
     EXPECT_TRUE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/false));
   }
@@ -85,13 +85,13 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
 
 TEST_F(AdvertsTest, WatchingTooSoonOrWithoutALoadedVideoShowsANotice) {
   Watch();
-  Frames(119);  // with the 5 frames in Watch, 12.4 of the 30 seconds between two adverts have passed
+  RunFrames(119);  // with the 5 frames in Watch, 12.4 of the 30 seconds between two adverts have passed
   adverts().WatchAd(ADRequestType::CardPackOpen, [](int) { ++reward_count; });
   EXPECT_EQ(Notice(), "잠시 후에 다시 시도하세요.\n[약 17초 남음]");
   EXPECT_EQ(reward_count, 1);
 
   // Each network shows the video that it has already loaded, and then can't load another one.
-  StandIns::Instance().ads_load = false;
+  StandIns::Instance().can_load_ads = false;
   Watch();
   CloseNotice();
   adverts().CurActiveModuleType = AdModuleActiveType::CorvexAds;

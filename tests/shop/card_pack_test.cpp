@@ -15,7 +15,7 @@
 #include "ui/reward_show.h"
 
 using namespace NetworkVeltrane;
-using tests::Frames;
+using tests::RunFrames;
 
 static constexpr int Pouch = 9001000, CommonCard = 1008000, OtherCard = 1010000;  // ITEMDATA ids; Pouch is a card pack
 
@@ -35,14 +35,14 @@ struct CardPackTest : tests::Screens {
   static void Touch() {
     engine::Input::Press({100, 1200});
     engine::Input::Release({100, 1200});
-    Frames(1, 0.05f);
+    RunFrames(1, 0.05f);
   }
   static bool IsSummary() { return opening_popup().CloseBtn->object().active(); }
   static int Copies(int card) { return User().GetCardDataInfo(card)->CardCount; }
   static void Close() {
     opening_popup().OnClickClose();
     opening_popup().OnClickClose();  // a second touch must have no effect
-    Frames(20);
+    RunFrames(20);
   }
 };
 
@@ -51,15 +51,15 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
   closed = 0;
   const int gold = User().m_iGold;
   UI().SetCardPackOpenUI(Pouch, {{1, 1000}}, [] { ++closed; });  // 1000 gold
-  Frames(20, 0.05f);
+  RunFrames(20, 0.05f);
   EXPECT_TRUE(pack().SkipButton->object().active());
   opening_popup().OnClickClose();  // has no effect before the summary
   Touch();
-  Frames(40, 0.05f);
+  RunFrames(40, 0.05f);
   EXPECT_FALSE(IsSummary());
   EXPECT_EQ(*pack().GoodsCount->text, StringUtil::Goods(gold + 1000));
   engine::Input::Tap(pack().SkipButton->object());  // nothing is left to skip, so this counts as an ordinary touch
-  Frames(1, 0.05f);
+  RunFrames(1, 0.05f);
   EXPECT_TRUE(IsSummary());
   EXPECT_EQ(User().m_iGold, gold);
   Close();
@@ -79,19 +79,19 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
       contents[1].AddCountOverRewardInfo(1, 25);                 // 25 gold for surplus copies
       for (int i = 0; i < 6; ++i) contents.emplace_back(1, 10);  // more items than the summary can show
       UI().SetCardPackOpenUI(Pouch, contents, nullptr);
-      Frames(20, 0.05f);
+      RunFrames(20, 0.05f);
       bool saw_ssr_card = false;
       for (int touch = 0; !IsSummary(); ++touch) {
         ASSERT_LT(touch, 400);
         if (touch == touches_before_skip) opening_popup().OnClickSkip();
         Touch();
-        Frames(engine::Random::Range(0, 12), 0.05f);
+        RunFrames(engine::Random::Range(0, 12), 0.05f);
         saw_ssr_card =
             saw_ssr_card || (pack().card->Shown() &&
                                 *pack().CardName->text == TBL::Text(TBL::ITEMDATA_TABLE::FindById(ssr_card)->Name));
       }
       EXPECT_TRUE(saw_ssr_card || !stops_at_ssr_card);
-      Frames(60, 0.05f);
+      RunFrames(60, 0.05f);
       EXPECT_TRUE(opening_popup().cardDisplayList[7]->object().active());
       for (const auto& [index, is_new] : {std::pair(1, old_copies[0] == 0), std::pair(2, old_copies[2] == 0),
                std::pair(3, old_copies[1] == 0), std::pair(4, false)})
@@ -113,7 +113,7 @@ TEST_F(CardPackTest, ASceneChangeAddsTheContentsAndThenOpensTheNextPack) {
   ASSERT_TRUE(WaitUntil([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
   EXPECT_EQ(User().m_iGold, gold + 1000);
   EXPECT_EQ(Copies(CommonCard), copies + 3);
-  Frames(2);
+  RunFrames(2);
   EXPECT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
 }
 
@@ -202,7 +202,7 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   EXPECT_EQ(std::ranges::count(server.Received(), PacketId<C2S_User_CardPack_Open>, &tests::FakeServer::Packet::Id), 1);
   Run(2);
   popup->DirectBtn->Click();
-  EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>())
+  EXPECT_FALSE(Network().CanBeginRequest<C2S_User_CardPack_Open>())
       << "a later press is no double press, so it sends the request";
 }
 
@@ -220,10 +220,10 @@ TEST_F(CardPackTest, APressMeantForTheFreeButtonCostsNoJewels) {
       0, Record<st_cardpack_info>(1, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
   ASSERT_TRUE(popup->DirectBtn->object().active());
   popup->DirectBtn->Click();
-  EXPECT_TRUE(Network().IsGateOpen<C2S_User_CardPack_Open>());
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_User_CardPack_Open>());
   Run(2);
   popup->DirectBtn->Click();
-  EXPECT_FALSE(Network().IsGateOpen<C2S_User_CardPack_Open>());
+  EXPECT_FALSE(Network().CanBeginRequest<C2S_User_CardPack_Open>());
 }
 
 TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {

@@ -25,7 +25,7 @@
 #include "ui/window_opener.h"
 
 using namespace NetworkVeltrane;
-using tests::Frames;
+using tests::RunFrames;
 
 struct ShopTest : tests::Screens {
   struct Offers {
@@ -62,7 +62,7 @@ struct ShopTest : tests::Screens {
     ReceiveOffers(offers);
     Open();
     lobby().OnClick(PanelHolder::Shop, /*skips_motion=*/true);
-    Frames(5);
+    RunFrames(5);
   }
   static std::vector<std::string> Shelves() {
     std::vector<std::string> names;
@@ -122,7 +122,7 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   const Ref<Button> old_button = page().BonusShopItem->restButton;
   User().m_bSeasonPass = true;
   ReceiveOffers({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
-  Frames(2);
+  RunFrames(2);
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
   const SceneObject& packages = page().shopPackageDic[ShopPackageType::ALLPackage]->object();
   EXPECT_EQ(*packages.GetInChildren<ShopPackageItem>()->timeText->text, "") << "the new package has no time limit";
@@ -133,12 +133,12 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   User().m_bSeasonPass = false;
   for (const int season : {0, 1}) {
     ReceiveOffers({{}, {}, {301}, season});
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(page().seasonPassItem->active(), season > 0) << "between two seasons, there is no season pass";
   }
   User().m_bSeasonPass = true;
   lobby().SeasonPassUpdate();
-  Frames(2);
+  RunFrames(2);
   EXPECT_FALSE(page().seasonPassItem->active())
       << "the shop hides the season pass once the player has it, without waiting for new offers";
 }
@@ -168,10 +168,10 @@ TEST_F(ShopTest, OffersReceivedOnAnotherPageAreShownOnReturn) {
   UI().LobbyUICanvas->SetObjectActive(false);
   ReceiveOffers({{}, {}, {101, 102}});
   ReceiveOffers({{}, {}, {101, 102, 103}});
-  Frames(3);
+  RunFrames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 1u);
   UI().LobbyUICanvas->SetObjectActive(true);
-  Frames(3);
+  RunFrames(3);
   EXPECT_EQ(page().shopDic[ShopProductGrop::Cardpack]->slotList.size(), 3u);
   EXPECT_EQ(*page().shopDic[ShopProductGrop::Cardpack]->Name->text, TBL::Text("Shop_ItemBox"));
   EXPECT_EQ(*page().BonusShopItem->Name->text, TBL::Text("Shop_Bonus"));
@@ -181,7 +181,7 @@ TEST_F(ShopTest, AnOwnedEmoticonIsNotForSale) {
   OpenShop({{}, {}, {401, 402}});
   ShopProductSlot &owned = Slot(ShopProductGrop::Emoticon, 0), &other = Slot(ShopProductGrop::Emoticon, 1);
   Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(owned.shopData->ItemID, 1)}, nullptr, nullptr);
-  Frames(2);
+  RunFrames(2);
   EXPECT_TRUE(owned.BuyComplete->active() && !owned.GoodsObj->active());
   EXPECT_FALSE(other.BuyComplete->active());
 }
@@ -197,9 +197,9 @@ TEST_F(ShopTest, APlayerWithTooFewJewelsIsLedToTheShelfWithJewels) {
   EXPECT_FALSE(IsOpen(ShopBuyCardPackPopup::GetPopup()));
   EXPECT_EQ(*popup->Msg->text, TBL::Text("Popup_Shop_JewelMove"));
   lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
-  Frames(5);
+  RunFrames(5);
   popup->OnClickOK();
-  Frames(20);
+  RunFrames(20);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
   // The shelf covers the middle of the screen.
   EXPECT_TRUE(engine::Input::IsOver(page().shopDic[ShopProductGrop::Cash]->object(), {540, 1170}));
@@ -258,18 +258,18 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   popup->OnClickOK();
   EXPECT_EQ(shop().SelectSlot, Ref(&slot));
   shop().SelectSlot = nullptr;
-  Frames(5);
+  RunFrames(5);
   popup->OnClickOK();  // ignored, since it follows the last press too soon
   EXPECT_FALSE(shop().SelectSlot);
-  Frames(12);
+  RunFrames(12);
   popup->OnClickOK();
   EXPECT_TRUE(shop().SelectSlot);
   shop().SelectSlot = nullptr;
-  Frames(12);
+  RunFrames(12);
 
   // The two purchases above failed at once, since there is no connection. The next line makes the client behave as if
   // it had sent a purchase that the server has not answered yet.
-  Network().TryCloseGate<C2S_User_Shop_Buy>();
+  Network().TryBeginRequest<C2S_User_Shop_Buy>();
   popup->OnClickOK();  // sends nothing, since this purchase is unanswered
   EXPECT_FALSE(shop().SelectSlot);
 
@@ -279,7 +279,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup));
   EXPECT_EQ(User().m_iGold, gold + 500);
   EXPECT_EQ(User().TotalJewel(), jewels - 10);
-  EXPECT_TRUE(Network().IsGateOpen<C2S_User_Shop_Buy>());
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_User_Shop_Buy>());
   EXPECT_FALSE(slot.BuyComplete->active()) << "only new offers from the server mark it as sold out";
   EXPECT_TRUE(UI().rewardUI);
 
@@ -288,10 +288,10 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup));
   EXPECT_EQ(Notice(), TBL::Text("Popup_ShortageCost_Info"));
 
-  Network().TryCloseGate<C2S_User_Shop_Buy>();
+  Network().TryBeginRequest<C2S_User_Shop_Buy>();
   slot.OnClick();
   EXPECT_FALSE(IsOpen(popup)) << "must not open yet, since the answer to the previous purchase would close it again";
-  Network().OpenGate<C2S_User_Shop_Buy>();
+  Network().EndRequest<C2S_User_Shop_Buy>();
   slot.OnClick();
   ASSERT_TRUE(IsOpen(popup));
   ReceiveOffers({{}, {Bonus(1), Bonus(2, 900)}, {301}});
@@ -317,8 +317,8 @@ TEST_F(ShopTest, AnAdvertThatEndsOnTheNextDayDoesNotExchangeTheNewBonusOffers) {
     ShopChangeListPopup::ShowShopChangeListPopup({.shopType = type})->OnClickOK(1);
     if (new_day_begins) bonus_end += 86'400;
     ReceiveOffers({{}, {Bonus(1)}, {101}, 1, bonus_end});
-    Frames(5);
-    Network().OpenGate<C2S_User_Shop_Rotate>();
+    RunFrames(5);
+    Network().EndRequest<C2S_User_Shop_Rotate>();
     return ReceivedRequests<C2S_User_Shop_Rotate>(server).size() - old_count;
   };
   EXPECT_EQ(requests_after_advert(ShopType::Bonus, /*new_day_begins=*/false), 1u);

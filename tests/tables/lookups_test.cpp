@@ -98,6 +98,6 @@ TEST_F(TableLookups, APackWithoutASkinHasTheDefaultBag) {
 
 TEST_F(TableLookups, WinsBeyondTheTableGetItsLastDeathMatchReward) {
   Load<DEATHMATCHREWARDDATA_TABLE>(R"([{"DeathMatchData_ID": 1}, {"DeathMatchData_ID": 2}])");
-  EXPECT_EQ(DeathMatchReward(0)->DeathMatchData_ID, 1);
-  for (int wins : {7, std::numeric_limits<int>::max()}) EXPECT_EQ(DeathMatchReward(wins)->DeathMatchData_ID, 2);
+  EXPECT_EQ(NextDeathMatchReward(0)->DeathMatchData_ID, 1);
+  for (int wins : {7, std::numeric_limits<int>::max()}) EXPECT_EQ(NextDeathMatchReward(wins)->DeathMatchData_ID, 2);
 }

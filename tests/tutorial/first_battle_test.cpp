@@ -9,11 +9,11 @@
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_battle_ui.h"
 
-using tests::Frames;
+using tests::RunFrames;
 
 namespace {
 
-struct FirstBattle : tests::BattleScreen {
+struct FirstBattle : tests::BattleScreenTest {
   void Begin() {
     UI().IsTutorial = true;
     User().tutorialStep = static_cast<int>(TutorialID::CreateNicName);
@@ -54,12 +54,12 @@ TEST_F(FirstBattle, ACardCanBePlacedWhileTheTutorialTextIsStillShown) {
     if (!hand_slot.m_CardInfo.IsValid())
       tests::DoNextTutorialStep();
     else
-      Frames(5, 0.02f);  // the card is being dealt; a press would continue the text, so the test only waits
+      RunFrames(5, 0.02f);  // the card is being dealt; a press would continue the text, so the test only waits
   ASSERT_TRUE(tutorial()->NolloBox->active());
   // There is no time limit, so no clock is shown.
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());
   tests::DragAndDrop(hand_slot.object(), cell.object());
-  Frames(10, 0.02f);
+  RunFrames(10, 0.02f);
   EXPECT_TRUE(cell.m_CardInfo.IsValid());
   EXPECT_FALSE(tutorial()->FingerTargetAndDrag->active());
 }
@@ -74,7 +74,7 @@ TEST_F(FirstBattle, TwoCardsInTheHandCanBeCombinedInEitherDirection) {
   };
   for (int i = 0; i < 3000 && !is_combining_asked(); ++i) tests::DoNextTutorialStep();
   tests::DragAndDrop(second.object(), first.object());
-  Frames(10, 0.02f);
+  RunFrames(10, 0.02f);
   EXPECT_EQ(first.m_CardInfo.m_iCardGrade, 2);
   for (int i = 0; i < 100 && first.m_CardInfo.IsValid(); ++i) tests::DoNextTutorialStep();
   EXPECT_FALSE(Cell(7).SupportCard.empty());
@@ -82,7 +82,7 @@ TEST_F(FirstBattle, TwoCardsInTheHandCanBeCombinedInEitherDirection) {
 
 TEST_F(FirstBattle, CanBeSkipped) {
   Begin();
-  Frames(400, 0.02f);
+  RunFrames(400, 0.02f);
   for (const bool is_popup_open : {true, false, true}) {
     UI().OnEscapeKeyDown();
     EXPECT_EQ(tutorial()->SkipPopup->active(), is_popup_open);

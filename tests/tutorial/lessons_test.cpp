@@ -65,7 +65,7 @@ TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
 TEST_F(LessonsTest, SkippingTheTutorialOpensNoCards) {
   constexpr int Pouch = 9001000;
   const auto press = [](const SceneObject& widget) {
-    tests::PressAt(tests::ScreenPosition(widget));
+    tests::TapAt(tests::ScreenPosition(widget));
     Run(0.5f);
   };
   UI().SetCardPackOpenUI(Pouch, {{1, 100}, {1, 200}}, nullptr);

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 namespace {
 
-struct TutorialMatch : tests::BattleScreen {
+struct TutorialMatch : tests::BattleScreenTest {
   static TutorialAgent& agent() { return TutorialAgent::Instance(); }
   static int EnemyCount() {
     return static_cast<int>(
@@ -19,7 +19,7 @@ struct TutorialMatch : tests::BattleScreen {
   }
 
   void SetUp() override {
-    BattleScreen::SetUp();
+    BattleScreenTest::SetUp();
     UI().IsTutorial = true;
     User().tutorialStep = static_cast<int>(TutorialID::CreateNicName) | static_cast<int>(TutorialID::MazeEnd);
     User().InitializeCardData();
@@ -35,7 +35,7 @@ TEST_F(TutorialMatch, IsWonWhenTheOpponentHasNoEnergyLeft) {
   int round = 0;
   for (int step = 0; step < 4000 && !Battle().resultPopup; ++step) {
     tests::DoNextTutorialStep();
-    tests::Frames(5);
+    tests::RunFrames(5);
     agent().skip = true;  // ends the time for placing cards
     if (const int units = EnemyCount(); units > 0 && round != agent().CurRound) {
       round = agent().CurRound;

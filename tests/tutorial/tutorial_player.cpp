@@ -14,22 +14,22 @@ Vector2 ScreenPosition(const SceneObject& object, const Vector3& offset) {
   return object.GetInParent<Canvas>()->ToScreen(engine::WorldPoint(object, offset));
 }
 
-void PressAt(Vector2 place) {
+void TapAt(Vector2 place) {
   Input::Press(place);
-  Frames(2, FrameTime);
+  RunFrames(2, FrameTime);
   Input::Release(place);
-  Frames(5, FrameTime);
+  RunFrames(5, FrameTime);
 }
 
 static void Drag(Vector2 from, Vector2 to) {
   Input::Press(from);
-  Frames(2, FrameTime);
+  RunFrames(2, FrameTime);
   for (int step = 1; step <= 8; ++step) {
     Input::Move(from + (to - from) * (static_cast<float>(step) / 8));
-    Frames(2, FrameTime);
+    RunFrames(2, FrameTime);
   }
   Input::Release(to);
-  Frames(5, FrameTime);
+  RunFrames(5, FrameTime);
 }
 
 bool DoNextTutorialStep() {
@@ -43,11 +43,11 @@ bool DoNextTutorialStep() {
     // Despite their names, `To` is where the shown movement starts, and `From` is where it ends.
     Drag(ScreenPosition(shown, battle->targetMove->To), ScreenPosition(shown, battle->targetMove->From));
   else if (page->FingerTouch->active())
-    PressAt(ScreenPosition(*page->FingerTouch));
+    TapAt(ScreenPosition(*page->FingerTouch));
   else if (page->NolloBox->active())
-    PressAt(ScreenPosition(*page->NolloBox));
+    TapAt(ScreenPosition(*page->NolloBox));
   else
-    Frames(9, FrameTime);
+    RunFrames(9, FrameTime);
   return true;
 }
 

@@ -8,7 +8,7 @@ namespace tests {
 // Returns false if no tutorial is open.
 bool DoNextTutorialStep();
 
-void PressAt(Vector2 screen_position);
+void TapAt(Vector2 screen_position);
 
 // Returns the screen position of the object's pivot, or of the point at `offset` from the pivot.
 Vector2 ScreenPosition(const SceneObject& object, const Vector3& offset = {});

@@ -17,7 +17,7 @@ TEST_F(CoversTest, FullScreenCoversBlockTouchesOnTheWholeScreen) {
   for (const Ref<SceneObject>& cover : covers) {
     SCOPED_TRACE(cover->name);
     cover->SetActive(true);
-    tests::Frames(1, 0.02f);
+    tests::RunFrames(1, 0.02f);
     for (const Vector2 point : {Vector2{2, 2}, {Width - 2, 2}, {Width / 2, Height / 2}, {2, Height - 2}}) {
       const SceneObject* touched = engine::Input::TouchableAt(point);
       while (touched && touched != &*cover) touched = touched->parent();
@@ -33,7 +33,7 @@ TEST_F(CoversTest, ThePictureThatCoversATransitionFillsTheScreen) {
   engine::Device::safe_area = {0, 0, Width, Height - Notch};
   Open();
   UI().UIChangeEffect(nullptr, nullptr, /*PlayTransitionEffect=*/true);
-  tests::Frames(2, 0.02f);
+  tests::RunFrames(2, 0.02f);
   const auto corners = UI().dissolveCover->object().rectangle()->Corners();
   const Vector2 bottom_left = UI().SystemCanvas->ToScreen(corners[0]),
                 top_right = UI().SystemCanvas->ToScreen(corners[2]);

@@ -6,14 +6,14 @@
 #include "engine/preferences.h"
 #include "lobby/nickname_change_popup.h"
 #include "tables/text_tables.h"
-#include "tests/ui/interface.h"
+#include "tests/ui/user_interface_fixture.h"
 #include "ui/common_popup.h"
 #include "ui/download_ui.h"
 #include "ui/system_popup.h"
 #include "ui/ticker.h"
 #include "ui/ui_button_sound.h"
 
-using tests::Frames;
+using tests::RunFrames;
 
 namespace {
 
@@ -22,10 +22,10 @@ Action<> Record(char letter) {
   return {&Popups(), [letter] { calls += letter; }};
 }
 
-struct PopupTest : tests::Interface {
+struct PopupTest : tests::UserInterfaceTest {
   PopupTest() { calls.clear(); }
   static CommonPopup& popup() { return *UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup"); }
-  static void FinishAnimation() { Frames(20, 0.02f); }  // opening and closing take 0.3 seconds
+  static void FinishAnimation() { RunFrames(20, 0.02f); }  // opening and closing take 0.3 seconds
   static std::string TextsOfSystemPopups() {
     std::string texts;
     for (const auto& popup : Popups().SystemStack) texts += *popup.As<SystemPopup>()->SystemText->text;
@@ -37,12 +37,12 @@ TEST_F(PopupTest, AButtonInAPopupPlaysItsSoundOncePerPress) {
   const tests::Scene scene{R"({"name": "Page", "components": {"Canvas": {"sorting": 9}}, "children": [{"name": "Popup",
     "components": {"Rectangle": {}, "UIPopup": {"CallbackButtons": {"OkButton": "Ok"}}},
     "children": [{"name": "Ok", "components": {"Rectangle": {}, "Picture": {}, "Button": {}, "UIButtonSound": {"SoundID": 100003}}}]}]})"};
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   const size_t sounds_before = engine::Audio::Playing().size();
   Button& ok = *scene->Find("Popup/Ok")->Get<Button>();
   ok.Click();
   EXPECT_EQ(engine::Audio::Playing().size(), sounds_before + 1);
-  ReplacePressAction(ok, nullptr);
+  ReplaceClickAction(ok, nullptr);
   ok.Click();
   EXPECT_EQ(engine::Audio::Playing().size(), sounds_before + 2) << "also after its action was replaced";
 }
@@ -51,12 +51,12 @@ TEST_F(PopupTest, AToggleSoundsOnlyWhenThePlayerTouchesIt) {
   const tests::Scene scene{R"({"name": "any", "components": {"Canvas": {}, "Rectangle": {}}, "children": [
     {"name": "Box", "components": {"Rectangle": {"sizeDelta": {"x": 100, "y": 100}}, "Picture": {}, "Toggle": {},
      "UIButtonSound": {"SoundID": 100003}}}]})"};
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   const size_t sounds_before = engine::Audio::Playing().size();
   scene->Find("Box")->Get<Toggle>()->Set(true);
   EXPECT_EQ(engine::Audio::Playing().size(), sounds_before);
   engine::Input::Tap(scene.At("Box"));
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   EXPECT_FALSE(scene->Find("Box")->Get<Toggle>()->on());
   EXPECT_EQ(engine::Audio::Playing().size(), sounds_before + 1);
 }
@@ -210,7 +210,7 @@ TEST_F(PopupTest, APopupThatReopensWhileItFadesOutIsOpaque) {
   ask();
   FinishAnimation();
   Escape();
-  Frames(7, 0.02f);
+  RunFrames(7, 0.02f);
   const Ref fade = popup().object().Get<engine::Fade>();
   EXPECT_TRUE(popup().object().active() && *fade->alpha > 0 && *fade->alpha < 0.6f);
   ask();
@@ -297,11 +297,11 @@ TEST_F(PopupTest, AFailureToSaveTheSettingsIsShownOnce) {
   std::filesystem::create_directories(blocked);  // saving first writes a file with this name, so now it fails
   tests::ExpectFault(blocked);
   engine::Preferences::SetInt("any", 1);
-  Frames(5, 1.1f);
+  RunFrames(5, 1.1f);
   EXPECT_EQ(TextsOfSystemPopups(), TBL::Text("Popup_Storage_Lost"));
   std::filesystem::remove(blocked);
   engine::Preferences::Delete("any");
-  Frames(2, 1.1f);
+  RunFrames(2, 1.1f);
   EXPECT_FALSE(engine::Preferences::SaveFailed());
 }
 
@@ -310,7 +310,7 @@ TEST_F(PopupTest, ASixthTickerIsDropped) {
   std::string shown;
   for (const auto& ticker : Popups().TickerList) shown += *ticker->text->text;
   EXPECT_EQ(shown, "12345");
-  Frames(21, 0.1f);
+  RunFrames(21, 0.1f);
   Popups().ShowTicker("7");
   EXPECT_TRUE(Popups().TickerList[0]->object().active());
   EXPECT_FALSE(Popups().TickerList[1]->object().active());

@@ -148,7 +148,7 @@ TEST_F(RewardsTest, RewardsOfABattleCanBeSpentAtOnceAndFlyWhenThePlayerReturnsFr
 TEST_F(RewardsTest, RewardsOfABattleStayQueuedWhileOthersAreShown) {
   UI().AddLobbyRewardItem({{1, 300}});  // the reward of a battle
   NetworkVeltrane::Reward reward;
-  reward.shown = {{1, 50}};
+  reward.items_to_show = {{1, 50}};
   reward.packs = {{9001000, {{1, 10}}}};
   ShowReward(reward, Vector3());
   Run(1);

@@ -3,16 +3,16 @@
 #include "account/user_info_manager.h"
 #include "protocol/account_generated.h"
 #include "tests/net/network_fixture.h"
-#include "tests/ui/interface.h"
+#include "tests/ui/user_interface_fixture.h"
 
-using tests::Frames;
+using tests::RunFrames;
 
 namespace NetworkVeltrane {
 namespace {
 
-struct ServiceTermsTest : tests::Interface {
+struct ServiceTermsTest : tests::UserInterfaceTest {
   void SetUp() override {
-    Interface::SetUp();
+    UserInterfaceTest::SetUp();
     Network().InitOnce();
     SessionManager::Instance().Init();
   }
@@ -29,7 +29,7 @@ TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
   finish_count = 0;
   UI().ShowServiceTermsPopup([] { ++finish_count; });
   const Ref<ServiceTermsPopup> popup = UI().ServiceTermsPopup;
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
 
   Escape();
   Touch(popup->StartButton->object());

@@ -3,18 +3,18 @@
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
 #include "tables/text_tables.h"
-#include "tests/ui/interface.h"
+#include "tests/ui/user_interface_fixture.h"
 #include "ui/common_popup.h"
 #include "ui/server_notice_msg.h"
 #include "ui/service_terms_popup.h"
 #include "ui/system_popup.h"
 #include "ui/ticker.h"
 
-using tests::Frames;
+using tests::RunFrames;
 
 namespace {
 
-struct TemplatesTest : tests::Interface {
+struct TemplatesTest : tests::UserInterfaceTest {
   static int CountObjects(const SceneObject& object) {
     int count = 1;
     for (const SceneObject* child : object.children()) count += CountObjects(*child);
@@ -86,7 +86,7 @@ const Case cases[] = {
     {"touch effect",
         [] {
   Make("TouchEffect");
-  Frames(1);
+  RunFrames(1);
   engine::Input::Press({300, 300});
 },
         [] {
@@ -102,10 +102,10 @@ TEST_F(TemplatesTest, TextsFitOnEachScreenAndReopeningAddsNoObjects) {
       SCOPED_TRACE(std::string(tested.name) + (screen.x > 1080 ? " on a tablet" : " on a phone"));
       const auto show_and_count = [&] {
         tested.open();
-        Frames(60, 1 / 60.f);
+        RunFrames(60, 1 / 60.f);
         ExpectTextsToFit(SceneObject::Root());
         tested.close();
-        Frames(30, 0.02f);
+        RunFrames(30, 0.02f);
         return std::tuple(CountObjects(SceneObject::Root()), engine::Routines::Count(), Popups().PopupList.size());
       };
       // Some objects are created at the first opening and then kept. A second opening must not add any.

@@ -10,14 +10,14 @@
 #include "progression/maze.h"
 #include "progression/ranking_ui.h"
 #include "tests/lobby/lobby_fixture.h"
-#include "tests/ui/interface.h"
+#include "tests/ui/user_interface_fixture.h"
 #include "ui/common_popup.h"
 #include "ui/countdown.h"
 #include "ui/download_ui.h"
 #include "ui/server_notice_msg.h"
 #include "ui/system_popup.h"
 
-using tests::Frames;
+using tests::RunFrames;
 
 struct LeavingPage : PageUI {
   using PageUI::Transition, PageUI::LeaveForLobby;
@@ -26,7 +26,7 @@ COMPONENT(LeavingPage, PageUI) {}
 
 namespace {
 
-struct UIManagerTest : tests::Interface {};
+struct UIManagerTest : tests::UserInterfaceTest {};
 
 TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   auto& lower = page->AddChild("lower").Add<PageUI>();
@@ -34,9 +34,9 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   CommonPopup::ShowCommonPopup("", "popup");
   SystemPopup::ShowPopup("system");
   TooltipManager::Instance().GetTextTooltip()->SetToolTip("Button_Ok", {}, SpriteAlignment::TopLeft);
-  Frames(20, 0.02f);
+  RunFrames(20, 0.02f);
   const auto open_screens = [&] {
-    Frames(20, 0.02f);
+    RunFrames(20, 0.02f);
     return std::tuple(
         TooltipManager::Instance().IsShown(), Popups().SystemStack.size(), Popups().PopupList.size(), PageUI::Top());
   };
@@ -86,19 +86,19 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   tests::ExpectFault("broken page");
   UI().UIChange([] { steps += "1"; }, [] { throw std::runtime_error("broken page"); }, [] { steps += "3"; });
   EXPECT_TRUE(UI().isUIChange);
-  Frames(3);
+  RunFrames(3);
   EXPECT_EQ(steps, "1");
   EXPECT_EQ(UI().TopBlack->color->a, 1);
-  Frames(6);
+  RunFrames(6);
   EXPECT_EQ(steps, "13");
   EXPECT_FALSE(UI().isUIChange || UI().TopBlack->object().active());
 
   UI().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, /*PlayTransitionEffect=*/true);
   EXPECT_EQ(steps, "13");  // the first callback waits until the current screen has been captured
-  Frames(2);
+  RunFrames(2);
   EXPECT_EQ(steps, "134");
   EXPECT_TRUE(UI().dissolveCover->object().active());
-  Frames(12);
+  RunFrames(12);
   EXPECT_EQ(steps, "1345");
   EXPECT_FALSE(UI().isUIChange || UI().dissolveCover->object().active());
 }
@@ -106,13 +106,13 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
 TEST_F(UIManagerTest, APictureOfThePreviousScreenFadesOut) {
   const Ref previous = UI().PreviousScreen;
   UI().FadeOutPreviousScreen();
-  Frames(2, 0.05f);
+  RunFrames(2, 0.05f);
   EXPECT_TRUE(previous->shown() && previous->color->a < 1);
   EXPECT_FALSE(previous->touchable);
   UI().FadeOutPreviousScreen();  // while the picture is still fading
-  Frames(3, 0.05f);
+  RunFrames(3, 0.05f);
   EXPECT_TRUE(previous->shown());
-  Frames(2, 0.05f);
+  RunFrames(2, 0.05f);
   EXPECT_FALSE(previous->shown());
   EXPECT_EQ(*previous->sprite, "");
 }
@@ -136,7 +136,7 @@ TEST_F(UIManagerTest, AnOperatorsNoticeScrollsPastOneTimeLessThanItsPlayCount) {
       }
       text_left = text_corners[0].x;
       text_right = text_corners[2].x;
-      Frames(1, 0.02f);
+      RunFrames(1, 0.02f);
     }
     EXPECT_EQ(passes, 2);
   }
@@ -159,7 +159,7 @@ TEST_F(UIManagerTest, TheDownloadScreenShowsTheGamesNameInTheChosenLanguage) {
       {std::pair(SystemLanguage::English, "Picture/Title/English"), {SystemLanguage::Korean, "Picture/Title/Korean"}}) {
     VeltraneApp::Instance().SetUseLanguageType(language);
     screen.SetActive(true);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     EXPECT_EQ(*screen.Find("Title/Name")->Get<Picture>()->sprite, name);
     screen.SetActive(false);
   }
@@ -248,14 +248,14 @@ TEST_F(PagesTest, APageReturnsToTheLobbyOnceHoweverOftenItIsClosed) {
     const bool has_transition = transition != Transition::AtOnce;
     if (has_transition) leave();  // has no effect, since the page is already leaving
     EXPECT_NE(PageUI::Top(), Ref<PageUI>(&page));
-    Frames(20);
+    RunFrames(20);
     EXPECT_EQ(std::pair(calls_when_covered, calls_after_return), std::pair(1, 1));
     EXPECT_FALSE(page.object().active());
     EXPECT_TRUE(UI().LobbyUICanvas->shown());
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     page.SetObjectActive(true);  // a page that is shown again can also return to the lobby again
     leave();
-    Frames(20);
+    RunFrames(20);
     EXPECT_EQ(calls_after_return, 2);
   }
 }
@@ -269,14 +269,14 @@ TEST_F(PagesTest, ACountdownRunsNoCallbacksWhileItIsHidden) {
   const DateTime now = Network().ServerClock();
   Countdown::Start(
       *scene, now.AddSeconds(6.3), [](TimeSpan left) { seconds.push_back(left.Seconds()); }, [] { ++finished; });
-  Frames(15);
+  RunFrames(15);
   scene->SetActive(false);
-  Frames(20);
+  RunFrames(20);
   scene->SetActive(true);
-  Frames(10);
+  RunFrames(10);
   EXPECT_EQ(seconds, (std::vector{6, 5, 2, 1}));
   EXPECT_EQ(finished, 0);
-  Frames(30);
+  RunFrames(30);
   EXPECT_EQ(finished, 1);
 }
 
@@ -299,11 +299,11 @@ TEST_F(PagesTest, AWindowThatIsClosingCanBeOpenedAgain) {
   UI().ShowNickNameChangePopup();
   const Ref<UIPopupBase> window = UI().NickNameChangePopup;
   ASSERT_TRUE(window);
-  Frames(20, 0.02f);
+  RunFrames(20, 0.02f);
   window->OnClick_Close();
-  Frames(2, 0.02f);
+  RunFrames(2, 0.02f);
   UI().ShowNickNameChangePopup();
-  Frames(20, 0.02f);
+  RunFrames(20, 0.02f);
   EXPECT_TRUE(window && window->object().active());
 }
 
@@ -325,7 +325,7 @@ TEST_F(PagesTest, AfterABattleThePageOpensFromWhichItWasEntered) {
     UI().LobbyUIPanelHolder->curIndex = PanelHolder::Home;
     UI().OnLobbyLoadComplete();
     EXPECT_EQ(Network().PrevBattleZoneType, BattleZoneType::None);
-    Frames(17);
+    RunFrames(17);
     EXPECT_EQ(UI().currentUI, battle.page);
     EXPECT_EQ(UI().LobbyUIPanelHolder->curIndex, battle.panel);
     EXPECT_EQ(UI().LobbyUICanvas->object().active(), battle.page == CurrentUIType::Lobby);

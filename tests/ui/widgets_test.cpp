@@ -4,7 +4,7 @@
 #include "engine/text_input.h"
 #include "tables/item_tables.h"
 #include "tables/text_tables.h"
-#include "tests/ui/interface.h"
+#include "tests/ui/user_interface_fixture.h"
 #include "ui/alpha_effects.h"
 #include "ui/item_icon.h"
 #include "ui/loading_ui.h"
@@ -15,19 +15,19 @@
 #include "ui/text_fields.h"
 #include "ui/ui_tween_complete_check.h"
 
-using tests::Frames;
+using tests::RunFrames;
 using enum SpriteAlignment;
 
 namespace {
 
-struct WidgetsTest : tests::Interface {
+struct WidgetsTest : tests::UserInterfaceTest {
   template <class T>
   T& Make(const std::string& name) {
     const Ref<SceneObject> created =
         ResourceManager::Instance().InstantiatePrefab(PrefabConstData::Find(name), nullptr);
     created->SetParent(*page);
     created->position = Vector3();
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     return *created->Get<T>();
   }
   static int ItemOf(UserItemType type) {
@@ -81,15 +81,15 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   auto& icon = Make<ItemIcon>("ItemIcon");
   icon.string_ID = "Tip_02";
   icon.object().position = Vector3{480, 0, 0};  // so far right that the tooltip must move to fit on the screen
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   const TooltipManager& tooltips = TooltipManager::Instance();
   Touch(icon.object());
   ASSERT_TRUE(tooltips.IsShown());
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[2].x, 1080, 0.1f);
   tooltips.activeTooltip->area().SetSize({1280, 200});  // wider than the screen, so its left edge stays in view
   for (int i = 0; i < 2; ++i) {
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[0].x, 0, 0.1f);
   }
 
@@ -100,7 +100,7 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   below.Add<Picture>();
   below.Add<Button>().Clicked.Add([] { ++pressed; });
   below.position = Vector3{-300, -500, 0};
-  Frames(1, 0.02f);
+  RunFrames(1, 0.02f);
   EXPECT_TRUE(tooltips.IsShown());
   Touch(below);
   EXPECT_EQ(pressed, 1);
@@ -138,7 +138,7 @@ TEST_F(WidgetsTest, TipsAreShuffledEachTimeTheyAreShown) {
     orders.insert(loading.TipList);
     std::set<std::string> tips{*loading.TipText->text};
     for (size_t tip = 1; tip < loading.TipList.size(); ++tip) {
-      Frames(1, 2.6f);
+      RunFrames(1, 2.6f);
       tips.insert(*loading.TipText->text);
     }
     EXPECT_EQ(tips.size(), TBL::LOADINGTIPDATA_TABLE::RowsRef().size());
@@ -171,7 +171,7 @@ TEST(StatValueAddInfoTest, BonusTextsHaveASignAndPercentagesAPercentSign) {
 
 TEST_F(WidgetsTest, CodeFieldsAcceptOnlyDigitsAndLettersAndCapitalizeThem) {
   const tests::Scene code(R"({"name": "code", "components": {"TextInput": {}, "InputFieldControl": {"field": "."}}})");
-  Frames(1);
+  RunFrames(1);
   code->Get<TextInput>()->Type("a1-é가b");
   EXPECT_EQ(code->Get<TextInput>()->text(), "A1B");
 }
@@ -197,13 +197,13 @@ TEST_F(WidgetsTest, SidewaysDragsTurnThePageAndOthersScrollTheList) {
     scene->Get<DragRecorder>()->events.clear();
     const Vector2 from{540, 1170};
     engine::Input::Press(from);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     engine::Input::Move(from + by);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     engine::Input::Move(from + by + by);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     engine::Input::Release(from + by + by);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     return scene->Get<DragRecorder>()->events;
   };
   const float old_position = scene.At("list").Get<ScrollView>()->position().y;
@@ -218,9 +218,9 @@ TEST_F(WidgetsTest, FinishedTweensAreReportedOnce) {
       R"({"name": "top", "components": {"UITweenCompleteCheck": {"CheckObject": "banner"}}, "children": [
     {"name": "banner", "components": {"TweenScale": {"duration": 0.5}}}]})");
   auto& check = *banner->Get<UITweenCompleteCheck>();
-  Frames(2);
+  RunFrames(2);
   EXPECT_FALSE(check.CheckTweenComplete());
-  Frames(6);
+  RunFrames(6);
   EXPECT_TRUE(check.CheckTweenComplete());
   EXPECT_FALSE(check.CheckTweenComplete());
   check.ResetInfo();
@@ -230,7 +230,7 @@ TEST_F(WidgetsTest, FinishedTweensAreReportedOnce) {
 TEST_F(WidgetsTest, ABlinkingImageIsOpaqueAfterItWasHidden) {
   const tests::Scene image(
       R"({"name": "top", "components": {"Picture": {}, "UIImageAlphaSwitch": {"DestImage": ".", "DurationTime": 0.2, "IntervalTime": 0.1, "Count": 2}}})");
-  Frames(2);
+  RunFrames(2);
   EXPECT_LT(image->Get<Picture>()->color->a, 0.5f);
   image->SetActive(false);
   EXPECT_EQ(image->Get<Picture>()->color->a, 1);

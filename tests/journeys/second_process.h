@@ -9,11 +9,11 @@ constexpr const char* VersionFileVariable = "VERSION_FILE";
 // Starts this test program again in a second process, which runs a single test. This test plays the second player of a
 // battle, and is disabled so that it never runs on its own. To keep both games at the same speed, it can call Pause
 // after each second of game time. Pause returns when the first process calls Continue.
-class SecondProgram {
+class SecondProcess {
  public:
-  explicit SecondProgram(const std::string& filter);  // `filter` matches the test's name, for example "Partner.*"
-  ~SecondProgram() { Kill(); }
-  SecondProgram(const SecondProgram&) = delete;
+  explicit SecondProcess(const std::string& filter);  // `filter` matches the test's name, for example "Partner.*"
+  ~SecondProcess() { Kill(); }
+  SecondProcess(const SecondProcess&) = delete;
 
   bool WaitForPause();  // Returns false if the second process has ended instead.
   void Continue();

@@ -1,4 +1,4 @@
-#include "tests/journeys/second_program.h"
+#include "tests/journeys/second_process.h"
 
 #include <fcntl.h>
 #include <signal.h>
@@ -27,7 +27,7 @@ static std::string Receive(int socket) {
   return {text.data(), static_cast<size_t>(size > 0 ? size : 0)};
 }
 
-SecondProgram::SecondProgram(const std::string& filter) {
+SecondProcess::SecondProcess(const std::string& filter) {
   int sockets[2];
   if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, sockets)) throw std::runtime_error("no link");
   setenv(SocketVariable, std::to_string(sockets[1]).c_str(), 1);
@@ -44,7 +44,7 @@ SecondProgram::SecondProgram(const std::string& filter) {
   socket_ = sockets[0];
 }
 
-bool SecondProgram::WaitForPause() {
+bool SecondProcess::WaitForPause() {
   while (!is_paused_) {
     const std::string text = Receive(socket_);
     if (text.empty()) return false;
@@ -56,12 +56,12 @@ bool SecondProgram::WaitForPause() {
   return true;
 }
 
-void SecondProgram::Continue() {
+void SecondProcess::Continue() {
   is_paused_ = false;
   Send(socket_, PauseMessage);
 }
 
-bool SecondProgram::RunToEnd() {
+bool SecondProcess::RunToEnd() {
   if (process_id_ <= 0) return has_passed_;
   close(std::exchange(socket_, -1));
   int status = -1;
@@ -71,16 +71,16 @@ bool SecondProgram::RunToEnd() {
   return has_passed_;
 }
 
-void SecondProgram::Kill() {
+void SecondProcess::Kill() {
   if (process_id_ > 0) kill(process_id_, SIGKILL);
   RunToEnd();
 }
 
 static int FirstProgramSocket() { return std::atoi(std::getenv(SocketVariable)); }
-void SecondProgram::Pause() {
+void SecondProcess::Pause() {
   Send(FirstProgramSocket(), PauseMessage);
   Receive(FirstProgramSocket());
 }
-void SecondProgram::SendMessage(const std::string& text) { Send(FirstProgramSocket(), text); }
+void SecondProcess::SendMessage(const std::string& text) { Send(FirstProgramSocket(), text); }
 
 }  // namespace tests

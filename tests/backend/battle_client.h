@@ -16,7 +16,7 @@ namespace tests {
 using namespace NetworkVeltrane;
 
 template <class Self>
-struct BattleAnswers {
+struct BattleClient {
   // Called when the player can place cards.
   std::function<void()> on_placing = [this] {
     PlaceAll();

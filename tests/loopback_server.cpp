@@ -1,4 +1,4 @@
-#include "tests/loopback.h"
+#include "tests/loopback_server.h"
 
 #include <arpa/inet.h>
 #include <netinet/tcp.h>
@@ -16,7 +16,8 @@ static sockaddr_in LocalAddress(int port) {
       .sin_zero = {}};
 }
 
-Loopback::Loopback(std::function<void(int)> serve) : listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+LoopbackServer::LoopbackServer(std::function<void(int)> serve)
+    : listener_(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
   sockaddr_in address = LocalAddress(0);
   socklen_t size = sizeof address;
   auto* const generic_address = reinterpret_cast<sockaddr*>(&address);
@@ -28,13 +29,13 @@ Loopback::Loopback(std::function<void(int)> serve) : listener_(socket(AF_INET, S
   });
 }
 
-Loopback::~Loopback() {
+LoopbackServer::~LoopbackServer() {
   shutdown(listener_, SHUT_RDWR);
   thread_.join();
   close(listener_);
 }
 
-int Loopback::Connect(int port) {
+int LoopbackServer::Connect(int port) {
   const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   const sockaddr_in address = LocalAddress(port);
   const int no_delay = 1;  // sends each write at once, however short
@@ -44,13 +45,13 @@ int Loopback::Connect(int port) {
   throw std::runtime_error("no connection to port " + std::to_string(port));
 }
 
-std::string Loopback::Read(int connection, const std::string& end) {
+std::string LoopbackServer::Read(int connection, const std::string& end) {
   std::string received;
   for (char c; !received.ends_with(end) && recv(connection, &c, 1, 0) == 1;) received += c;
   return received;
 }
 
-void Loopback::Write(int connection, const std::string& bytes) {
+void LoopbackServer::Write(int connection, const std::string& bytes) {
   for (size_t sent = 0; sent < bytes.size();) {
     const ssize_t count = send(connection, bytes.data() + sent, bytes.size() - sent, MSG_NOSIGNAL);
     if (count <= 0) return;

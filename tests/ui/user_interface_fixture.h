@@ -12,8 +12,8 @@
 namespace tests {
 
 // Sets up the user interface with the game's content and tables, as the start scene does, and shows an empty page.
-struct Interface : testing::Test {
-  Interface() { engine::Device::SetScreen({1080, 2340}); }
+struct UserInterfaceTest : testing::Test {
+  UserInterfaceTest() { engine::Device::SetScreen({1080, 2340}); }
   void SetUp() override {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
     Sounds().InitSoundManager();
@@ -21,22 +21,22 @@ struct Interface : testing::Test {
     UI().LoadingUI_Init();
     UI().DownloadUI_Init();
     UI().NowUICanvas = page->Get<Canvas>();
-    Frames(2, 0.02f);
+    RunFrames(2, 0.02f);
   }
 
   static void Escape() {
     engine::Input::KeyDown(engine::Key::Escape);
     engine::Input::KeyUp(engine::Key::Escape);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
   }
   // Presses and releases in different frames, as a finger does.
   static void Touch(const SceneObject& widget) {
     const auto [bottom_left, _, top_right, __] = widget.rectangle()->Corners();
     const Vector2 middle = widget.GetInParent<Canvas>()->ToScreen((bottom_left + top_right) * 0.5f);
     engine::Input::Press(middle);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
     engine::Input::Release(middle);
-    Frames(1, 0.02f);
+    RunFrames(1, 0.02f);
   }
 
   const PackedContent content;

@@ -1,4 +1,4 @@
-#include "backend/game/days.h"
+#include "backend/game/new_day.h"
 
 #include <algorithm>
 

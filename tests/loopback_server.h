@@ -6,10 +6,10 @@
 namespace tests {
 
 // A TCP server on a free port of this machine. Its thread calls `serve` for one connection after the other.
-class Loopback {
+class LoopbackServer {
  public:
-  explicit Loopback(std::function<void(int connection)> serve);
-  ~Loopback();
+  explicit LoopbackServer(std::function<void(int connection)> serve);
+  ~LoopbackServer();
   int port() const { return port_; }
   std::string Address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port_) + path; }
 

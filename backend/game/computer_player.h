@@ -5,9 +5,9 @@ namespace backend {
 
 // Makes the moves of a player whom the server controls. Makes only moves that a person could make, and uses only what a
 // person could see.
-class ComputerOpponent {
+class ComputerPlayer {
  public:
-  ComputerOpponent(BattleZone& zone, ZonePlayer& player) : zone_(zone), player_(player) {}
+  ComputerPlayer(BattleZone& zone, ZonePlayer& player) : zone_(zone), player_(player) {}
   void MakeMoves();  // all moves of a round
 
  private:

@@ -1,4 +1,4 @@
-#include "backend/game/computer_opponent.h"
+#include "backend/game/computer_player.h"
 
 #include <algorithm>
 
@@ -30,7 +30,7 @@ int BestRow(int card_class, bool is_coop) {
 
 // Computer opponents of a low level leave out some moves. In co-op, the server always makes all moves, both for a
 // computer and for a player who has given up.
-void ComputerOpponent::MakeMoves() {
+void ComputerPlayer::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.computer_id && !IsCoop(zone_.type);
   SpendSoul();
@@ -48,12 +48,12 @@ void ComputerOpponent::MakeMoves() {
 
 // ---- what the computer sees ----
 
-const ZoneSlot& ComputerOpponent::SlotAt(Place place) const {
+const ZoneSlot& ComputerPlayer::SlotAt(Place place) const {
   const auto index = static_cast<size_t>(place.index);
   return place.type == CardSlotType::Deck ? player_.hand[index] : zone_.board().cells[index];
 }
 
-List<Place> ComputerOpponent::CardsInHand(E_CARDTYPE type) const {
+List<Place> ComputerPlayer::CardsInHand(E_CARDTYPE type) const {
   List<Place> places;
   for (int i = 0; i < std::ssize(player_.hand); ++i)
     if (const Place place{CardSlotType::Deck, i}; IsOfType(SlotAt(place), type)) places.push_back(place);
@@ -61,7 +61,7 @@ List<Place> ComputerOpponent::CardsInHand(E_CARDTYPE type) const {
   return places;
 }
 
-List<Place> ComputerOpponent::Units() const {
+List<Place> ComputerPlayer::Units() const {
   List<Place> places;
   for (int cell = player_.first_cell; cell < player_.end_cell; ++cell)
     if (const Place place{CardSlotType::Battle, cell}; SlotAt(place).card.id) places.push_back(place);
@@ -70,7 +70,7 @@ List<Place> ComputerOpponent::Units() const {
 }
 
 // The cells where monsters stand, or where the opponent's units stood at the start of the last fight.
-List<int> ComputerOpponent::EnemyCells() const {
+List<int> ComputerPlayer::EnemyCells() const {
   List<int> cells;
   for (const ZoneUnit& monster : zone_.monsters()) cells.push_back(monster.cell);
   const ZonePlayer* const other = zone_.Other(player_);
@@ -81,7 +81,7 @@ List<int> ComputerOpponent::EnemyCells() const {
 }
 
 // Whether the opponent had many rogues in the last fight. Rogues jump over the front row, and attack from behind.
-bool ComputerOpponent::IsAttackedFromBehind() const {
+bool ComputerPlayer::IsAttackedFromBehind() const {
   constexpr int ManyRogues = 3;
   return zone_.monsters().empty() && std::ranges::count_if(EnemyCells(), [this](int cell) {
     return CardDataOf(zone_.last_board().cells[cell].card)->CardClassType == RogueClass;
@@ -91,7 +91,7 @@ bool ComputerOpponent::IsAttackedFromBehind() const {
 // ---- soul points ----
 
 // Whether the computer should spend soul points with BattleZone::Charge.
-bool ComputerOpponent::WantsToChargeSoul() const {
+bool ComputerPlayer::WantsToChargeSoul() const {
   // In co-op, Charge gives soul points to the partner. The computer does this only if it can't buy cards itself because
   // its hand is full.
   if (IsCoop(zone_.type)) return player_.CountCardsInHand() == std::ssize(player_.hand);
@@ -99,11 +99,11 @@ bool ComputerOpponent::WantsToChargeSoul() const {
   // round. So the computer buys one only if this round or the next one is hard, if it has enough units to win, and if
   // it can still buy a card after that.
   constexpr int EnoughUnits = 3;
-  if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulCellSize(zone_.type)) return false;
+  if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulPointsPerCell(zone_.type)) return false;
   return zone_.rules().is_hard || RulesOf(zone_.type, zone_.round() + 1).is_hard;
 }
 
-void ComputerOpponent::SpendSoul() {
+void ComputerPlayer::SpendSoul() {
   if (WantsToChargeSoul()) zone_.Charge(player_);
   while (zone_.BuyCard(player_)) {
   }
@@ -111,14 +111,14 @@ void ComputerOpponent::SpendSoul() {
 
 // ---- stronger cards ----
 
-void ComputerOpponent::CombineAndUpgrade() {
+void ComputerPlayer::CombineAndUpgrade() {
   while (CombinePair()) {
   }
   UseUpgrades();
 }
 
 // Combines two equal cards, if there are any. Combines two units on the board only if nothing else can be combined.
-bool ComputerOpponent::CombinePair() {
+bool ComputerPlayer::CombinePair() {
   const List<Place> units = Units();
   List<Place> hand;
   for (int i = 0; i < std::ssize(player_.hand); ++i)
@@ -138,7 +138,7 @@ bool ComputerOpponent::CombinePair() {
   return combine_two_of(hand) || combine_two_of(units);
 }
 
-void ComputerOpponent::UseUpgrades() {
+void ComputerPlayer::UseUpgrades() {
   for (const Place support : CardsInHand(E_CARDTYPE::Support)) {
     if (!IsUpgrade(SlotAt(support).card)) continue;
     List<Place> characters = Units();
@@ -151,7 +151,7 @@ void ComputerOpponent::UseUpgrades() {
 
 // ---- the board ----
 
-void ComputerOpponent::FillBoard() {
+void ComputerPlayer::FillBoard() {
   for (const Place card : CardsInHand(E_CARDTYPE::Character)) {
     Place free{CardSlotType::Battle, player_.first_cell};
     while (free.index < player_.end_cell && SlotAt(free).card.id) ++free.index;
@@ -163,7 +163,7 @@ void ComputerOpponent::FillBoard() {
 }
 
 // All cells of the player, beginning with the best row for the card.
-List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
+List<int> ComputerPlayer::CellsFor(const ZoneCard& card) const {
   const bool is_coop = IsCoop(zone_.type), is_south = player_.location == BattleLocationType::South;
   const int columns = zone_.columns(), row_count = (player_.end_cell - player_.first_cell) / columns;
   int best_row = BestRow(CardDataOf(card)->CardClassType, is_coop);
@@ -177,7 +177,7 @@ List<int> ComputerOpponent::CellsFor(const ZoneCard& card) const {
   return cells;
 }
 
-void ComputerOpponent::ArrangeUnits() {
+void ComputerPlayer::ArrangeUnits() {
   List<Place> units = Units();
   List<int> occupied;
   for (size_t i = 0; i < units.size(); ++i) {
@@ -195,13 +195,13 @@ void ComputerOpponent::ArrangeUnits() {
 
 // ---- other cards ----
 
-void ComputerOpponent::UseOtherCards() {
+void ComputerPlayer::UseOtherCards() {
   for (const Place card : CardsInHand(E_CARDTYPE::Util)) zone_.UseUtility(player_, card, player_.first_cell);
   for (const Place card : CardsInHand(E_CARDTYPE::Trap)) SetTrap(card);
   AddSupports();
 }
 
-void ComputerOpponent::SetTrap(Place from) {
+void ComputerPlayer::SetTrap(Place from) {
   const bool affects_own_units = TBL::TRAPCOMMONDATA_TABLE::FindById(SlotAt(from).card.id)->TrapActiveType ==
                                  E_TRAPACTIVETYPE::CellCollisionSameTeam;
   List<int> cells = EnemyCells();
@@ -218,7 +218,7 @@ void ComputerOpponent::SetTrap(Place from) {
 
 // Upgrades are left to UseUpgrades. All other support cards last for only one fight, so the computer saves them for
 // hard rounds unless its hand is nearly full.
-void ComputerOpponent::AddSupports() {
+void ComputerPlayer::AddSupports() {
   constexpr int ManyCards = 7;
   for (const Place support : CardsInHand(E_CARDTYPE::Support)) {
     if (IsUpgrade(SlotAt(support).card) || (!zone_.rules().is_hard && player_.CountCardsInHand() <= ManyCards))
@@ -229,7 +229,7 @@ void ComputerOpponent::AddSupports() {
 }
 
 // If the hand is full, discards the worst card that can't be combined with another one in the hand.
-void ComputerOpponent::Discard() {
+void ComputerPlayer::Discard() {
   if (player_.CountCardsInHand() < std::ssize(player_.hand)) return;
   List<Place> cards;
   for (int i = 0; i < std::ssize(player_.hand); ++i) cards.push_back({CardSlotType::Deck, i});

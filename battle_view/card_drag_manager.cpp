@@ -209,6 +209,7 @@ void CardDragManager::ReleaseCard(bool keeps_cell_marks) {
 }
 
 void CardDragManager::ClearDrag() {
+  if (CurSlot) CurSlot->index = -1;
   CurSlot = PointingSlot = nullptr;
   card->SetObjectActive(false);
 }

@@ -296,6 +296,21 @@ TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
   EXPECT_THAT(hand(), testing::ElementsAre(Fighter, Trap));
 }
 
+// The slot may still remember the place from which the player has dragged its earlier card.
+TEST_F(CardDrag, ACardThatAutoPlayFailsToMoveKeepsItsPlaceInTheHand) {
+  using enum CardSlotType;
+  PutCard(Hand(0), Fighter);
+  PutCard(Hand(1), Archer);
+  RunFrames(2, 0.02f);
+  DragAndDrop(Hand(0).object(), Cell(7).object());
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 7, SlotContent(Fighter), Deck, 0, SlotContent(0));
+  PutCard(Hand(0), Trap);
+  const int place = Hand(0).object().SiblingIndex();
+  Network().DisconnectLoginServer();
+  drag().SwapCard(&Hand(0), &Cell(8));
+  EXPECT_EQ(Hand(0).object().SiblingIndex(), place);
+}
+
 TEST_F(CardDrag, CardsInTheHandCanBeDraggedWhileABoughtCardArrives) {
   PutCard(Hand(0), Fighter);
   PutCard(Hand(1), Archer);

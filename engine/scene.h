@@ -233,10 +233,12 @@ class Description {
   }
   virtual size_t item_count() { return 0; }  // the length of the JSON list that is being read
 
+  // Writing must not assign to the fields, since the described object may be a constant.
   template <std::integral T>
   void Field(std::string_view name, T& value) {
     std::int64_t wide = static_cast<std::int64_t>(value);
     Field(name, wide);
+    if (writes()) return;
     if (std::in_range<T>(wide))
       value = static_cast<T>(wide);
     else
@@ -245,13 +247,13 @@ class Description {
   void Field(std::string_view name, float& value) {
     double wide = value;
     Field(name, wide);
-    value = static_cast<float>(wide);
+    if (!writes()) value = static_cast<float>(wide);
   }
   template <class T>
   void Field(std::string_view name, Drawn<T>& value) {
     T plain = value;
     Field(name, plain);
-    value = std::move(plain);
+    if (!writes()) value = std::move(plain);
   }
   // Virtual, so that a derived class can read these lists faster. Data tables have many of them.
   virtual void Field(std::string_view name, List<int>& items) { Items(name, items); }
@@ -299,7 +301,7 @@ class Description {
     if constexpr (std::is_enum_v<T>) {
       auto number = static_cast<std::int64_t>(value);
       Field(name, number);
-      value = static_cast<T>(number);
+      if (!writes()) value = static_cast<T>(number);
     } else {
       Record(name, [&](Description& members) { Describe(value, members); });
     }
@@ -505,7 +507,7 @@ T FromJson(std::string_view text, FaultyMembers faulty = FaultyMembers::Throws) 
   ReadJson(text, [&](Description& description) { description.Field("", value); }, faulty);
   return value;
 }
-// The const_cast is needed since Field can also set the value. When Field writes JSON, the value stays the same.
+// The const_cast is needed since Field can also set the value. It never does so when it writes JSON.
 template <class T>
 std::string ToJson(const T& value, bool indented = false) {
   return WriteJson([&](Description& description) { description.Field("", const_cast<T&>(value)); }, indented);

@@ -16,7 +16,7 @@ COMPONENT(Slot, Component) {
 
 using engine::PointerEvent, engine::WorldPosition;
 
-// Seconds from the press on a card until its tooltip opens. It also opens if the finger is lifted sooner.
+// Seconds from the press on a card until its tooltip opens, even if the finger is lifted before.
 static constexpr float TooltipDelay = 0.1f;
 static constexpr float CardTopOffset = 50;     // canvas units from the centre of a cell to the upper edge of its card
 static constexpr float ScaleOverField = 0.8f;  // scale of the dragged card while it is over the field

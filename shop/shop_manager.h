@@ -62,7 +62,7 @@ class ShopManager : public CSingletonMono<ShopManager> {
   Ref<ShopProductSlot> SelectSlot;  // the slot of the last purchase request
   Shared<ShopSeasonPassData> seasonPassData;
   Ref<RunningRoutine> shopCo;  // waits for the shop page, and then fills it
-  DateTime ShopEndTime;        // when the server replaces the bonus offers; also shown above the emoticons
+  DateTime ShopEndTime;        // when the server replaces the bonus offers
   bool ShopNewRedDot = false;  // the offers have changed since the player last saw the shop page
 
   void InitShopManager();

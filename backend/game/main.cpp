@@ -12,8 +12,8 @@
 namespace {
 
 constexpr std::string_view Help = R"(game_server [OPTIONS]
-  --port NUMBER          10000 unless given, 0 for a free one
-  --control-port NUMBER  the port for orders; a free one unless given
+  --port NUMBER          the port for game clients; 10000 unless given, 0 for any free port
+  --control-port NUMBER  the port for orders; any free port unless given
   --accounts FOLDER      where accounts are stored; "accounts" unless given
   --content FOLDER       content with the data tables; "content/patch" beside this program unless given
   --password TEXT        the password for signing in with an account's id; any password is accepted unless given
@@ -26,16 +26,17 @@ port for orders to play-data/game_server.started. This command of bash sends an 
 
 Signing in:
   refuse CODE         refuses all sign-ins: 1000 for maintenance, 10000 for "already connected"; 0 ends it
-  redirect HOST:PORT  redirects all sign-ins to another server; "stay" ends it
+  redirect HOST:PORT  redirects all sign-ins to another server, until the order "stay"
   listen              opens another port, to which "refuse" and "redirect" don't apply, and answers with its number
   begin STEPS         sets the tutorial steps that new accounts have already done: 0 for none, 65 for all
 Connections:
   move HOST:PORT      makes all clients connect to this address and sign in there with a key. Only this server knows the
                       keys, so the address must lead back to it, for example through a port from "listen"
-  kick CODE           signs all players out for this reason: 0 if another device has signed in
+  kick CODE           signs all players out, and sends them CODE as the reason; 0 means that another
+                      device has signed in
   cut                 closes all connections
-  silence SECONDS     acts as if the last message of each client had arrived so many seconds earlier
-  stall               keeps all connections open, but neither reads nor answers; "resume" ends it
+  silence SECONDS     acts as if no client had sent anything for so many seconds, to test the option --silence
+  stall               keeps all connections open, but neither reads nor answers, until the order "resume"
   lose MAIN/SUB       handles the next packet of this type, but closes the connection instead of answering
   received            answers with the packets since the last such order, each as MAIN/SUB: "3/7 2/8"
 All players who are signed in:
@@ -49,7 +50,8 @@ All players who are signed in:
 The game:
   match               gives a computer opponent or partner to every player who is waiting for a match
   bonus ITEM MAX SECONDS  for so many seconds, each duel gives this item, up to MAX for each player
-  event MODE DELAY SECONDS  runs this event for so many SECONDS, after DELAY seconds; clients see it at the next sign-in
+  event ID DELAY SECONDS  starts an event after DELAY seconds, and ends it SECONDS later. ID is its id in the table
+                      EVENTMODEDATA. Clients see the event at the next sign-in
   coupon CODE ITEM COUNT  adds a coupon, which each player can redeem once for this item
   crowd COUNT         creates accounts that fill the rankings
   chance SEED         seeds the random numbers, so that the same numbers come again

@@ -10,14 +10,16 @@ namespace {
 
 constexpr std::string_view Help = R"(patch_server [OPTIONS]
   --content FOLDER     the packed content; "content/patch" beside this program unless given
-  --port NUMBER        8080 unless given, 0 for a free one
-  --version-file FILE  tells which client versions may run; the addresses of the patch server and of the game server
-                       replace {patch_url} and {server} in it
+  --port NUMBER        8080 unless given, 0 for any free port
+  --version-file FILE  the file that tells clients which versions may run. In its text, {patch_url} and {server} are
+                       replaced by the addresses of this server and of the game server
   --game-server ADDR   the game server that clients connect to, as HOST:PORT; 127.0.0.1:10000 unless given
   --trouble "KIND [FILE [TIMES]]"
-                       makes downloads fail. KIND is fail, stall, cut or corrupt; "none" ends all trouble. With FILE,
-                       only downloads whose path contains this text fail; with TIMES, only so many. The option may be
-                       given several times. While the server runs, this command does the same:
+                       disturbs downloads. KIND is "fail" to answer with an error, "stall" to stop in the middle of a
+                       file, "cut" to close the connection there, "corrupt" to change a byte, or "none" to end all
+                       trouble. With FILE, only paths that contain this text are disturbed. With TIMES, only the
+                       first TIMES downloads are disturbed. The option may be given several times. While the server
+                       runs, this command does the same:
                        curl -d "stall table/_ab 1" 127.0.0.1:PORT/control/trouble
 )";
 

@@ -141,8 +141,8 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int step = static_cast<int>(i) + 1;
       const int distance = span * step / steps / 5 * 5;  // rounded down to a multiple of 5
-      // When a season begins, no player keeps more than MaxTrophiesAtSeasonStart trophies. Season rewards that need
-      // more trophies than this can then be earned again. All other rewards can be earned only once.
+      // A season reward can be earned again in each season if it needs more than 4,000 trophies, since each season
+      // begins with at most 4,000. All other rewards can be earned only once.
       const bool is_season_reward = number > 12;
       rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});

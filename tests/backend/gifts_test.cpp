@@ -33,7 +33,7 @@ struct BackendGifts : testing::Test {
 };
 
 TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
-  constexpr int Jewels = 2, Trophies = 21;
+  constexpr int JewelItem = 2, TrophyItem = 21;
   const auto finish_step = [&] {
     server.Order("step");
     return anna.Next<S2C_User_SubMission_Update>();
@@ -53,14 +53,14 @@ TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
       EXPECT_NE(take_mission_reward(mission), 0);
       const auto reward = take_step_reward(mission * 100 + step);
       EXPECT_EQ(reward->NResult(), 0);
-      EXPECT_EQ(Count(reward->StChangeBonusItemInfoList(), Jewels) > 0, step == 4);
+      EXPECT_EQ(Count(reward->StChangeBonusItemInfoList(), JewelItem) > 0, step == 4);
     }
     EXPECT_EQ(take_mission_reward(mission), 0);
     EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->NMissionID(), mission + 1);
     EXPECT_NE(take_mission_reward(mission), 0);
   }
   // With 300 trophies, Anna reaches class 3, which completes the current step.
-  server.Order("give " + std::to_string(Trophies) + " 300");
+  server.Order("give " + std::to_string(TrophyItem) + " 300");
   anna.Send<C2S_Time_Sync>(0, 0);
   EXPECT_EQ(anna.Next<S2C_User_SubMission_Update>()->StUserSubMissionInfoList()[0]->NCompleteCount(), 1);
 }

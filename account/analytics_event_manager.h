@@ -37,7 +37,7 @@ struct AE_BattleResultInfo {
   int CardCreateCount = 0, CardDestroyCount = 0, SoulChargeCount = 0, SoulGiveCount = 0;
   int ChangeTrophy = 0;
   bool UsedAuto = false, MatchAI = false;
-  // The other player: the opponent or, in co-op battles, the ally. Mazes have no other player.
+  // The next two members describe the other player: the opponent or, in co-op battles, the ally. Mazes have none.
   int AnotherUserAIDataID = 0;  // the id of a computer player; 0 if the other player is a person
   List<AE_CardInfo> AnotherUserDeckCardInfos = {};
 };

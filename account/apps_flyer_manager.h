@@ -26,7 +26,7 @@ struct AFEvent {
 class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
  public:
   bool InitializeComplete = false;
-  // The page that the lobby must open, since the player has followed a link to it.
+  // Set when the player has followed a link to a page of the game. The lobby opens this page, and resets the member.
   AFDeepLinkActionType DeepLinkGotoActionType{};
   std::string InstallLink;  // address from which invited friends can install the game
 
@@ -38,8 +38,8 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
       const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);
 
-  // Callbacks of AppsFlyer. `conversionData` tells how the player came to install the game. `attributionData` tells
-  // which link has just opened the installed game.
+  // AppsFlyer calls these functions. `conversionData` describes the advert or link that led the player to install the
+  // game. `attributionData` describes the link that has just opened the installed game.
   void onConversionDataSuccess(const std::string& conversionData);
   void onConversionDataFail(const std::string& error);
   void onAppOpenAttribution(const std::string& attributionData);

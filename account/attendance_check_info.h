@@ -2,14 +2,14 @@
 #include "account/user_item_info.h"
 #include "tables/quest_tables.h"
 
-// An attendance board: a page with one reward for each day on which the player signs in.
+// The player's progress on an attendance board: a page with one reward for each day on which the player signs in.
 struct AttendanceCheckInfo {
   AttendanceCheckType AttendanceType{};
   int AttendanceID = 0;                // ATTENDANCEDATA id
   int RewardIndex = 0;                 // index of today's reward, from 0
   bool EnableRecvReward = false;       // whether the player has a reward today and has not seen it yet
   List<UserItemInfo> RecvRewardItems;  // today's reward or, if the reward is a card pack, the pack's contents
-  int ShowOrder = 0;                   // the boards are shown in the order of these numbers
+  int ShowOrder = 0;                   // boards with lower numbers are shown first
 
   AttendanceCheckInfo() = default;
   AttendanceCheckInfo(AttendanceCheckType Type, int ID, int Index, bool EnableRecv) {

@@ -24,7 +24,7 @@ void CardDataInfo::CardDataRefresh() {
   if (Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto next_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level));
   if (!next_upgrade) return;
-  // UpgradeCount is the number of copies that this upgrade and all earlier ones cost together.
+  // The UpgradeCount of a row includes the copies that all earlier upgrades have cost.
   int used_copies = 0;
   if (Level > StartLevel) {
     const auto previous_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level - 1));

@@ -12,8 +12,8 @@ struct CardDataInfo {
   std::string CardName = {};
   int CardClassType = 0;
   E_CARDTYPE CardType{};
-  int NowCardCount = 0;        // CardCount without the copies that earlier upgrades have used; -1 at the highest level
-  int NextCardLevelCount = 0;  // the NowCardCount that the next upgrade needs; -1 at the highest level
+  int NowCardCount = 0;        // received copies that upgrades have not used yet; -1 at the highest level
+  int NextCardLevelCount = 0;  // how many copies the next upgrade uses; -1 at the highest level
   bool NewCard = false;        // marks a card that the player has just received for the first time
 
   void SetCardData(int id, int count, int level);  // the caller must call CardDataRefresh afterwards

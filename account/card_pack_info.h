@@ -31,7 +31,7 @@ struct CardPackInfo {
   void reserveTime(std::int64_t unix_time);
 };
 
-// A card pack that the server opened as soon as the player received it, and its contents.
+// The contents of a card pack that the server opened as soon as the player received it.
 struct CardPackBundleInfo {
   int CardPackID = 0;
   List<UserItemInfo> CardPackItemList = {};

@@ -10,7 +10,7 @@ struct NewsInfo;
 struct GameNewsInfo {
   int NewsNo = 0;
   GMNewsType NewsType{};
-  GMNewsTypeImg NewsImageType{};  // only for texts: the topic, such as Event, which decides the icon
+  GMNewsTypeImg NewsImageType{};  // the topic of a text, such as Event; each topic has its own icon
   std::int64_t UpdateDate = 0;    // Unix seconds
   std::string LinkTitle, LinkURL, NewsTitle, NewsDesc;
   bool IsRead = true;
@@ -27,7 +27,7 @@ struct GameNewsInfo {
   static std::string ParseHtmlString(std::string text);
 
  private:
-  // Prepares the texts for display, and sets IsRead and ShowOrder. `is_picture_read` is only used for pictures. For
-  // texts, the device knows whether they were read.
+  // Prepares the texts for display, and sets IsRead and ShowOrder. For a picture, IsRead becomes `is_picture_read`. For
+  // a text, the device stores whether the player has read it.
   void SetDerivedFields(bool is_picture_read);
 };

@@ -13,8 +13,8 @@ struct GameOptionInfo {
   void Initialize() { *this = {}; }
   bool IsDifferentInfo(const GameOptionInfo& other) const { return *this != other; }
   void SetServerPushOption(PushType type, bool on);
-  // Updates the two switches that stand for a group. Push_All is on if Push_Event, Push_Night and Push_Season are on.
-  // Push_Game is on if Push_CardPackUnLock and Push_DailyGift are on.
+  // Updates Push_All and Push_Game. Push_All is on if Push_Event, Push_Night and Push_Season are on. Push_Game is on if
+  // Push_CardPackUnLock and Push_DailyGift are on.
   void UpdateGroupSwitches();
   friend bool operator==(const GameOptionInfo&, const GameOptionInfo&) = default;
 };

@@ -4,7 +4,7 @@
 enum class InviteFriendRewardType { None, First, Daily, PerInvite, Additive, PerClass };
 enum class InviteRewardGetState { None, Enable, Complete };
 
-// One of the player's slots for invited friends. For each friend, the player gets the reward of the slot.
+// A slot for a friend whom the player has invited. The player can take its reward as soon as a friend fills the slot.
 struct InviteFriendInfoData {
   int id = 0;               // INVITEFRIENDREWARDDATA id of the reward for this friend
   std::string userID = {};  // the friend's UserUID; empty while the slot is free

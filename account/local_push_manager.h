@@ -10,7 +10,8 @@ class LocalPushManager : public CSingletonMono<LocalPushManager> {
       const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id);
   void DeleteNotification(int id);
   void DeleteAll();
-  // Not used. Only platforms on which the id of a notification is a text would need these functions.
+  // For platforms on which the id of a notification is a text. The game runs on none of them, so these functions are
+  // empty.
   void CreateNotification(const std::string&, const std::string&, const std::string&, TimeSpan, const std::string&) {}
   void DeleteNotification(const std::string&) {}
 

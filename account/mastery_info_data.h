@@ -3,7 +3,7 @@
 
 struct MasteryInfoData {
   int Id = 0, level = 0;
-  bool IsLevelUp = false;  // the mastery's icon must still show the effect for a new level
+  bool IsLevelUp = false;  // the mastery's icon still has to play the level-up animation
 };
 
 // A preset, which stores a level for each mastery. Masteries strengthen the player in battles.
@@ -12,7 +12,7 @@ struct MasteryDeckInfoData {
   std::string MasteryDeckName = {};
   engine::List<engine::Shared<MasteryInfoData>> infoList = {};
 
-  void AddUserMasteryInfo(int id, int level, bool is_level_up);  // does nothing if the id is unknown
+  void AddUserMasteryInfo(int id, int level, bool is_level_up);  // does nothing if infoList lacks the id
 
   // The six presets of a new account, with level 0 for all masteries.
   static engine::List<engine::Shared<MasteryDeckInfoData>> NewPresets();

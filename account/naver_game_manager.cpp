@@ -8,7 +8,7 @@ COMPONENT(NaverGameButton, Component) {}
 
 using engine::Lounge, engine::Services;
 
-// The names and keys with which the game is registered at the lounge, an external community service.
+// The game's id and login data for the lounge, an external community service.
 struct LoungeConfig {
   std::string NaverLoungeID = "Quillmarch", NaverLoginClientID, NaverLoginClientSecret;
 };

@@ -6,7 +6,7 @@ enum class NaverGameBanner { None, Home, Inspect };  // Inspect: the page about 
 // The community lounge, a page of an external service that opens over the game.
 class NaverGameManager : public CSingletonMono<NaverGameManager> {
  public:
-  bool EnableNaverGame = false;  // whether the lounge is available; always false outside Korea
+  bool EnableNaverGame = false;  // whether the lounge is available; only true if Lounge::CountryCode is "KR"
   Action<> BannerCloseAction;
 
   void Initialize();
@@ -19,14 +19,15 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
   void OnDestroyed() override;
 
  private:
-  // Called when the player follows a link in the lounge that leads to a menu of the game. Shuts down the lounge.
+  // Called when the player follows a link from the lounge to a menu of the game. Shuts down the lounge, but does not
+  // open the menu.
   static void OnMenuCode();
 
   const Action<> on_opened_{this, [this] { SdkOpenedEvent(); }}, on_closed_{this, [this] { SdkClosedEvent(); }};
   const Action<std::string> on_menu_code_{this, [](std::string) { OnMenuCode(); }};
 };
 
-// A component of all buttons that open the lounge. Hides the button if the lounge is not available.
+// Each button that opens the lounge has this component, which hides the button if the lounge is not available.
 class NaverGameButton : public Component {
  public:
   void OnStart() override { SetObjectActive(NaverGameManager::Instance().EnableNaverGame); }

@@ -10,7 +10,7 @@ UserItemType PacketHandler::GetItemType(int ItemID) {
   return item ? item->ItemType : UserItemType::None;
 }
 
-// Whether the player received another item as compensation, for example for an avatar that the player already had.
+// Returns whether the player already had enough of the reward, and got something else in its place.
 static bool HasReplacement(const ItemInfo_CountOver& reward) {
   return reward.NCountOverID() > 0 && reward.NCountOverCount() > 0;
 }

@@ -23,7 +23,7 @@ List<UserItemInfo> ContentsOf(const Pack& pack) {
 
 struct Reward {
   List<UserItemInfo> costs;          // with negative counts
-  List<UserItemInfo> gains;          // without cards
+  List<UserItemInfo> gains;          // received items, except cards
   List<UserItemInfo> items_to_show;  // the items to show to the player: the cards, and all gains except the season pass
   List<CardPackBundleInfo> packs;
 };
@@ -32,8 +32,8 @@ struct Reward {
 // ShowReward, which opens the card packs and adds their contents to the account.
 Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
     const Records<ItemInfo_CountOver>& surplus, const Records<PostGetCardPackInfo>& packs);
-// Adds all rewards in an answer of the server. The same list has different names in different messages, so this
-// function looks for all of the names.
+// Adds all rewards in an answer of the server. The messages have different names for the same list, so this function
+// tries all names.
 template <class Answer>
 Reward AddRewardToAccount(const Answer& answer) {
   Records<ItemInfo> items;

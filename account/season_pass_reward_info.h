@@ -1,6 +1,7 @@
 #pragma once
 
-// A tier of the season pass. It has a free reward, and a "charge" reward for players who have bought the pass.
+// Which rewards of a season pass tier the player has taken. Each tier has a free reward, and a "charge" reward for
+// players who have bought the pass.
 struct SeasonPassRewardInfo {
   int m_iTier = 0;
   bool m_bReceivedFreeReward = false, m_bReceivedChargeReward = false;

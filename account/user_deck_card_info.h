@@ -1,6 +1,6 @@
 #pragma once
 
-// An entry of BattleGameUserInfo::CardDeckList, the deck of one player of a battle.
+// A card in the deck that a player uses in a battle.
 struct UserDeckCardInfo {
   int DeckIndex = 0, CardID = 0, CardLevel = 0;
 

@@ -79,8 +79,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iJewel = 0;         // all other jewels
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  // Mastery points from a card upgrade that will be added to m_iMasteryPoint when the player closes the level-up page.
-  // The totals that the server sends already include them.
+  // Mastery points for a card upgrade, which are added to m_iMasteryPoint when the player closes the level-up page.
+  // Totals from the server already include them, so pass such totals to ShownMasteryPoints.
   int UnshownMasteryPoints = 0;
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids; classes are ranks that players reach by trophies
   int PrevUpdateClass = 0;                // the class that the lobby showed last
@@ -116,7 +116,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<Shared<EmoticonDataInfo>> UsedEmoticonList;                  // the six that the player has chosen for battles
   tsl::ordered_map<int, Shared<AvatarDataInfo>> AvatarInfoDic;      // all avatars that players can own
   int CurAvatarID = 0;
-  List<Shared<MasteryDeckInfoData>> UserMasteryDeckInfoList;  // the player's presets
+  List<Shared<MasteryDeckInfoData>> UserMasteryDeckInfoList;  // the player's presets of mastery levels
   int CurMasteryIndex = 0;                                    // DeckID of the current preset
 
   // ---- quests, missions, mail ----
@@ -160,16 +160,16 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<Shared<GameNewsInfo>> GameNewsList;
   // One character for each of 64 consecutive news items: '1' if the player has read the item, otherwise '0'.
   std::string GameNewsReadHistory;
-  int GameNewsReadHistoryVer = -1;  // the value of NewsNo / 64 for the 64 items in GameNewsReadHistory
+  int GameNewsReadHistoryVer = -1;  // which items these are: 0 for NewsNo 0 to 63, 1 for 64 to 127, and so on
 
   GameOptionInfo UserGameOptionInfo;
 
   // ---- core values (user_info_manager.cpp) ----
-  void Init();  // must be called before the account is filled with the data that the server sends after signing in
+  void Init();  // empties the account; called after signing in, before the data from the server is stored
   void Clear() override;
   void SetUserData(const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList);
   bool CheckTutorial(TutorialID id) const { return tutorialStep & static_cast<int>(id); }
-  // Not used. CheckTutorial(TutorialID::EndTutorial) returns whether the tutorial is over.
+  // False if EndTutorial is the only finished step. Use CheckTutorial(TutorialID::EndTutorial) instead.
   bool EndTutorial() const { return tutorialStep > static_cast<int>(TutorialID::EndTutorial); }
   void SetTutorialStep(TutorialID id);
   static int GetClass(int trophy);
@@ -184,10 +184,10 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   std::string Gold_txt() const, Jewel_Text() const, ChargedJewel_Text() const, TotalJewel_Text() const;
 
   // ---- adding and removing items (user_info_manager_items.cpp) ----
-  // Only AddUserItemInfo, AddPackContents and RemoveReward raise AmountsChanged. Callers of the other functions must
-  // raise it.
+  // AddUserItemInfo, AddPackContents and RemoveReward raise AmountsChanged. The other functions here don't, so their
+  // callers must raise this event.
   void AddUserItem(int ItemID, int ItemCount);
-  void RemoveUserItem(int ItemID, int ItemCount);                          // only for gold, jewels and other amounts
+  void RemoveUserItem(int ItemID, int ItemCount);                          // only for items in the section "amounts"
   bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player can pay this price
   void AddUserItemInfo(const List<UserItemInfo>& items);
   // The player gets a compensation for items that are of no use, such as an avatar that the player already has.
@@ -195,7 +195,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items);
   List<UserItemInfo> AddReward(const List<UserItemInfo>& items, const List<RewardCardInfo>& cards);
   List<UserItemInfo> AddRewardCard(const List<RewardCardInfo>& cards);
-  void AddPackContents(const List<UserItemInfo>& contents);  // for a card pack whose opening the player does not see
+  void AddPackContents(const List<UserItemInfo>& contents);          // adds a pack's contents without showing them
   List<UserItemInfo> RemoveReward(const List<UserItemInfo>& items);  // subtracts the items, and returns them
   void AddExpAndLevels(int exp, int levels, int mastery_points);  // adds what the player has gained by upgrading a card
   int ShownMasteryPoints(int total) const;                        // `total` without UnshownMasteryPoints
@@ -287,8 +287,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // Returns the number of rewards that can be taken, and sets RewardItemID to the item of the first of them, or to 0.
   int GetClassProgressRedDotCount(int& RewardItemID) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
-  // Removes all attendance boards. Rewards that the player has not seen yet are added to the account, so that they are
-  // not lost. The attendance page itself adds the reward of `open_board`, which can be null.
+  // Removes all attendance boards, and adds the rewards that the player has not seen yet to the account. Leaves out the
+  // reward of `open_board`, which the attendance page adds itself. `open_board` can be null.
   void CollectAndClearAttendanceBoards(const Shared<AttendanceCheckInfo>& open_board);
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
@@ -297,8 +297,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetInviteFriendRedDotCount() const;
 
   // ---- news (user_info_manager_news.cpp) ----
-  // Loads GameNewsReadHistory and GameNewsReadHistoryVer from the device. If the stored history is only about older
-  // news, begins a new history for the 64 news items for which NewsNo / 64 is `version`.
+  // Loads GameNewsReadHistory and GameNewsReadHistoryVer from the device. If the stored version is lower than
+  // `version`, begins an empty history with the new version.
   void InitializeGameNewsReadHistoryInfo(int version);
   void ResetGameNewsReadHistoryInfo();
   bool IsAlreadyReadGameNews(int NewsNo) const;
@@ -317,9 +317,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void InitializeClientGameOption();
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
-  void SavePushOption();  // saves only the notification switches that the server also stores
-  // Called after each sign-in. If the server may have missed the last changes of the notification switches, sends them
-  // again and returns true. If it returns false, the caller can replace the switches by those that the server has sent.
+  void SavePushOption();  // saves the notification switches that the server also stores, and no other options
+  // Called after each sign-in. Returns false if the server already has the latest notification switches, which the
+  // caller can then store on the device. Otherwise, sends the switches of the device again, and returns true.
   bool SendUnsentPushOptions();
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 

@@ -70,8 +70,8 @@ void AddToShown(List<UserItemInfo>& shown, const RewardCardInfo& reward) {
 void AddCopies(CardDataInfo& card, const RewardCardInfo& reward) {
   const bool is_first_copy = card.CardCount <= 0;
   card.CardCount = ClampedSum(card.CardCount, reward.CardCount);
-  // If the player did not have the card, reward.CardLevel is the level of the new card. If the player already had the
-  // card, reward.CardLevel is the number of levels to add.
+  // For a new card, reward.CardLevel is its level. For a card that the player already had, it is the number of levels
+  // to add.
   card.Level = is_first_copy ? std::max(reward.CardLevel, card.StartLevel) : ClampedSum(card.Level, reward.CardLevel);
   card.NewCard = is_first_copy;
   card.CardDataRefresh();
@@ -185,8 +185,8 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
   List<RewardCardInfo> cards;
   for (const UserItemInfo& item : contents)
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
-  // AddReward takes the cards from its second argument. From its first argument, it takes all other items, and the gold
-  // that the player gets for surplus cards.
+  // AddReward does not add the cards in its first argument, only the gold that the player gets for surplus cards. So
+  // the cards are also passed as the second argument.
   AddReward(contents, cards);
   AmountsChanged();
 }

@@ -80,7 +80,7 @@ int UserInfoManager::GetLastClearedMazeID(int ThemeID) const {
   return theme == DicMazeClearList.end() ? 0 : theme->second.LastClearedMazeID;
 }
 
-// The mazes of a theme must be cleared in the order of their ids, so all mazes up to the last cleared one are cleared.
+// Players clear the mazes of a theme in the order of their ids. So each maze up to the last cleared one is cleared.
 bool UserInfoManager::IsClearedMaze(int iMazeID) const {
   return iMazeID > 0 && GetLastClearedMazeID(TBL::MazeTheme(iMazeID)) >= iMazeID;
 }

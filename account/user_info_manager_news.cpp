@@ -1,19 +1,20 @@
-// The functions of UserInfoManager for news. The device stores which news items were read.
+// The functions of UserInfoManager for news. The device stores which news items were read, in a text with one character
+// for each of 64 items.
 #include "account/game_news_info.h"
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
 #include "protocol/profile_generated.h"
 
-static constexpr int NewsPerHistory = 64;
+static constexpr int HistoryLength = 64;
 static constexpr const char *HistoryKey = "GameNewsReadHistory", *VersionKey = "GameNewsReadHistoryVer";
 
-void UserInfoManager::ResetGameNewsReadHistoryInfo() { GameNewsReadHistory = std::string(NewsPerHistory, '0'); }
+void UserInfoManager::ResetGameNewsReadHistoryInfo() { GameNewsReadHistory = std::string(HistoryLength, '0'); }
 
 void UserInfoManager::InitializeGameNewsReadHistoryInfo(int version) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   GameNewsReadHistory = device.GetString(HistoryKey, "");
   GameNewsReadHistoryVer = device.GetInt(VersionKey, -1);
-  if (GameNewsReadHistoryVer >= version && GameNewsReadHistory.size() == NewsPerHistory) return;
+  if (GameNewsReadHistoryVer >= version && GameNewsReadHistory.size() == HistoryLength) return;
   ResetGameNewsReadHistoryInfo();
   device.SetString(HistoryKey, GameNewsReadHistory);
   GameNewsReadHistoryVer = version;
@@ -21,17 +22,17 @@ void UserInfoManager::InitializeGameNewsReadHistoryInfo(int version) {
 }
 
 bool UserInfoManager::IsAlreadyReadGameNews(int NewsNo) const {
-  return NewsNo < 0 || GameNewsReadHistory.empty() || GameNewsReadHistory[NewsNo % NewsPerHistory] == '1';
+  return NewsNo < 0 || GameNewsReadHistory.empty() || GameNewsReadHistory[NewsNo % HistoryLength] == '1';
 }
 
 void UserInfoManager::SaveGameNewsReadHistory(int NewsNo) {
   if (NewsNo < 0 || GameNewsReadHistory.empty()) return;
-  GameNewsReadHistory[NewsNo % NewsPerHistory] = '1';
+  GameNewsReadHistory[NewsNo % HistoryLength] = '1';
   DeviceConfigManager::Instance().SetString(HistoryKey, GameNewsReadHistory);
 }
 
 void UserInfoManager::AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info) {
-  if (const int version = info.No() / NewsPerHistory; GameNewsReadHistory.empty() || GameNewsReadHistoryVer < version)
+  if (const int version = info.No() / HistoryLength; GameNewsReadHistory.empty() || GameNewsReadHistoryVer < version)
     InitializeGameNewsReadHistoryInfo(version);
   if (const auto existing = First(GameNewsList, &GameNewsInfo::NewsNo, info.No()))
     existing->SetData(info);

@@ -20,8 +20,8 @@ struct Switch {
   PushType push{};  // identifies the switch in messages; None if the server does not store the switch
 };
 
-// While the device has a setting with this key, the server may have missed the latest change of the notification
-// switches. The value is the UserUID of the player who made the change.
+// While the server has not confirmed the latest change of the notification switches, the device has a setting with this
+// key. Its value is the UserUID of the player who made the change.
 constexpr const char* UnsentPushKey = "UNSENTPUSH";
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};
@@ -86,7 +86,7 @@ bool UserInfoManager::SendUnsentPushOptions() {
   const std::string owner = DeviceConfigManager::Instance().GetString(UnsentPushKey, "");
   if (owner.empty()) return false;  // the server has all changes
   if (owner != UserUID) {
-    // The switches on the device belong to another player. The caller replaces them with the ones from the server.
+    // Another player has changed the switches on this device, so they are not sent.
     DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
     return false;
   }

@@ -127,7 +127,7 @@ int UserInfoManager::GetQuestSlotID(int ID) const {
   return quest ? quest->QuestSlotID : -1;
 }
 
-// Until the player has taken the previous reward, WaitTime is the Unix time 0, a date in 1970.
+// WaitTime is when the reward becomes available. It is in 1970 until the player has taken the previous reward.
 static bool CanBeTaken(const DailyRewardInfoData& reward, DateTime now) {
   const bool is_previous_taken = reward.WaitTime.Year() != 1970;
   return !reward.complete && is_previous_taken && reward.WaitTime <= now;
@@ -154,10 +154,10 @@ int UserInfoManager::GetGuideMissionRewardCount() const {
   const bool has_reached_all_steps = mission && subMissionList.size() == mission->SubMissionGroup.size();
   const auto is_reward_taken = [](const auto& step) { return step->isGetReward; };
   if (has_reached_all_steps && std::ranges::all_of(subMissionList, is_reward_taken))
-    return MissionAllClear ? 0 : 1;  // the reward for the whole mission; taken already if all missions are done
+    return MissionAllClear ? 0 : 1;  // the reward for the whole mission is left, unless all missions are done
   const auto can_take_reward = [&](const auto& step) {
     if (step->isGetReward) return false;
-    // Only the current step can be incomplete. For the earlier steps, `row` is null.
+    // The earlier steps are complete. So `row` is only needed for the current step, and null for the others.
     const auto row = step == ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID) : nullptr;
     return !row || step->completeCount >= row->MissionCount;
   };

@@ -31,7 +31,7 @@ int UserInfoManager::GetSeasonPassRewardRedDotCount() const {
   return ClampToInt(count);
 }
 
-// ---- classes ----
+// ---- classes: ranks that players reach by trophies ----
 
 bool UserInfoManager::IsClassProgressReceivedReward(int RewardID) const {
   return std::ranges::find(ClassProgressReceivedRewardInfoList, RewardID) != ClassProgressReceivedRewardInfoList.end();
@@ -72,7 +72,7 @@ static void AddUnshownReward(const AttendanceCheckInfo& board) {
   if (!reward) return;
   const UserItemInfo item(reward->ItemID, reward->ItemAmount);
   if (item.ItemType == UserItemType::CardPack)
-    User().AddPackContents(board.RecvRewardItems);  // the server has already opened the pack
+    User().AddPackContents(board.RecvRewardItems);  // the server has opened the pack, so its contents are added
   else
     User().AddUserItemInfo({item});
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "tables/item_tables.h"
 
-// An item and its count. The count is negative if the item is taken away.
+// An item and its count. A negative count means that the player loses the item.
 struct UserItemInfo {
   int ItemID = 0, ItemCount = 0;
   UserItemType ItemType{};

@@ -8,8 +8,8 @@ void UserQuestInfo::ResetData() {
   QuestInfoResetTime = kept_reset_time;
 }
 
-// Sets `complete` for the rewards that the player has taken, and WaitTime for the others. The first reward is available
-// at once. Any other reward becomes available at the NextWaitTime of the reward before it.
+// Sorts the daily rewards, and updates their `complete` and WaitTime. The first reward can be taken at once. Each later
+// reward can be taken from the NextWaitTime of the reward before it.
 void UserQuestInfo::RefreshDailyQuestStateInfo() {
   std::ranges::stable_sort(DailyQuestInfoList, {}, [](const auto& reward) { return reward->SlotID; });
   const DailyRewardInfoData* previous = nullptr;

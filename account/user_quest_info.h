@@ -2,7 +2,7 @@
 #include "account/quest_info_data.h"
 #include "core/date_time.h"
 
-// A daily reward. After taking a reward, the player must wait until its NextWaitTime to take the next one.
+// One of the daily rewards, which the player takes one after the other, with a waiting time in between.
 struct DailyRewardInfoData {
   bool complete = false;  // whether the player has taken the reward
   int SlotID = 0;

@@ -2,11 +2,11 @@
 #include "engine/amount.h"
 
 // The damage that one side suffered in a round of a battle. In hard rounds, the soul charges of the winner also damage
-// the loser. Players buy soul charges during the battle.
+// the loser.
 struct UserRoundResultInfo {
   int BattleCharacterDamage = 0;  // damage by the other side's characters
   int SoulChargedDamage = 0;      // damage by the other side's soul charges
-  int SoulChargedCount = -1;      // number of this side's own soul charges; -1 if unknown
+  int SoulChargedCount = -1;      // soul charges that this side had before the result; -1 if unknown
 
   int TotalDamage() const { return ClampedSum(BattleCharacterDamage, SoulChargedDamage); }
   void ResetData() { *this = {}; }

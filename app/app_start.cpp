@@ -16,7 +16,8 @@
 
 COMPONENT(AppStart, Component) { FIELDS(EndTween, UIObj) }
 
-// The order matters, since some managers use others that are initialized before them.
+// Keep the order of these calls. Managers are created when they are first used, and the engine calls their functions in
+// the order of their creation.
 void AppStart::OnStart() {
   VeltraneApp::Instance().patchManager->Prepare_Patch();
   Network().InitOnce();

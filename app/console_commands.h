@@ -10,7 +10,8 @@ class ConsoleCommand : public std::enable_shared_from_this<ConsoleCommand> {
  public:
   using Words = List<std::string>;  // the words of the typed line, beginning with the command
 
-  std::string Name, Command, Description, Help, Example;  // Command is the word to type; "help" prints the other texts
+  // `Command` is the word that the developer types. The command "help" prints the other texts.
+  std::string Name, Command, Description, Help, Example;
 
   virtual ~ConsoleCommand() = default;
   virtual void RunCommand(const Words& data) = 0;

@@ -24,7 +24,7 @@ class DevConsole : public Component {
   Ref<Button> _togleButton;
   Ref<TextInput> _consoleInput;
   int _clipboardSize = 10;
-  List<std::string> _clipboard;  // meant for earlier commands; contains only empty texts, since nothing fills it
+  List<std::string> _clipboard;  // meant for typed commands, but not used
   int _clipboardIndexer = 0, _clipboardCursor = 0;
 
   static ConsoleCommand* Find(const std::string& word);

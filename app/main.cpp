@@ -118,7 +118,7 @@ bool RunHeadless(const Options& options) {
   return options.picture.empty() || engine::Window::Save(options.picture);
 }
 
-// Seconds on a clock that, unlike the steady clock, goes on while the machine sleeps.
+// Seconds since the machine was started. Unlike the steady clock, they include the time in which the machine slept.
 double SecondsSinceBoot() {
   timespec time{};
   clock_gettime(CLOCK_BOOTTIME, &time);
@@ -137,7 +137,7 @@ void RunWindow() {
     const double passed = now - previous;
     const double step = std::min(passed, MaxFrameTime);
     previous = now;
-    engine::Clock::real += passed - step;  // RunFrame only adds `step` to this clock
+    engine::Clock::real += passed - step;  // RunFrame adds the rest, `step`, to this clock
     engine::Window::ReadInput();
     engine::RunFrame(static_cast<float>(step));
     engine::Window::Present();

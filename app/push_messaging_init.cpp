@@ -6,8 +6,8 @@
 COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
-  // Static, so that all calls of OnStart use the same callback. Each call removes the callback before adding it, so
-  // that it is never registered twice.
+  // Without Remove, each call of OnStart would register the callback once more. Remove only finds the same object, so
+  // the callback is static.
   static const Action<std::string> store_token = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };

@@ -176,13 +176,13 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   loading = false;
 }
 
-// Stops everything that could disturb the restart, and then restarts the game.
+// Restarts the game.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();
-  TutorialAgent::Reset();  // the tutorial refers to objects of the old scene
+  TutorialAgent::Reset();  // ends the tutorial, which refers to objects of the old scene
   engine::Scenes::Active().SetActive(false);
-  // Popups are only hidden here, since a button of a popup may have called this function. ResetManager destroys them.
+  // Only hides the popups, since one of their buttons may have called this function. ResetManager destroys them later.
   const auto popups = Popups().PopupCached;  // a copy, since hiding a popup may run callbacks that change PopupCached
   for (const auto& [_, popup] : popups)
     if (popup) popup->SetActive(false);

@@ -1,4 +1,4 @@
-// The functions of VeltraneApp that start and restart the game, and those for version numbers and server addresses.
+// The functions of VeltraneApp for starting and restarting the game, version numbers and server addresses.
 #include "app/veltrane_app.h"
 
 #include "account/user_info_manager.h"

@@ -51,8 +51,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   static std::string LoadTable(const std::string& name);  // returns the table's JSON; throws if it can't be loaded
   // Loads all tables. If one can't be loaded, stops and returns its name. Otherwise, returns an empty text.
   [[nodiscard]] std::string TableLoad();
-  // Loads the texts and the list of sounds that are built into the program, since the title screen opens before the
-  // downloaded content can be read.
+  // Loads the tables with texts and sounds that are built into the program. The title screen needs them, since it opens
+  // before the downloaded tables can be read.
   void LoadTitleScreenTables();
   void InitializeGameConstantData();
   int GetGameConstantDataIntValue(std::string_view name) const;

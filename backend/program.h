@@ -46,8 +46,8 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
 }
 
-// Tells the script or test that has started the server that the server is ready, by printing `line`. If this fails,
-// throws an exception, because the script or test would otherwise wait forever.
+// Prints `line`, which tells the script or test that started the server that the server is ready. Throws if `line`
+// can't be printed, because the script or test would otherwise wait forever.
 inline void PrintReadyLine(const std::string& line) {
   fmt::print("{}\n", line);
   if (std::fflush(stdout)) throw std::system_error(errno, std::generic_category(), "the standard output");
@@ -76,7 +76,7 @@ inline int RunProgram(
     }
     run();
   } catch (const std::exception& fault) {
-    std::fprintf(stderr, "%s\n", fault.what());  // fmt::print would throw if the disk with the log is full
+    std::fprintf(stderr, "%s\n", fault.what());  // fmt::print would throw if the output can't be written
   }
   return 1;
 }

@@ -227,7 +227,7 @@ void BattleAIProcess::Attack() {
   }
   m_fChangeTargetTime = 0;
   ResetAttack();
-  CountAttack();  // may run an action that makes this a special attack
+  CountAttack();  // may run an action that sets m_bApplySpecialAttack
   if (m_bApplySpecialAttack) {
     self.SetSpecialAttack(m_TargetCharacter, 0);
   } else {
@@ -285,8 +285,8 @@ void BattleAIProcess::Pursue() {
   self.MovingPathList = GridManager::Instance().GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
   const bool has_path = !self.MovingPathList.empty();
   if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex) {
-    // The target is on the next cell, but out of reach. This only happens if the unit's attack range is 0. The unit
-    // stays in its attack state, and attacks again.
+    // The target is on the next cell, but out of range, since the unit's attack range is 0. The unit stays in its
+    // attack state, so it attacks the target nevertheless.
     return;
   }
   if (has_path && !self.CheckApplyBuff(Restriction)) {

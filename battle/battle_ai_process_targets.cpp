@@ -15,8 +15,7 @@ enum class Extreme { Least, Greatest };
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;
-  // 0 also means that no unit has been found yet. So a found unit with the value 0 is replaced by the next unit, even
-  // if the next unit is worse.
+  // Note that a found unit with the value 0 is always replaced by the next unit, even by a worse one.
   float found_value = 0;
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || !matches(*unit)) continue;
@@ -84,8 +83,8 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 
 // ---- enemies ----
 
-// Sometimes returns null although there are enemies: the random index is chosen among all living enemies, but the
-// loop skips those that can't be attacked, for example because they are hidden.
+// Sometimes returns null although there are enemies, because the random index counts all living enemies, but the loop
+// skips those that can't be attacked, such as hidden ones.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
   int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));

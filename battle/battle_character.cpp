@@ -87,7 +87,7 @@ void BattleCharacter::StopWalking() {
 
 static float SecondsPerCell(float move_speed) {
   if (move_speed <= 1)
-    return move_speed;  // a MoveSpeed of up to 1 is the number of seconds; only higher values are speeds
+    return move_speed;  // a MoveSpeed of up to 1 is not a speed, but already the number of seconds per cell
   if (move_speed <= 3) return 0.6f;
   return move_speed <= 4 ? 0.5f : 0.4f;
 }

@@ -42,14 +42,15 @@ struct BattleCharacterValues {
 
   // ---- state and stats ----
   bool Live = true;
-  bool LastCharacter = true;           // set when an enemy dies: whether it was the last living enemy
-  bool LastAllianceCharacter = false;  // set when an ally dies in a maze or co-op: whether it was the last living ally
+  // Set when this unit dies: whether it was the last living enemy or, in mazes and co-op, the last living ally.
+  bool LastCharacter = true;
+  bool LastAllianceCharacter = false;
   CharacterState State = CharacterState::NONE;
   Ref<BattleCharacter> Target;  // the target of the unit's latest attack or skill
   // SP: skill points. A unit uses its skill when it has MaxSP of them.
   int MaxHP = 100, HP = 100, ShieldHP = 0, MaxSP = 50, SP = 0;
   float AttackRange = 3;       // cells
-  int m_iDeadSoulPoint = 0;    // soul points (they buy cards) that a player gets when this unit dies
+  int m_iDeadSoulPoint = 0;    // soul points that a player gets when this unit dies
   int m_SoulPointGetUAID = 0;  // account id of the player who gets m_iDeadSoulPoint
   // A stat is the sum of its values in these two lists, see AddOriginStat.
   std::array<float, static_cast<size_t>(CharacterStat::Max)> m_arrOriginStat{}, m_arrExtendStat{};
@@ -62,8 +63,8 @@ struct BattleCharacterValues {
   List<E_BUFFTYPE> m_OneApplyBuffList;
   float m_fApplyHPDecreaseValue = 0;  // HPDecrease buffs reduce the MaxHP stat to this fraction; 0: no such buff
   bool onStun = false;
-  // Set for one step of the fight when a Teleport or Jump buff takes effect. In this step, the unit does not act, and
-  // no enemy chooses it as the target of its attacks.
+  // True in the step of the fight in which a Teleport or Jump buff takes effect. In this step, the unit does not act,
+  // and enemies don't choose it as a target.
   bool m_bProcessTeleportBuff = false, m_bProcessJumpBuff = false;
 
   // ---- position and movement ----
@@ -83,7 +84,8 @@ struct BattleCharacterValues {
 
   // ---- display ----
   bool InitBattleData = false;  // the unit has entered the battle
-  // Not used at present: whether the next attack's animation skips its first correctionAnimationTime seconds.
+  // Not used: correctionAnimation is always false. If it were true, the next attack's animation would skip its first
+  // correctionAnimationTime seconds.
   bool correctionAnimation = false;
   float correctionAnimationTime = 0;
 };
@@ -94,7 +96,7 @@ struct BattleCharacterValues {
 class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
  public:
   static constexpr int UnchangedSP = -1;  // value for the parameter `sp` of SetTakeDamage and SetTakeSkillDamage
-  int CharacterGradeID = 0;               // not used at present; the card's id, or 1 for a monster
+  int CharacterGradeID = 0;               // not used; contains the card's id, or 1 for a monster
 
   void OnStart() override { ChangeCharacterState(CharacterState::IDLE); }
   void OnFrame() override;
@@ -127,12 +129,12 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ProcessCharacterStateUpdate(float DeltaTime);
   void SetWait(int iCellIndex);
   void SetCharacterMove(int iPositionIndex);  // places the unit's object on a cell; CurrentGridIndex stays the same
-  void SetPosition(int positionIndex);        // also changes CurrentGridIndex; -1 is ignored
+  void SetPosition(int positionIndex);        // places the unit on a cell, and sets CurrentGridIndex; ignores -1
   void SetMove(int MoveCellIndex);
   void SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
   void SetSpecialAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
   void SetSkillPlay(Ref<BattleCharacter> target, float /*time*/);
-  void SetSkillCancel(int iPositionIndex);  // handles a cancelled skill: only places the unit on the cell
+  void SetSkillCancel(int iPositionIndex);  // called when the unit's skill was cancelled; places the unit on the cell
   void SetWinPose(int iPositionIndex);
   void SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAID);
   void CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType);
@@ -164,7 +166,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
       CharacterDamageType damageType, bool bIsCellSkill, int sp);
   void SetTakeHP(
       CharacterHealType eHealType, int iHP, Ref<BattleCharacter> HealerCharacter, int iSkillOrBuffID, float lag);
-  int ProcessDamage(int iDamage, bool bSkillDamage) const;  // the damage that gets through the unit's armour
+  int ProcessDamage(int iDamage, bool bSkillDamage) const;  // returns the damage after its reduction by armour
   void SetSP(int iSP);
   int GetIncreaseAfterSP(int iIncreaseSP) const;  // the skill points that the unit would have after gaining iIncreaseSP
   // A unit with a Revival buff does not die, but falls into a coma, and gets up after fRevivalTime seconds.
@@ -183,7 +185,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ProcessApplyBuff(float fDeltaTime);
   void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // repeats the buff's effect when it is due
   void DeleteApplyBuff(int iBuffID);                                      // removes the buff, but not its visual effect
-  // Removes the unit's buffs of this type. If several of them have the same id, removes only one of these.
+  // Removes the unit's buffs of this type, but only one buff for each id.
   void DeleteApplyBuff(E_BUFFTYPE eBuffType);
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // does not undo their changes of the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
@@ -257,8 +259,9 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowChain(Ref<BattleCharacter> /*target*/, float /*speed*/, float /*lag*/) {}
 
  private:
-  // Counts the units of the opposite gender in the unit's own team. For a unit without a gender, counts the men.
-  int CountOppositeGender() const;
+  // Returns the number of units of the opposite gender in the unit's own team. For a unit without a gender, returns the
+  // number of men.
+  int CountOppositeGenderInTeam() const;
 
   // ---- walking, and the cells that the unit occupies or reserves ----
   void ClearMovement();

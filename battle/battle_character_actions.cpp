@@ -104,7 +104,7 @@ void BattleCharacter::StartAttack(Ref<BattleCharacter> target, CharacterState at
 void BattleCharacter::SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/) {
   if (!Live || onStun || !TargetCharacter || !TargetCharacter->Live) return;
   Report<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, false, CurrentGridIndex);
-  SetPosition(CurrentGridIndex);  // moves the unit to the centre of its cell
+  SetPosition(CurrentGridIndex);  // a unit that has walked may not stand in the centre of its cell
   StartAttack(TargetCharacter, CharacterState::ATTACK);
 }
 
@@ -207,7 +207,7 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
 }
 
 void BattleCharacter::CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType) {
-  // SetWinPose and SetWait don't move the unit if the position is -1.
+  // The unit stays where it is, because SetWinPose and SetWait ignore the position -1.
   switch (ePoseType) {
     case BattleResultPoseType::Win: SetWinPose(-1); break;
     case BattleResultPoseType::Draw: SetWait(-1); break;

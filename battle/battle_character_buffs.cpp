@@ -189,7 +189,7 @@ void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrev
     return;
   }
   const auto truncated = [](float value) { return static_cast<float>(static_cast<int>(value)); };
-  const auto opposite_count = [this] { return static_cast<float>(CountOppositeGender()); };
+  const auto opposite_count = [this] { return static_cast<float>(CountOppositeGenderInTeam()); };
   const auto shield_with_mastery = [&](float shield) {
     return static_cast<int>(
         Fight::Instance().GetMasterySkillAppliedValue(this, E_MASTERYTYPE::ShieldValue_UP, truncated(shield)));
@@ -257,7 +257,7 @@ void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
       if (max_sp > 0) SetSP(std::min(max_sp, SP + amount));
       break;
     case DamagePerMaxHP: deal_skill_damage(*this, max_hp * value, CharacterDamageType::None); break;
-    case DamagePerCurHP:  // the damage is `value` at full health, and proportional to the current health
+    case DamagePerCurHP:  // the damage is `value`, multiplied by the fraction of health that is left
       deal_skill_damage(*this, value * static_cast<float>(HP) / max_hp, CharacterDamageType::None);
       break;
     case AttackEnemyAroundX1:
@@ -272,7 +272,8 @@ void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
 
 // ---- removal ----
 
-// Removes only one of the unit's buffs with this id: one that has expired or, if there is none, the newest.
+// A unit can have several buffs with the same id. Removes one of them: an expired one or, if none has expired, the
+// newest.
 void BattleCharacter::DeleteApplyBuff(int iBuffID) {
   auto& all = m_ApplyBuffList;
   const auto has_id = [iBuffID](const Shared<ApplyBuffInfo>& buff) { return buff->m_iBuffID == iBuffID; };

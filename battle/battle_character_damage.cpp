@@ -7,11 +7,11 @@
 
 using namespace NetworkVeltrane;
 
-// Healing and skill damage are not shown if this client is more than this number of seconds behind the server. They
-// still take effect.
+// If a client is more than this number of seconds behind the server, it applies healing and skill damage without
+// showing them.
 static constexpr float LongestLag = 0.2f;
 static constexpr float ComaSeconds = 2.5f;  // a unit with a Revival buff lies in a coma for this time, and then gets up
-// A unit that survives damage gains this number of skill points, multiplied by damage / MaxHP.
+// A unit that survives a hit gains SkillPointsPerMaxHP * damage / MaxHP skill points.
 static constexpr float SkillPointsPerMaxHP = 50;
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }
@@ -144,7 +144,7 @@ void BattleCharacter::StealLife(E_BUFFTYPE buff_type, int damage) {
   if (stolen > 0) SetTakeHP(CharacterHealType::Buff, Rounded(stolen), this, 0, 0);
 }
 
-// When the unit's health is low enough, its BerserkerByHP buff is replaced by the buffs in m_TargetBuffList.
+// When the unit's health is low enough, replaces its BerserkerByHP buff by the buffs in that buff's m_TargetBuffList.
 void BattleCharacter::UseBerserkerBuffAtLowHP() {
   const float threshold = GetApplyBuffValue(E_BUFFTYPE::BerserkerByHP, static_cast<float>(MaxHP));
   if (threshold <= 0 || static_cast<int>(threshold) < HP) return;

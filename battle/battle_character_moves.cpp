@@ -157,13 +157,13 @@ void BattleCharacter::FinishPush() {
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   Land(push.m_iPushEndPositionIndex);
   if (!attacker) return;
-  CharacterPushEndInfo.IsCurrentPushEnd = false;  // otherwise, TakeBuff would refuse Stun and Silence buffs
+  CharacterPushEndInfo.IsCurrentPushEnd = false;  // TakeBuff refuses Stun and Silence buffs during a push
   GiveBuffs(push.m_vecApplyBuffList, *attacker, *this);
 }
 
 // ---- skills that aim at a cell ----
 
-// BattleFigure overrides this function to show the effect.
+// Only reports the effect. The override in BattleFigure also shows it.
 void BattleCharacter::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (!Live) return;
   Report<S2C_Battle_Zone_Character_Skill_Action_Cell>(CharacterID, iSkillID, iCellIndex);

@@ -40,7 +40,7 @@ void BattleCharacter::UpdateAttackSpeed() {
   SetAttackAnimationSpeed(uses_pve_rules ? factor : std::min(factor, 3.f));
 }
 
-int BattleCharacter::CountOppositeGender() const {
+int BattleCharacter::CountOppositeGenderInTeam() const {
   const Fight& battle = Fight::Instance();
   const bool is_man = Gender == 1;
   if (TeamType == BattleTeamType::Red)
@@ -56,7 +56,7 @@ int BattleCharacter::GetAddSkillEffectValue(int iSkillDamage, int iHitCount) con
   }
   if (CheckApplyBuff(E_BUFFTYPE::SkillDamageUpByMinusHP)) added += MaxHP - HP;
   const float per_unit = GetApplyBuffValue(E_BUFFTYPE::OppositeGenderSkillDamageUp, 0);
-  if (per_unit > 0) added += CountOppositeGender() * static_cast<int>(per_unit);
+  if (per_unit > 0) added += CountOppositeGenderInTeam() * static_cast<int>(per_unit);
   return added;
 }
 

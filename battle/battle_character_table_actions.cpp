@@ -62,8 +62,8 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
   }
 }
 
-// If a unit has a DeathCountAction buff with the value 3, the buff's actions run after every third death in the unit's
-// team. KillCountAction buffs count the deaths in the other team instead.
+// Runs the actions of DeathCountAction buffs, which count the deaths in the unit's own team, and of KillCountAction
+// buffs, which count those in the other team. A buff with the value 3 runs its actions after every third death.
 void BattleCharacter::ProcessCountAction() {
   const Fight& battle = Fight::Instance();
   // The units with `Enemy` set are the blue team.

@@ -4,8 +4,8 @@
 
 class BattleCharacter;
 
-// A jump of a unit to another cell. As soon as the jump starts, no other unit can enter that cell. If the server
-// calculates the fight, the clients don't use this class: they show the jump with BattleCharacter::SetJump.
+// A jump of a unit to another cell. As soon as the jump starts, no other unit can enter that cell. Only the program
+// that calculates the fight uses this class. Clients that only show the fight use BattleCharacter::SetJump.
 class BattleJumpMove {
  public:
   int m_iJumpMovePositionIndex = -1;  // -1: no jump

@@ -32,13 +32,14 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
     const ShotState state = MoveOrHit(shots[i], fDeltaTime, next_jumps);
     if (state == ShotState::Blocked) {
       // There is no free cell to which the shot can drag its target. So this shot and all older ones wait until the
-      // next step. Chain lightning from hits in this step is cancelled.
+      // next step. Chain lightning that newer shots have started in this step is cancelled.
       next_jumps.clear();
       break;
     }
     if (state == ShotState::Ended) shots.erase(shots.begin() + static_cast<std::ptrdiff_t>(i));
   }
-  // The hits may have added new shots to m_ShotProjectTileList. The older shots are put before them.
+  // Hits may have added new shots to m_ShotProjectTileList. The old shots come before them, since the list begins with
+  // the oldest.
   m_ShotProjectTileList.insert(m_ShotProjectTileList.begin(), shots.begin(), shots.end());
   for (const ProjectTileInfo& jump : next_jumps) ShotChain(m_iAttacker, jump);
 }

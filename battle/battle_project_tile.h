@@ -19,15 +19,15 @@ struct ProjectTileInfo {
   float Speed = 30;                   // world units per second
   bool Critical = false;
   int SkillID = 0;
-  float Time = 0;                 // always 0; passed to SetTakeSkillDamage as the client's delay
+  float Time = 0;                 // always 0; the parameter `lag` of SetTakeSkillDamage
   bool SkillProjectTile = false;  // the shot belongs to a skill
-  int DoSkillBurnSPBuffID = 0;    // the shooter's buff that burns the skill points of units that are hit, or 0
+  int DoSkillBurnSPBuffID = 0;    // id of the shooter's buff that takes skill points from units that are hit; 0: none
   // If AfterHitApplyRangeType is TargetAndBackX2, the shot also hits units that stand behind its target.
   // AfterHitApplyType says which team these units must belong to.
   E_TARGETRANGETYPE AfterHitApplyRangeType = E_TARGETRANGETYPE::TargetOne;
   SKillApplyType AfterHitApplyType = SKillApplyType::None;
   int ChainCount = 0;              // how often the chain lightning may still jump, including this shot
-  List<int> ChainCharacterList{};  // ids of the units that the lightning has hit, and of PT_EndCharacter
+  List<int> ChainCharacterList{};  // ids of units that the lightning can't hit again, including PT_EndCharacter
 
   void ResetData() { *this = {}; }
 };
@@ -45,7 +45,7 @@ class BattleProjectTile {
   void ProcessBattleProjectTile(float fDeltaTime);
 
  private:
-  // Blocked: the shot has arrived and should drag its target to another cell, but there is no free cell.
+  // Blocked: the shot should drag its target to another cell, but none is free. It tries again in the next step.
   enum class ShotState { Flying, Ended, Blocked };
   // If chain lightning continues from the unit that was hit to another unit, adds this jump to `next_jumps`.
   ShotState MoveOrHit(ProjectTileInfo& shot, float elapsed, List<ProjectTileInfo>& next_jumps);

@@ -41,8 +41,8 @@ BattleReferee& BattleReferee::Prepare(
     BattleUserInfo& user = *referee.m_BattleUserInfo.emplace_back(std::make_shared<BattleUserInfo>());
     user.UAID = side;
   }
-  // Some masteries weaken monsters. Fight applies such a mastery only if it is in the list of the red side. So in
-  // co-op, this list must contain the masteries of both players.
+  // Some masteries weaken monsters. Fight looks for them only in the red side's MasterySkills. In co-op, both players
+  // are on the red side, so this list must contain the masteries of both.
   List<int>& all_masteries = referee.m_BattleUserInfo[RedSide]->MasterySkills;
   for (const auto& [uaid, owner] : owners) {
     const auto user = std::make_shared<BattleUserInfo>();
@@ -53,7 +53,7 @@ BattleReferee& BattleReferee::Prepare(
   }
   referee.CountGenders(units);
   for (const auto* unit : units.CreateCharacterInfos()) referee.AddUnit(*unit);
-  referee.ShowAllUnits([](BattleCharacter&) {});  // monsters are created hidden
+  referee.ShowAllUnits([](BattleCharacter&) {});  // monsters are created inactive; this activates them
   referee.BattleRoundLimitTime = time_limit;
   return referee;
 }
@@ -64,7 +64,7 @@ BattleResultType BattleReferee::Decide() {
   const int last_step = static_cast<int>(BattleRoundLimitTime / engine::Clock::FixedStep) + 1;
   for (int step = 0; result_ == BattleResultType::None && step <= last_step; ++step)
     engine::RunFrame(engine::Clock::FixedStep);
-  // There is always a result at the time limit, unless errors have prevented it.
+  // If there is no result even at the time limit, an error has occurred. The fight then counts as a draw.
   const bool has_failed = result_ == BattleResultType::None;
   return has_failed ? BattleResultType::Draw : result_;
 }

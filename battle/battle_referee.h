@@ -14,10 +14,10 @@ class BattleReferee : public Fight {
     List<int> units;      // CharacterIDs of the player's units
     List<int> masteries;  // MASTERYDETAILDATA ids; masteries strengthen the player's units
   };
-  static constexpr int RedSide = 0, BlueSide = 1;  // the fight uses these as account ids, not the players' real ones
+  static constexpr int RedSide = 0, BlueSide = 1;  // replace the players' account ids in the fight
 
   // Loads an empty scene, and prepares the fight of these units in it. `map` is a BATTLEMAPCOMMONDATA id, `time_limit`
-  // is in seconds. The keys of `owners` are the players' account ids.
+  // is in seconds. `owners` has an entry for each player, by account id.
   static BattleReferee& Prepare(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, int map,
       float time_limit, const std::map<int, Owner>& owners = {});
   // These functions create the pools from which the fight takes its units. Only Prepare and tests call them.

@@ -62,7 +62,7 @@ void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
     case BattleTrapStateType::Enable:
       if (!CheckTrapActive()) return;
       m_fTrapCurrentActiveTime = 0;
-      // If a timer has triggered the trap, the time since the timer ran out already belongs to the state Active.
+      // A timer can run out in the middle of a step. The rest of the step already belongs to the state Active.
       m_fTrapCurrentTime =
           m_eTrapActiveType == E_TRAPACTIVETYPE::Time ? m_fTrapCurrentTime - m_fTrapActiveStartTime : 0;
       ChangeState(BattleTrapStateType::Active);

@@ -15,7 +15,7 @@ class BattleTrap {
   int m_iGrade = 0, m_iLevel = 0;  // of the trap's card
   BattleTeamType m_eTeamType{};
   int m_iPositionIndex = -1;
-  BattleTrapStateType m_eBattleTrapState{};  // on a client, stays Wait if the server calculates the fight
+  BattleTrapStateType m_eBattleTrapState{};  // always Wait on a client that only shows the fight
   E_TRAPACTIVETYPE m_eTrapActiveType{};
   E_TRAPACTIVEDURATIONTYPE m_eTrapActiveDurationType{};
   // All times are in seconds.
@@ -27,9 +27,8 @@ class BattleTrap {
   float m_fTrapCurrentActiveTime = 0;        // time since the active trap's last action
   List<int> m_TrapActionList;                // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;                 // shows the trap; empty if the fight is not displayed
-  // The range type TargetUpperLeftSquare covers the cells to the upper left of the trap, as seen from this side of the
-  // board. On the server, this is the side of the trap's owner. On a client, it is always the side of the client's own
-  // player.
+  // The side of the board from which "upper left" is seen in the range type TargetUpperLeftSquare. On the server, this
+  // is the side of the trap's owner. On a client, it is always the side of the client's own player.
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;

@@ -38,8 +38,8 @@ struct BattleUserInfo {
   int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
   // The displayed number of soul points, with which players buy cards. -1 until the server has sent the number.
   int SoulPoint = -1;
-  // The number of soul charges, which are bought with soul points. Some rounds are hard: in these, the winner's charges
-  // increase the damage to the loser, and are used up.
+  // The number of soul charges, which players buy with soul points. In some rounds, the winner's charges are used up to
+  // increase the damage to the loser.
   int ChargedSoulPoint = 0;
   int RoundReward_Gold = 0;
   ::BattleTeamType BattleTeamType{};
@@ -48,8 +48,8 @@ struct BattleUserInfo {
   engine::List<int> Emoticons;      // ids of the emoticons that the player may use
   bool BattleGiveup = false;
   std::map<int, BattleRoundRecordInfo> DicBattleRoundRecordInfo;  // by CharacterID
-  // The number of soul points according to the server. If the partner gives soul points, this number includes them at
-  // once, but SoulPoint includes them only after the animation of the gift.
+  // The real number of soul points, as sent by the server. When the partner gives soul points, the displayed SoulPoint
+  // changes only after an animation.
   int ServerSoulPoint = -1;
 
   BattleUserInfo() = default;
@@ -68,9 +68,9 @@ struct BattleUserInfo {
   void ClearBattleRoundRecordInfo() { DicBattleRoundRecordInfo.clear(); }
   void AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage);
   void AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage);
-  void SetBattleRoundRecordFallen(int CharID);                                // ignored if the character has no record
-  engine::List<BattleRoundRecordInfo> GetFinalSortAttackDamageOrder() const;  // the greatest first
-  engine::List<BattleRoundRecordInfo> GetFinalSortHitDamageOrder() const;
+  void SetBattleRoundRecordFallen(int CharID);  // does nothing if the character has no record
+  engine::List<BattleRoundRecordInfo> GetFinalSortAttackDamageOrder() const;  // by damage dealt, the highest first
+  engine::List<BattleRoundRecordInfo> GetFinalSortHitDamageOrder() const;     // by damage taken, the highest first
 
  private:
   BattleRoundRecordInfo& GetOrCreateRecord(int character_id);

@@ -25,7 +25,7 @@ struct CardInfo {
   bool IsEnableCombine(const CardInfo& other) const;
   E_SUPPORTTYPE GetSupportType() const;
 
-  // The team and the range of units that the first action of a trap card affects. For other cards, both are 0.
+  // Whom the first action of a trap card affects: which team, and which of its units. For other cards, both are 0.
   int GetTrapApplyTeamType() const;  // a SKillApplyType
   E_TARGETRANGETYPE GetTrapApplyTargetRangeType() const;
 };

@@ -16,7 +16,7 @@ Ref<Fight> Fight::Current() {
 
 // ---- one step of the fight ----
 
-// If there are traps, only they act in the first second of the fight.
+// Advances the fight by `step` seconds. If there are traps, only they act in the first second of the fight.
 BattleResultType Fight::ProcessFight(float step) {
   constexpr float TrapsOnlyTime = 1;  // seconds
   ProcessBattleTrap(step);
@@ -209,8 +209,8 @@ int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportChar
   };
   const int own_row = grid.GetRow(TeleportCharacter->CurrentGridIndex);
   const int own_column = grid.GetColumn(TeleportCharacter->CurrentGridIndex);
-  // Enemies move toward row 0. In co-op, the monsters stand between the players. So the second player's units, which
-  // begin in the last rows, also move toward row 0.
+  // Enemies move toward row 0. In co-op, the second player's units begin in the last rows and also move toward row 0,
+  // because the monsters stand in the middle.
   const int forward = TeleportCharacter->Enemy || own_row >= grid.Rows / 2 ? -1 : 1;
   for (int row = forward > 0 ? grid.Rows - 1 : 0; row != own_row; row -= forward)
     for (int distance = 0; distance < grid.Columns; ++distance)

@@ -18,7 +18,8 @@ enum class AttackCheckType { AttackEnable, AttackDisable, Wait };  // Wait: the 
 // What the rules of a fight must know about the battle, and about the player at this device. The defaults are for the
 // server (BattleReferee).
 struct FightContext {
-  // Some rules are only applied in PVE. The server needs them in all fights, so it runs even duels as PVE.
+  // Many rules only apply if this is PVE. The server calculates all fights with these rules, so it uses PVE even for
+  // duels.
   ::BattleZoneType BattleZoneType = ::BattleZoneType::PVE;
   int uaid = 0;  // the player's account id
   BattleTeamType team = BattleTeamType::Red;
@@ -37,7 +38,7 @@ class Fight : public Component {
   float fBattlePlayTime = 0;                    // seconds since the fight began
   bool m_bEnablePVEAIProcess = false;           // see DecidesFight()
   bool m_bCompletePostBattleProcess = false;    // the teleports and jumps at the start of this fight are done
-  bool m_bPrevProcessBattleTrap = false;        // only the traps act; true in the first second of a fight with traps
+  bool m_bPrevProcessBattleTrap = false;        // true in the first second of a fight with traps: only the traps act
   float m_fPrevProcessBattleTrapDelayTime = 0;  // seconds for which m_bPrevProcessBattleTrap has been true
   int m_iRedTeamDeathCount = 0, m_iBlueTeamDeathCount = 0;  // counted only if UsesPveRules()
   int RedTeamManCharacterCount = 0, RedTeamWomanCharacterCount = 0, BlueTeamManCharacterCount = 0,
@@ -79,8 +80,8 @@ class Fight : public Component {
   void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
   void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
   void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
-  // Returns the soul points that the player gets when a unit dies. `owner` is the player if the unit was the player's
-  // own, and null for any other unit. The owner's masteries can add points.
+  // Returns the soul points that the player gets when a unit dies. For the player's own units, pass the player as
+  // `owner`, because the player's masteries can add points. For all other units, pass null.
   int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
   // Returns the participant whose masteries strengthen a unit. By default, this is the player for allies, and nobody
   // for enemies.
@@ -100,7 +101,7 @@ class Fight : public Component {
   // on its health bar.
   static void FillHealthAndSetSkillPoints(
       BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry, bool update_tick_marks);
-  // Called when the fight begins. Shows the monsters, which are created hidden, and calls on_shown for each unit.
+  // Called when the fight begins. Shows all units, since monsters are hidden until then. Calls on_shown for each unit.
   void ShowAllUnits(engine::Callback<BattleCharacter&> on_shown);
 
   // ---- steps ----

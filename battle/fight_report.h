@@ -3,9 +3,9 @@
 #include "protocol/battle_character_generated.h"
 #include "protocol/packet.h"
 
-// Builds the message that tells clients about a change in the fight, and passes it to Fight::OnReport, which only the
-// server sets. Callers must report a change before its consequences: for example, first the damage, and then the death
-// that it causes.
+// Tells the clients about a change in the fight. The server passes the message to Fight::OnReport. On a client, this
+// function does nothing. Callers must report a change before its consequences: for example, first the damage, and then
+// the death that it causes.
 template <class Message, class... Fields>
 void Report(const Fields&... fields) {
   const Fight& fight = Fight::Instance();

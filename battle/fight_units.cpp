@@ -128,8 +128,7 @@ Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& ent
   return unit;
 }
 
-// Gives a unit its support cards and their buffs. On a client that only shows the fight, also gives the unit the other
-// buffs in the server's list. Otherwise, AddStatsAndBuffs has already given the unit its own buffs.
+// Gives a unit its support cards, and the buffs with which it begins the fight.
 void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry) {
   List<int> buffs_of_cards;
   if (!entry.Monster()) {
@@ -138,7 +137,7 @@ void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::Char
       unit.SupportCards.emplace_back(card->CardID(), card->CardGrade(), card->CardLevel(), E_CARDTYPE::Support);
     if (!unit.SupportCards.empty()) buffs_of_cards = unit.SetApplySupportCard();
   }
-  if (UsesPveRules()) return;
+  if (UsesPveRules()) return;  // AddStatsAndBuffs has already added the other buffs
   const bool shows_icons = context().BattleZoneType == BattleZoneType::AIEventMode;
   for (const int id : entry.BuffList()) {
     const auto buff = std::ranges::count(buffs_of_cards, id) ? nullptr : TBL::BUFFDATA_TABLE::FindById(id);

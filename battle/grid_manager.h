@@ -8,7 +8,7 @@ enum class E_TARGETRANGETYPE;
 // A cell of the board.
 struct Node {
   Vector3 position;  // the cell's centre
-  int Index = -1;    // the cell's number in messages; counted from the opposite corner if the player is in the north
+  int Index = -1;    // the cell's number in messages; in reverse order if the player is in the north
   int Row = -1, Column = -1;
   bool bObstacle = false;
   int iMoveReservationCharacterID = 0;  // id of the unit that is moving to this cell; 0: none
@@ -20,9 +20,9 @@ struct Node {
 };
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
-// All functions identify a cell by its index in MapTileNodes, except GetBattleZoneCellPosition, which takes a
-// Node::Index. The two numbers differ only on the client of a player in the north. This client never calculates a
-// fight, so code that calculates fights may use either number.
+// All functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index.
+// Code that calculates fights does not have to convert between these numbers. They only differ for a player in the
+// north, whose client never calculates a fight.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;
@@ -44,7 +44,7 @@ class GridManager : public Component {
   Vector3 GetBattleZoneCellPosition(int iIndex) const;  // the cell's centre; zero if there is no such cell
   // Whether the cells are at most iRange rows and iRange columns apart.
   bool CheckIncludeRange(int iCell, int iOtherCell, int iRange) const;
-  // The angle between two vectors of length 1, in degrees, plus 0.5, so that truncating it rounds to whole degrees.
+  // Returns the angle between two unit vectors in degrees, plus 0.5. The caller rounds it by truncating the result.
   static float GetAngle(const Vector3& Vector_1, const Vector3& Vector_2);
 
   bool IsEmptyGridCell(int iIndex) const { return Contains(iIndex) && MapTileNodes[iIndex].IsEmptyNode(); }
@@ -70,8 +70,8 @@ class GridManager : public Component {
   int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
   int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
 
-  // Returns the cells that a range type covers, beginning with the target's cell. `eLocationType` is the side of the
-  // board from which "upper left" is seen; only TargetUpperLeftSquare uses it.
+  // Returns the cells that a range type covers, beginning with the target's cell. `eLocationType` only matters for
+  // TargetUpperLeftSquare: it is the side of the board from which the player sees the cells.
   List<int> GetIncludeCellIndexRangeType(
       int iAttackerCell, int iTargetCell, E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
 

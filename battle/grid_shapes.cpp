@@ -15,8 +15,8 @@ List<int> GridManager::GetSquare(int iIndex, int iRange) const {
 
 // ---- the cell after a dash, drag or push ----
 
-// Returns the nearest empty cell around `end`, at most MaxRange cells away. If there is none, returns `start` if it is
-// another cell within this range, and otherwise -1.
+// Returns the nearest empty cell around `end`, at most MaxRange cells away. If there is none, returns `start`, or -1 if
+// `start` is equal to `end` or farther away than MaxRange.
 int GridManager::NearestEmptyCell(int start, int end) const {
   constexpr int MaxRange = 4;  // cells
   for (int range = 1; range <= MaxRange; ++range)
@@ -35,7 +35,8 @@ int GridManager::FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndInde
   return NearestEmptyCell(/*start=*/-1, iPushEndIndex);
 }
 
-// The first empty cell behind the target, on the line of the dash; if there is none, the result of NearestEmptyCell.
+// Returns the first empty cell behind `iDashEndIndex`, in the direction of the dash. If there is none, returns the
+// result of NearestEmptyCell.
 int GridManager::FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const {
   if (iDashStartIndex == -1 || iDashEndIndex == -1) return -1;
   const Vector3 end = GetBattleZoneCellPosition(iDashEndIndex);

@@ -15,10 +15,10 @@ class ManagedPrefab : public Component {
   int ManagedIndex = -1;      // index in ListPool->ObjList
 
   virtual void PreLoad() {}  // loads the object's assets; called while a battle is being loaded
-  // Called each time the object is taken from its pool. t: the number of seconds that a visual effect skips at its
-  // beginning.
-  virtual void SetActive(float /*t*/) {}
-  // Assigns a visual effect to a unit. stops_with_unit: the effect ends if the unit dies, wins or is stunned.
+  // Called each time the object is taken from its pool. Visual effects skip their first `skipped_seconds`.
+  virtual void SetActive(float /*skipped_seconds*/) {}
+  // Sets the unit to which a visual effect belongs. If `stops_with_unit` is true, the effect ends when the unit dies,
+  // wins or is stunned.
   virtual void SetActiveChecker(Ref<BattleCharacter> /*unit*/, bool /*stops_with_unit*/) {}
   virtual float GetEffectTime() { return 0; }  // seconds for which a visual effect has been shown
 

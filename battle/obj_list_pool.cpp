@@ -36,7 +36,7 @@ int ObjListPool::AddObjAndGetIndex() {
 
 static bool IsFree(const Ref<ManagedPrefab>& instance) { return instance && !instance->object().active(); }
 
-Ref<ManagedPrefab> ObjListPool::GetObj(float t) {
+Ref<ManagedPrefab> ObjListPool::GetObj(float skipped_seconds) {
   if (AvailableCount <= 0 || Index == -1) {
     Index = AddObjAndGetIndex();
   } else if (!IsFree(ObjList[Index])) {
@@ -47,7 +47,7 @@ Ref<ManagedPrefab> ObjListPool::GetObj(float t) {
   Index = (Index + 1) % static_cast<int>(ObjList.size());
   --AvailableCount;
   taken->SetObjectActive(true);
-  taken->SetActive(t);
+  taken->SetActive(skipped_seconds);
   return taken;
 }
 

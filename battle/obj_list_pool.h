@@ -13,11 +13,11 @@ class ObjListPool : public Component {
 
   void InitList(engine::AssetRef prefab, bool preload);
   void AddObj();
-  void PreLoadAdd();                   // adds an instance that stays active until Reset, so that its assets are loaded
-  Ref<ManagedPrefab> GetObj(float t);  // takes a free instance, and calls its SetActive(t)
-  void AvailableObject(int index);     // reports that ObjList[index] is free again
-  void TakeBack(ManagedPrefab& instance);  // hides the instance, and makes it a child of the pool's object again
-  void Reset();                            // takes back all instances
+  void PreLoadAdd();  // adds an instance that stays active until Reset, so that its assets are loaded
+  Ref<ManagedPrefab> GetObj(float skipped_seconds);  // takes a free instance, and calls its SetActive
+  void AvailableObject(int index);                   // reports that ObjList[index] is free again
+  void TakeBack(ManagedPrefab& instance);            // hides the instance, but doesn't make it free
+  void Reset();                                      // takes back all instances
   void PreLoadEnd() { Reset(); }
 
  private:

@@ -15,7 +15,7 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   template <class Key>
   using Pools = std::unordered_map<Key, Ref<ObjListPool>>;
 
-  Pools<int> DicCharacterPool;        // by the card's id divided by 1000
+  Pools<int> DicCharacterPool;        // by the card's id without its last three digits
   Pools<std::string> DicMonsterPool;  // by resource path
   Pools<std::string> DicEffectPool;   // by the template's name
   Pools<int> DicBuffEffectPool;       // by BUFFDATA.ApplyEffectID
@@ -23,14 +23,14 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // These functions create a pool with one object. If the pool exists already, they add one more object to it. While a
-  // battle is being loaded, pass true for `preload`: an existing pool then stays as it is.
+  // Each of these functions adds one object to a pool, and creates the pool if it doesn't exist. While a battle is
+  // being loaded, pass true for `preload`. Existing pools then stay as they are.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);
   void AddEffectPool(engine::AssetRef prefab, bool preload);
-  bool AddEffectPool(const std::string& name, bool may_create_pool);  // true if the pool exists now
-  bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);     // true if it created a pool
+  bool AddEffectPool(const std::string& name, bool may_create_pool);  // returns whether there is a pool now
+  bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);     // returns whether it has created a pool
 
   // These two functions take an effect from its pool, and return an empty reference if there is no pool. With
   // `may_create_pool`, GetEffectObj first creates a missing pool.

@@ -40,7 +40,7 @@ void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
   const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
   const float amount =
       burn->m_iValueType == 1 ? burn->m_fApplyValue : burn->m_fApplyValue * static_cast<float>(attacker.SP);
-  // It is intended that the victim's new points depend on the attacker's points, and not on the victim's own.
+  // This must be attacker.SP, and not victim.SP.
   victim.SetSP(std::max(attacker.SP - Truncated(amount), 0));
 }
 
@@ -181,7 +181,7 @@ void SkillInfo::Stop() {
 
 // ---- targets ----
 
-// Finds the cells that the running skill covers.
+// Finds the cells that the running skill covers, and reports them to the clients.
 void SkillInfo::UpdateSkillApplyCellIndexList() {
   m_SkillApplyCellIndexList.clear();
   if (!SkillAttacker) return;
@@ -197,8 +197,8 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
     add(SkillTargetCell);
     if (with_neighbours) std::ranges::for_each(grid.GetSquare(SkillTargetCell, 1), add);
   } else if (m_SkillTarget) {
-    // Lasers and pushes cover the line from the attacker through the target to the edge of the board. The cells must be
-    // in this order, since PlayPushEndTarget pushes the target towards the last one.
+    // Lasers and pushes cover the line from the attacker through the target to the edge of the board. The cell at the
+    // edge must be the last in the list, because PlayPushEndTarget pushes the target towards the last cell.
     const Vector3 from = grid.GetBattleZoneCellPosition(SkillAttacker->CurrentGridIndex);
     const Vector3 step = engine::Normalized(grid.GetBattleZoneCellPosition(m_SkillTarget->CurrentGridIndex) - from);
     if (step == Vector3()) return;
@@ -216,8 +216,8 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
   if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!bIsCellTargetSkill) {
-    // A skill that shoots fires a single shot, at the target. If the range is TargetAndBackX2, this shot also hits the
-    // units behind the target.
+    // A skill that shoots fires only one shot, so only the target is returned. If the range is TargetAndBackX2, this
+    // shot also hits the units behind the target.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
     return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
@@ -264,7 +264,8 @@ void SkillInfo::DoSkillAction(
     if (!unit) continue;
     ApplyEffect(caster, *unit, bonus_damage, bIsDotAction);
     if (!m_bIsSkillPlay) return;
-    if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)  // for a dash, ProcessDashFinish does this
+    // After a dash, ProcessDashFinish gives these buffs.
+    if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
       DoSkillTargetApplyBuffProcess(AttackerCharacter, unit);
   }
   if (bIsDotAction) return;

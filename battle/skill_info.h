@@ -5,7 +5,7 @@
 
 class BattleCharacter;
 
-// One effect of the running skill. A skill that repeats its effect has several.
+// One effect of the running skill: its first effect, or a repetition of it.
 struct SkillActionInfo {
   float m_fActionTime = 0;       // seconds after the skill's start
   bool m_bIsDotAction = false;   // false for the first effect, true for its repetitions
@@ -63,7 +63,7 @@ class SkillInfo {
   DashActionInfo m_DashActionInfo;
   bool m_bIsSkillPlay = false, m_bIsCellTargetSkill = false;
   bool m_bIsStopping = false;  // whether Stop is running; meanwhile, further calls of Stop do nothing
-  int m_DotActionCount = 0;    // the number of times that the skill takes effect; 0 means once, like 1
+  int m_DotActionCount = 0;    // how often the skill takes effect, including the first time; 0 means once
 
   void Reset();
   void InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter, const Shared<const TBL::SKILLDATA>& SkillDataTB,
@@ -113,6 +113,6 @@ class SkillInfo {
 // Gives `buffs` (BUFFDATA ids), which come from the unit `from`, to the unit `to`. Leaves out buffs for allies if `to`
 // is an enemy of `from`, and buffs for enemies if `to` is an ally.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
-// If the attacker has a DoSkillBurnSP buff, replaces the victim's skill points by the attacker's skill points minus the
-// amount of the buff. The victim's previous skill points do not matter.
+// If the attacker has a DoSkillBurnSP buff, sets the victim's skill points to the attacker's skill points minus the
+// amount of the buff. This is intended: the victim's previous skill points do not matter.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

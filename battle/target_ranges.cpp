@@ -8,8 +8,8 @@ namespace {
 
 using AI = BattleAIProcess;
 
-// Wraps a member function of BattleAIProcess in a plain function, to which TargetRange::find can point. `Stat` is
-// passed to the member function as a further argument.
+// Makes a plain function of the member function `Find` of BattleAIProcess, so that TargetRange::find can point to it.
+// If a `Stat` is given, `Find` gets it as its second argument.
 template <auto Find, CharacterStat... Stat>
 Ref<BattleCharacter> FindBy(const AI& ai, Ref<BattleCharacter> actor) {
   return (ai.*Find)(actor, Stat...);
@@ -21,7 +21,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
   using enum Area;
   using enum CharacterStat;
   using enum E_TARGETRANGETYPE;
-  static constexpr bool Near = true, Anywhere = false;  // values of needs_target_in_range
+  static constexpr bool Near = true, Anywhere = false;  // names for the values of needs_target_in_range
   static constexpr TargetRange All[] = {
       {TargetOne, Target, Near},
       {AllFriendlyTeams, Friends, Anywhere},
@@ -75,7 +75,7 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
     for (const Ref<BattleCharacter>& unit : Fight::Instance().m_listCharacterInfo)
       if (unit && matches(*unit)) reached.push_back(unit);
   };
-  const auto add_all_living = [&](bool enemies) {
+  const auto add_active_units = [&](bool enemies) {
     add_if([&](const BattleCharacter& unit) {
       return unit.Live && unit.State != CharacterState::COMA && (unit.Enemy != actor->Enemy) == enemies;
     });
@@ -86,7 +86,7 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
              unit.IsEnableApplyBattleAction(true);
     });
   };
-  // Adds `middle` itself, whatever its team. Then adds the units around it that MayAffect allows.
+  // Adds `middle`, whatever its team, and those units around it for which MayAffect returns true.
   const auto add_with_neighbours = [&](const BattleCharacter& middle) {
     add_if([&](const BattleCharacter& unit) { return &unit == &middle && unit.IsEnableApplyBattleAction(true); });
     add_if([&](const BattleCharacter& unit) {
@@ -98,8 +98,8 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
   switch (area) {
     case Area::Nobody: break;
     case Area::Self: reached = {actor}; break;
-    case Area::Friends: add_all_living(false); break;
-    case Area::Enemies: add_all_living(true); break;
+    case Area::Friends: add_active_units(false); break;
+    case Area::Enemies: add_active_units(true); break;
     case Area::AroundSelf:
       if (actor->CurrentGridIndex != -1) add_in_cells(grid.GetSquare(actor->CurrentGridIndex, radius));
       break;

@@ -14,8 +14,8 @@ struct TargetRange {
     Self,
     Friends,
     Enemies,
-    // Each area below is a set of cells. A unit in these cells is reached if MayAffect returns true for it. Exceptions
-    // are noted.
+    // Each area below is a set of cells. Of the units in these cells, only those for which MayAffect returns true are
+    // reached, unless a comment says "always".
     AroundSelf,     // the acting unit's cell and the cells around it
     AroundTarget,   // the target's cell and the cells around it; always reaches the target itself
     SelfAndAround,  // like AroundSelf, but always reaches the acting unit itself
@@ -25,14 +25,14 @@ struct TargetRange {
 
   E_TARGETRANGETYPE type{};
   Area area = Area::Nobody;
-  bool needs_target_in_range = false;  // a skill starts only while the unit's current target is within attack range
+  bool needs_target_in_range = false;  // if true, a skill can only start when the target is within attack range
   int radius = 0;                      // of AroundSelf, AroundTarget and SelfAndAround; in cells
   // Finds the target, such as the weakest enemy. Null: the target is the enemy that the unit is already fighting.
   Ref<BattleCharacter> (*find)(const BattleAIProcess& ai, Ref<BattleCharacter> actor) = nullptr;
 
   static const TargetRange& Of(E_TARGETRANGETYPE type);
-  // Returns all units that are reached when `actor` acts on `target`. applies_to: see MayAffect. line: the cells of
-  // Area::Line; other areas ignore them.
+  // Returns all units that are reached when `actor` acts on `target`. MayAffect explains `applies_to`. `line` contains
+  // the cells of Area::Line, and is not used for other areas.
   List<Ref<BattleCharacter>> UnitsInRange(
       Ref<BattleCharacter> actor, Ref<BattleCharacter> target, SKillApplyType applies_to, const List<int>& line) const;
 };

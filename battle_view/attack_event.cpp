@@ -135,8 +135,8 @@ void AttackEvent::AttackDamage(const CallArgument& event) {
 
 // ---- death ----
 
-// Shows how the soul points for a dead unit fly to a soul stone.
-// claims_points: the client asks the server for these points when the effect reaches the soul stone.
+// Shows how the soul points for a dead unit fly to a soul stone. If `claims_points` is true, the client asks the server
+// for these points as soon as they reach the stone.
 static void ShowSoulFlight(const BattleCharacter& dead_unit, bool to_my_stone, bool claims_points) {
   constexpr int FlightSound = 100051;
   // If a fight ends because its time is over, the loser's living units also play the death animation. They bring no

@@ -26,7 +26,7 @@ static bool Holds(const Slot& slot, E_CARDTYPE type) {
 }
 static bool IsUpgrade(const ::CardInfo& card) { return card.GetSupportType() == E_SUPPORTTYPE::CharacterUpgrade; }
 
-// ---- answers ----
+// ---- the server's answers ----
 
 // Registers a callback that ends SendAndWait() when the server answers with a `Message`. The callback runs after
 // BattleManager has updated the cards.
@@ -79,7 +79,7 @@ Routine AutoBattlePlayAgent::AutoBattle() {
   static constexpr Routine (Agent::* steps[])() = {&Agent::ProcessConsumeSoulPoint, &Agent::Combine, &Agent::Combine,
       &Agent::EmptySwap, &Agent::HighGradeSwap, &Agent::ArrangementPosition, &Agent::ProcessUtilCard,
       &Agent::ProcessTrapCard};
-  constexpr float Pause = 0.5f;  // seconds after a step that sent a request
+  constexpr float Pause = 0.5f;  // seconds to wait after a step that sent a request
   CurRound = Battle().m_iBattleRound;
   AutoSlot = Screen().UISlotList;
   co_await Seconds{1};
@@ -114,9 +114,9 @@ List<Ref<Slot>> AutoBattlePlayAgent::MyCells() const {
   return cells;
 }
 
-// Returns the first of `slots` whose card can be combined with the card in `slot`.
+// Returns the first of `slots` whose card can be combined with the card in `slot`. If `slot` is itself one of `slots`,
+// only checks the slots after it, because the caller has already compared `slot` with those before it.
 static Ref<Slot> FindCombinable(const List<Ref<Slot>>& slots, const Slot& slot) {
-  // If `slot` is one of `slots`, the search begins after it, so that its card isn't combined with itself.
   const auto self = std::ranges::find(slots, &slot, &Ref<Slot>::get);
   const auto first = self == slots.end() ? slots.begin() : self + 1;
   const auto found = std::find_if(first, slots.end(), [&](const auto& candidate) {
@@ -232,8 +232,8 @@ static int RowForClass(int card_class) {
   }
 }
 
-// Returns the cell nearest to `middle`, the middle cell of a row, to which ArrangementPosition hasn't moved a character
-// yet.
+// Returns the cell nearest to `middle` in the same row that ArrangementPosition has not filled yet. `middle` is the
+// middle cell of the row.
 int AutoBattlePlayAgent::CheckIndex(int middle) const {
   const int step = IsReverseUser ? -1 : 1;
   for (const int cell : {middle, middle + step, middle - step, middle + 2 * step})
@@ -247,7 +247,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
   constexpr int ColumnCount = 5;
   List<Ref<Slot>> cells;
   for (const Ref<Slot>& cell : MyCells()) {
-    cell->index = cell->SlotIndex;  // has no effect at present: `index` is only read for slots in the hand
+    cell->index = cell->SlotIndex;  // not used: `index` is only read for slots in the hand
     if (cell->m_CardInfo.IsValid()) cells.push_back(cell);
   }
   std::ranges::stable_sort(cells, std::greater{}, [](const auto& cell) { return cell->m_CardInfo.m_iCardGrade; });
@@ -260,7 +260,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
     const int from = PositionList[i];
     const auto card = TBL::CARDDATA_TABLE::FindById(field[from]->m_CardInfo.m_iCardID);
     if (!card) continue;
-    // The middle cell of the row, counted from the player's edge of the board.
+    // The row's middle cell, if the cells are counted from the player's edge of the board.
     const int middle = (RowForClass(card->CardClassType) - 1) * ColumnCount + ColumnCount / 2;
     const int to = CheckIndex(IsReverseUser ? Screen().TotalWorldSlotCount - 1 - middle : middle);
     if (to != from) {

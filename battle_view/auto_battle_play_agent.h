@@ -8,16 +8,16 @@ class Slot;
 // requests as a player, and waits for the server's answer before the next request.
 class AutoBattlePlayAgent : public Component {
  public:
-  Ref<RunningRoutine> run;   // AutoBattle(), while it is running
+  Ref<RunningRoutine> run;   // the running routine AutoBattle(); empty if it is not running
   List<Ref<Slot>> AutoSlot;  // the slots of the hand
   int CurRound = -1;         // the last round in which the agent has played cards; -1: none
   // The cells of the player's characters, in the order in which ArrangementPosition moves these characters.
   List<int> PositionList;
   List<int> PositionCompleteList;  // cells to which ArrangementPosition has already moved a character
-  int MyWorldSlotStartIndex = -1;  // the player's first cell, at the edge of the board
-  int MyWorldSlotEndIndex = -1;    // the player's last cell, next to the enemy
-  bool IsReverseUser = false;      // the player's edge of the board is the northern one, where the last cells are
-  bool IsProcessAutoPlay = false;  // the current step of AutoBattle() has sent a request, so a pause must follow
+  int MyWorldSlotStartIndex = -1;  // the player's first cell, counted from the player's edge of the board
+  int MyWorldSlotEndIndex = -1;    // the player's last cell, counted from the player's edge of the board
+  bool IsReverseUser = false;      // the player's edge of the board is the northern one, which has the highest indices
+  bool IsProcessAutoPlay = false;  // the current step of AutoBattle() has sent a request; a pause follows the step
   List<int> UsedUtilCardList;      // ids of the utility cards that were used in this round
   bool isCardCommnadWait = false;  // the server has not answered the last request yet
   bool isUpdateCard = false;       // a request has changed the cards, so the current step must check all cards again

@@ -10,8 +10,8 @@ class AvatarCutScene : public Component {
   Action<> OnPlayActionCallback;
   bool IsMyInfo = false;  // shows the player's own avatar, not the opponent's
 
-  // Stores the arguments for the animation, which starts when the scene's object is shown. OnPlaySkillEffect runs the
-  // callback at the moment of the attack.
+  // Only stores the arguments. The animation starts when the caller shows the scene's object. At the moment of the
+  // attack, OnPlaySkillEffect runs the callback.
   void PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo);
 
   // ---- called by events of the scene's animation ----

@@ -35,7 +35,7 @@ struct BattleCommandInfo {
   float m_fPlayTime = 0;                                  // when the event happened, in seconds since the fight began
   std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; its type depends on m_eBattleCommand
 
-  // Applies the event to its unit. Returns false if this unit doesn't exist. BattleManager then drops the event, and
-  // continues with the next event in its next OnFixedStep.
+  // Applies the event to its unit. Returns false if this unit doesn't exist. BattleManager then applies no more events
+  // until its next OnFixedStep.
   bool Apply() const;  // defined in fight_packets.cpp
 };

@@ -109,7 +109,7 @@ namespace {
 
 // The animator's triggers to set and to reset when a unit enters a state.
 struct StateTrigger {
-  const char* trigger = "";  // starts the animation; empty: the previous animation goes on
+  const char* trigger = "";  // starts the animation; if this is empty, the previous animation continues
   // These triggers must be reset first. If one of them were still set, the animator would start a wrong animation.
   std::vector<const char*> obsolete_triggers = {};
 };
@@ -153,8 +153,8 @@ void BattleFigure::ChangeCharacterState(CharacterState CharState) {
   EndUnfinishedSkillEffect(skill_effect);
 }
 
-// Has no effect at present: `effect` is always null, because no code sets SkillEffect. Meant to end the visual effect
-// of a skill if the unit dies before the skill has hit its targets.
+// Ends the visual effect of a skill if the unit dies before the skill has hit its targets. At present, this does
+// nothing: `effect` is always null, because no code sets SkillEffect.
 void BattleFigure::EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect) {
   const float elapsed = effect ? effect->GetEffectTime() : 0;
   const auto row = elapsed != 0 ? TBL::CHARACTERCOMMONDATA_TABLE::FindById(CardID) : nullptr;
@@ -162,7 +162,7 @@ void BattleFigure::EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect) {
   if (row->SkillActiveTime > std::max(row->SkillEffectActiveTime, elapsed)) effect->ReturnObj();
 }
 
-// Called before a new fight: forgets the health bar, effects and animations of the figure's earlier fights.
+// Called before a new fight. Removes the references to the old health bar and effects, and resets the animator.
 void BattleFigure::AnimationReset() {
   CharacterHUD = nullptr;
   SkillEffect = CellSkillEffect = nullptr;

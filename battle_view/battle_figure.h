@@ -39,11 +39,12 @@ class BattleFigure : public BattleCharacter {
   Ref<SceneObject> FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04;
 
   // ---- derived from the template ----
-  std::map<CH_EFFECT_TYPE, std::string> DicEffectName;      // names of the pools of CharacterEffects
-  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // names of the pools of CharacterAnimationEffects
+  // For each type of effect in CharacterEffects and CharacterAnimationEffects, the name of the pool with the effect.
+  std::map<CH_EFFECT_TYPE, std::string> DicEffectName;
+  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;
   // The places where shots start.
   Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;
-  // When this unit hits or heals a target, an effect appears at one of these places on the target.
+  // The places on a target where the effects of this unit's attacks, skills and healing appear.
   DAMAGE_EFFECT_POS AttackDamageHitPos_1{}, AttackDamageHitPos_2{}, SpecialDamageHitPos{}, SkillDamageHitPos{},
       SkillHitPos{};
   bool AttackSelectParameter = false;  // the figure has two attack animations, which alternate
@@ -51,8 +52,8 @@ class BattleFigure : public BattleCharacter {
   // ---- during a fight ----
   Ref<HUD> CharacterHUD;                              // the health bar; empty if the scene shows no health bars
   std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // the visible effects of buffs, by BUFFDATA id
-  bool PlaySkill = false, onSkill = false;            // not used at present
-  Ref<engine::AudioSource> audio;                     // not used at present
+  bool PlaySkill = false, onSkill = false;            // set, but not read at present
+  Ref<engine::AudioSource> audio;                     // set, but not read at present
   Ref<ManagedPrefab> SkillEffect;                     // always empty at present
   Ref<ManagedPrefab> CellSkillEffect;                 // the visible effect on the cell at which the unit's skill aims
 
@@ -67,9 +68,10 @@ class BattleFigure : public BattleCharacter {
   // ---- animations ----
   void ChangeCharacterState(CharacterState CharState) override;
   void AnimationReset() override;
-  void CorrectionAnimation();  // meant to skip the first part of an attack's animation; has no effect at present
+  // Skips the start of an attack's animation if correctionAnimation is true. At present, it is always false.
+  void CorrectionAnimation();
   void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);  // ignores all except Hit
-  void SetPlaySkill(bool bPlaySkill);  // false: cancels a skill's animation that has not started yet; true: no effect
+  void SetPlaySkill(bool bPlaySkill);  // if false, cancels the animation of a skill that has not started yet
   void FlashEffect();
   void ResetFlashEffect();
   void AppearanceEffect();
@@ -77,7 +79,8 @@ class BattleFigure : public BattleCharacter {
   // ---- effects (battle_figure_effects.cpp) ----
   void PlayCellSkillEffect(int iCellIndex, int iSkillID) override;
   void StopCellSkillEffect();
-  void SetDamageEffectTransform(DAMAGE_EFFECT_POS type, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const;
+  void SetDamageEffectTransform(
+      DAMAGE_EFFECT_POS position, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const;
   void LoadSummonEffect();  // shows the effect of type Summons from CharacterEffects
   void ShowSummonEffect();  // shows the effect SummonEffectName or, if this is empty, calls LoadSummonEffect
   void AddBuffIconHUD(const std::string& IconPath) override;
@@ -102,7 +105,7 @@ class BattleFigure : public BattleCharacter {
 
  private:
   void RegisterEffect(const CharacterEffectData& effect);
-  Routine TurnGradually();  // towards RotationPosition
+  Routine TurnGradually();  // turns the figure towards RotationPosition over several frames
   void EndUnfinishedSkillEffect(Ref<ManagedPrefab> effect);
   void ShowNumber(const std::string& text, HUDTextStyle style, float scale = 1) const;
   void ShowHit(

@@ -19,7 +19,8 @@ void BattleFigure::ShowHP(bool update_tick_marks) {
   if (!CharacterHUD) return;
   const int old_max_shield = CharacterHUD->MaxShieldHP;
   CharacterHUD->SetHP(HP, MaxHP, ShieldHP);
-  // The bar's full length stands for MaxHP plus the largest shield, so a larger shield also moves the tick marks.
+  // The bar's full length stands for MaxHP plus the unit's largest shield so far. So a larger shield moves the tick
+  // marks.
   if (update_tick_marks || ShieldHP > old_max_shield)
     CharacterHUD->Setrule(static_cast<float>(ClampedSum(MaxHP, CharacterHUD->MaxShieldHP)));
 }
@@ -83,8 +84,8 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
     ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
     return;
   }
-  // `is_first_attack` is also false if the attacker has only one attack animation. Such an attacker has no effect
-  // AttackDamageHit_2, so ShowHit shows its general effect DamageHit.
+  // If the attacker has only one attack animation, ATTACK_FIRST is always false. Such an attacker has no effect
+  // AttackDamageHit_2, so ShowHit shows DamageHit.
   const bool is_first_attack = figure->CharacterAnimator && figure->CharacterAnimator->GetBool("ATTACK_FIRST");
   ShowHit(*figure, is_first_attack ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
       CH_EFFECT_TYPE::DamageHit, is_first_attack ? figure->AttackDamageHitPos_1 : figure->AttackDamageHitPos_2);
@@ -98,8 +99,8 @@ void BattleFigure::ShowSkillDamage(
   FlashEffect();
   if (is_cell_skill) return;  // PlayCellSkillEffect shows the hit effect of such a skill on the cell
   if (type == CharacterDamageType::ButterflyAttack) {
-    // Hit effects usually belong to the attacker. This damage comes from a buff and has no attacker, so the effect of
-    // the damaged unit's own attacks is shown.
+    // This damage comes from a buff, and has no attacker whose hit effect could be shown. So the damaged unit's own hit
+    // effect is shown.
     ShowHit(*this, EFFECT_ACTIVE_TYPE::AttackDamageHit_1, CH_EFFECT_TYPE::None, SkillDamageHitPos);
     return;
   }
@@ -119,8 +120,8 @@ void BattleFigure::ShowHeal(int hp, Ref<BattleCharacter> healer, CharacterHealTy
 
 void BattleFigure::ShowAttackBuff(int damage) { ShowNumber(std::to_string(damage), HUDTextStyle::AttackBuff); }
 
-// Shows an effect of `effect_owner`, usually the attacker or healer, on this unit: DicActiveName[type] or, if this is
-// missing, DicEffectName[fallback].
+// Shows an effect on this unit: effect_owner.DicActiveName[type] or, if this is missing,
+// effect_owner.DicEffectName[fallback]. `effect_owner` is usually the attacker or healer.
 void BattleFigure::ShowHit(
     BattleFigure& effect_owner, EFFECT_ACTIVE_TYPE type, CH_EFFECT_TYPE fallback, DAMAGE_EFFECT_POS position) {
   const auto animation_effect = effect_owner.DicActiveName.find(type);
@@ -132,16 +133,17 @@ void BattleFigure::ShowHit(
   SetDamageEffectTransform(position, ObjectPoolManager::Instance().GetEffectObj(name), &effect_owner);
 }
 
-// Moves the hit effect `obj` to the place on this unit that `type` names. For the two types with LOOKAT_ATTACKER, also
-// turns the effect in the direction in which the attacker faces.
+// Moves the hit effect `obj` to `position` on this unit. For the two positions with LOOKAT_ATTACKER in their names,
+// also turns the effect in the direction in which the attacker faces.
 void BattleFigure::SetDamageEffectTransform(
-    DAMAGE_EFFECT_POS type, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const {
+    DAMAGE_EFFECT_POS position, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const {
   if (!obj) return;
   using enum DAMAGE_EFFECT_POS;
-  const Ref<SceneObject>& anchor =
-      type == FX_Bottom || type == FX_Bottom_LOOKAT_ATTACKER_FOWARD ? BattleFigure::FX_Bottom : BattleFigure::FX_Hit;
+  const Ref<SceneObject>& anchor = position == FX_Bottom || position == FX_Bottom_LOOKAT_ATTACKER_FOWARD
+                                       ? BattleFigure::FX_Bottom
+                                       : BattleFigure::FX_Hit;
   if (const Ref<SceneObject> target = anchor ? anchor : Center) SetWorldPosition(obj->object(), WorldPosition(*target));
-  if (attacker && (type == FX_HIT_LOOKAT_ATTACKER_FOWARD || type == FX_Bottom_LOOKAT_ATTACKER_FOWARD))
+  if (attacker && (position == FX_HIT_LOOKAT_ATTACKER_FOWARD || position == FX_Bottom_LOOKAT_ATTACKER_FOWARD))
     engine::SetWorldRotation(obj->object(), engine::WorldRotation(attacker->object()));
 }
 

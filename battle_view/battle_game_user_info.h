@@ -18,7 +18,7 @@ struct BattleGameUserInfo {
   BattleLocationType LocationType{};
   engine::List<int> MasterySkills;  // MASTERYDETAILDATA ids
   engine::List<int> Emoticons;      // ids of the emoticons that the participant may use
-  int UserAIDataID = 0;             // id of the computer opponent; 0: a human player
+  int UserAIDataID = 0;             // id of the computer player; 0 if the participant is a person
 
   BattleGameUserInfo() = default;
   explicit BattleGameUserInfo(const NetworkVeltrane::BattleZoneUserInfo& record) { UpdateData(record); }

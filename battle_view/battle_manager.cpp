@@ -88,7 +88,7 @@ void BattleManager::InitData() {
 
 void BattleManager::InitMap() {
   const int map = Network().BattleMapID;
-  int common_id = map;  // the map's BATTLEMAPCOMMONDATA id; differs from BattleMapID only in mazes
+  int common_id = map;  // the map's id in BATTLEMAPCOMMONDATA; 0 if the map is unknown
   if (IsMaze()) {
     const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(map);
     common_id = maze ? maze->CommonID : 0;
@@ -115,7 +115,7 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // bIsReverseCell has no effect here: TutorialBattleUI initialises the grid again, with the normal order of cells,
+  // The value of bIsReverseCell does not matter: TutorialBattleUI initialises the grid again with the value false,
   // before the first battle begins.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
@@ -133,7 +133,7 @@ void BattleManager::InitTutorial() {
     info->AvatarID = TBL::DefaultAvatar;
     info->MaxBattleEnergy = info->BattleEnergy = Energy;
     info->TeamType = user->BattleTeamType;
-    // South and North are swapped here. This has no effect, because the tutorial doesn't use LocationType.
+    // South and North are swapped here. This does no harm, because nothing in the tutorial reads LocationType.
     info->LocationType = user->UAID == OpponentUAID ? BattleLocationType::South : BattleLocationType::North;
     Network().BattleGameUserInfos.push_back(info);
   }

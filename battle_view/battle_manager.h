@@ -52,8 +52,8 @@ class BattleManager : public Fight {
   // Messages that begin a phase of the round or deal cards. Each fixed step processes one message. If this message
   // opens a banner, the next message waits until the banner has closed.
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;
-  // The events of a fight that the server calculates. Each fixed step processes all of them, but stops after an event
-  // for a unit that doesn't exist.
+  // The events of a fight that the server calculates. Each fixed step processes all of them. Only if an event is for a
+  // unit that doesn't exist, the events after it wait for the next fixed step.
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;
 
   // ---- the round ----
@@ -61,17 +61,17 @@ class BattleManager : public Fight {
   bool RoundBattleEnd = false;  // this round's fight has ended
   int m_iBattleRound = 0, m_iMaxBattleRound = 21;
   BattleRoundType m_eCurrentRoundType{};
-  int SPGaugePoint = 72;  // soul points per cell of the gauge; also the price of a card or a soul charge
+  int SPGaugePoint = 72;  // soul points per cell of the gauge; a card or a soul charge costs one cell
   int CardSetupTime = 0;  // length of the set-up phase, in seconds; 0: no limit
   float PassedCardSetupTime = 0;
   int WaitTime = 15;                          // seconds left for the set-up
   bool ShowRoundLimitTimeCountdown = false;   // the countdown at the end of a long fight is visible
   bool m_bResetBattleRound = false;           // the units of this round have been removed
   bool m_bRecvRandomCardDeck = false;         // the cards that the player draws in this round have arrived
-  bool m_bDrawCardEffectComplete = false;     // these cards were shown, and the time for the set-up has begun
-  bool m_bEnablePVEAIProcessRoundEnd = true;  // while this is true, ProcessPVEBattleAI does nothing
+  bool m_bDrawCardEffectComplete = false;     // the drawn cards were shown, and the time for the set-up has begun
+  bool m_bEnablePVEAIProcessRoundEnd = true;  // this client calculates no fight now, so ProcessPVEBattleAI does nothing
   int MaxArrangement = 5;                     // number of characters that a player may place
-  int CoopModeCharacterBatchCount = 0;        // in co-op, a lower limit, which grows during the battle
+  int CoopModeCharacterBatchCount = 0;        // the same number for co-op, where it grows during the battle
   bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished the set-up of this round
   bool IsBuyingCard = false;  // the player has asked for a new card, and the server has not answered yet
 
@@ -91,7 +91,7 @@ class BattleManager : public Fight {
   Ref<CameraShake> CameraShaker;
   Ref<CameraZoom> CameraZoomComponent;
   Ref<SoulStoneObject> MySoulStoneObject;     // at the player's end of the field
-  Ref<SoulStoneObject> EnemySoulStoneObject;  // at the other end
+  Ref<SoulStoneObject> EnemySoulStoneObject;  // at the other end of the field
   Ref<BattleResultPopup> resultPopup;
   Ref<SceneObject> MyAvatar, MyAvatar_Platform, UserAvatar, UserAvatar_Platform;
   int MyAvatarID = 0, UserAvatarID = 0;
@@ -99,7 +99,7 @@ class BattleManager : public Fight {
   Ref<SceneObject> EnemyAvatarCutSceneObject, EnemyAvatarCutSceneUIObject;
   Ref<AvatarCutScene> MyAvatarCutSceneComponent, EnemyAvatarCutSceneComponent;
   int BossMonsterHP = 0, BossMonsterMaxHP = 0;
-  List<Ref<Slot>> array;              // not used at present
+  List<Ref<Slot>> array;              // filled by BeginDrawSequence, but not read at present
   Ref<Motion> CardCreateSequence;     // the flight of the newest bought card into the hand
   bool SendLogEnterComplete = false;  // the start of the battle was reported to analytics
 
@@ -119,7 +119,7 @@ class BattleManager : public Fight {
 
   static BattleManager& Instance();                // adds a BattleManager to the scene if there is none
   static Ref<BattleManager> Current();             // empty outside a battle
-  static bool IsMaze() { return UsesPveRules(); }  // the client uses these rules only in mazes
+  static bool IsMaze() { return UsesPveRules(); }  // on clients, UsesPveRules() is true only in mazes
 
   // ---- the start of the battle (battle_manager.cpp) ----
   FightContext context() const override;
@@ -135,7 +135,7 @@ class BattleManager : public Fight {
   int GetMyEmoticonID(int index) const;  // 0 if the player has no emoticon with this index
   int MaxSoulPoint() const { return SPGaugePoint * 5; }
   void SetShadow(bool Shadow);
-  bool IsEnableIncreaseCoopModeCharacterBatchCount() const;  // after this round, players may place one more unit
+  bool IsEnableIncreaseCoopModeCharacterBatchCount() const;  // whether players may place one more unit after this round
   void IncreaseCoopModeCharacterBatchCount();                // not used at present
 
   // ---- rounds (battle_manager_rounds.cpp) ----
@@ -177,8 +177,8 @@ class BattleManager : public Fight {
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
-  // Puts the card from the server's message into the slot. Must also be called if the server has refused the player's
-  // request, so that the slot gets its old card back. Both functions do the same.
+  // Both functions do the same: they put the card from the server's message into the slot. One of them must also be
+  // called if the server has refused the player's request, so that the slot gets its old card back.
   void RefreshCardSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RefreshCardDeckSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
@@ -238,11 +238,11 @@ class BattleManager : public Fight {
   CameraZoomType GetCurrentCameraZoomType() const;
 
   // ---- soul stones and the maze's boss (battle_manager_boss.cpp) ----
-  // Also creates BattleRoundRecord, whose position depends on the soul stone.
+  // Also creates the display of the round's damage (BattleRoundRecord), because its position depends on the soul stone.
   void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);
   void SetBossMonsterInfo(int MaxHP);
   void UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) override;
-  void ShowBossMonsterEntry();
+  void MoveBossToField();
   void ShowBossMonsterHUD();
   void SetBossMonsterDie();
   void OnUnitDeath(const BattleCharacter& unit) override;

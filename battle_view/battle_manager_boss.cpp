@@ -1,5 +1,6 @@
-// The player's soul stone, and the boss of a maze. At each end of the field, there is a soul stone with a platform. The
-// boss stands on the far platform (EnemySoulStoneObject) until the last round, in which it fights as a unit.
+// The player's soul stone, and the boss of a maze. There is a soul stone with a platform at each end of the field. The
+// boss stands on the enemy's platform (EnemySoulStoneObject). In the last round, it leaves the platform, and fights as
+// a unit.
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
@@ -20,8 +21,8 @@ void BattleManager::SetBossMonsterInfo(int MaxHP) {
   if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
 }
 
-// Subtracts `lost_hp` from the boss's health.
-// IsRoundResultUpdate: the damage comes from won rounds. They can't take more than half of the boss's health.
+// Subtracts `lost_hp` from the boss's health. `IsRoundResultUpdate` is true if the boss loses health because the player
+// has won a round. Such losses never reduce the boss's health below half of its maximum.
 void BattleManager::UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) {
   if (lost_hp == 0 || !IsMaze()) return;
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
@@ -39,13 +40,14 @@ Ref<BattleCharacter> BattleManager::LivingBoss() const {
   return nullptr;
 }
 
-// Called when the boss enters the field as a unit in the last round. From then on, the gauge shows the unit's health.
-void BattleManager::ShowBossMonsterEntry() {
+// Called when the boss enters the field as a unit in the last round. Hides the boss on the platform. From now on, the
+// gauge shows the unit's health.
+void BattleManager::MoveBossToField() {
   if (EnemySoulStoneObject) EnemySoulStoneObject->SetInvisiblePlatformCharacter();
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
   if (!gauge) return;
-  // EnableProcess is false after the boss's death. If the boss enters again after its death, the last round was a draw,
-  // and is repeated with a new boss.
+  // After a draw, the last round is repeated with a new boss. If the old boss has died, EnableProcess is false, and the
+  // gauge must be filled again.
   if (!gauge->EnableProcess) {
     BossMonsterHP = BossMonsterMaxHP;
     gauge->InitializeGauge(BossMonsterMaxHP);

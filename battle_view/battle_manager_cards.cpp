@@ -167,15 +167,15 @@ void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLeve
   const Ref<Slot> target = SlotAt(CardSlotType::Deck, slot);
   const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
   if (!target || target->m_CardInfo.IsValid() || !row) return;
-  // BeginDrawSequence must be called before the new card is added to the hand: it saves the positions of the other
-  // cards, which then move to make room.
+  // BeginDrawSequence must be called before the new card is added to the hand. It keeps the other cards at their
+  // current positions until the new card flies into the hand.
   Motion& sequence = BeginDrawSequence(waits_long_at_centre);
   target->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
   target->RefreshCard(false);
   target->SetSlotDeck();
-  Vector2 start = ScreenPosition(battleUI->wait);
-  start.x += (ScreenPosition(battleUI->waitEnd).x - start.x) * 0.5f;
-  sequence.Join(target->CreateCard(start, waits_long_at_centre));
+  Vector2 centre = ScreenPosition(battleUI->wait);
+  centre.x += (ScreenPosition(battleUI->waitEnd).x - centre.x) * 0.5f;
+  sequence.Join(target->CreateCard(centre, waits_long_at_centre));
   CardCreateSequence = &sequence;
   CardDragManager::Instance()->OnCardPosReset();
 }
@@ -192,8 +192,8 @@ void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Chang
 
 // ---- traps ----
 
-// Puts a trap on its cell. `eUserLocationType` is the side of the board where this client's player is. For a player
-// in the north, SkillCheckerList begins with the mark on the last cell.
+// Puts a trap on its cell. `eUserLocationType` is the side of this client's player. SkillCheckerList has a marker for
+// each cell. For a player in the north, the markers are in reverse order.
 void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
   if (!battleUI) return;
   const Ref<ManagedPrefab> trap = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);

@@ -27,7 +27,8 @@ Routine BattleManager::VersusAction() {
   CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { ShowIntro(); }});
 }
 
-// Shows the banner for this kind of battle. The server waits for the report that BattleUI sends after the banner.
+// Shows the banner for this kind of battle. After the banner, BattleUI reports to the server that the battle has been
+// loaded. If there is no banner, this function sends the report.
 void BattleManager::ShowIntro() {
   const auto other = GetAnotherBattleUserInfo();
   const bool is_maze = IsMaze(), is_duel = IsDuel(Network().BattleZoneType);
@@ -46,7 +47,7 @@ void BattleManager::ShowIntro() {
       return;
     }
   }
-  NetworkVeltrane::SendBattleZoneLoadComplete();  // without a banner, BattleUI doesn't send this report
+  NetworkVeltrane::SendBattleZoneLoadComplete();
 }
 
 // ---- the attack on a soul stone ----
@@ -56,8 +57,8 @@ bool BattleManager::IsMyWin(BattleResultType result) {
   return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
 }
 
-// Reduces the life that the screen shows.
-// is_my_life: false for the opponent, for the partner in co-op, and for the boss of a maze
+// Reduces the life on the screen: the player's or, if `is_my_life` is false, that of the opponent, of the partner in
+// co-op, or of the boss of a maze.
 void BattleManager::ReduceLife(bool is_my_life, int damage, int max_life) {
   if (is_my_life) {
     battleUI->UpdateMyEnergy(damage, max_life);
@@ -98,7 +99,7 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
   const auto attack = std::make_shared<Attack>();
   const Ref<SoulStoneObject> stone = is_my_stone ? MySoulStoneObject : EnemySoulStoneObject;
   const Action<int> arrive{this, [this, attack, stone, is_my_stone, max_life](int share) {
-    if (attack->flying_souls <= 0) return;  // the soul is late: after MaxFlightTime, all damage was dealt at once
+    if (attack->flying_souls <= 0) return;  // this soul took longer than MaxFlightTime; its damage was already dealt
     --attack->flying_souls;
     attack->remaining_damage -= share;
     Sounds().PlaySound(HitSound);
@@ -107,8 +108,8 @@ Routine BattleManager::AttackSoulStone(bool is_my_stone, int damage, int max_lif
     if (is_my_stone) PlayCameraShake(ShakeModeType::MyEnergyAttacked);
   }};
 
-  // Only the winner's units attack. The loser's units are removed from the list, since some of them are still alive if
-  // the time has run out.
+  // Only the winner's units attack. If the time has run out, LivingUnits also contains units of the loser, which are
+  // removed here.
   List<Ref<BattleCharacter>> attackers = LivingUnits();
   std::erase_if(attackers, [is_my_stone](const Ref<BattleCharacter>& unit) { return unit->Enemy != is_my_stone; });
   if (attackers.empty()) {  // in the tutorial, the player wins even if all of the player's units have died
@@ -261,7 +262,7 @@ Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
     if (!card) continue;
     const bool is_boss = card->CardClassType == TBL::BossClass;
     slot->SetSlotEffect(is_boss ? SlotEffectType::BossMonster : SlotEffectType::Monster, nullptr);
-    if (is_boss && IsMaze()) ShowBossMonsterEntry();  // removes the boss from the platform behind the field
+    if (is_boss && IsMaze()) MoveBossToField();
     co_await Seconds{0.3f};
   }
 }

@@ -24,8 +24,8 @@ void BattleManager::AddBattleCommandPacket(BattleCommand command, float playTime
     m_ConQueueBattleCommandPacket.push_back({command, playTime, std::move(packet)});
 }
 
-// Applies the queued messages in their order. A message for a unit that doesn't exist is dropped, and the messages
-// after it wait for the next fixed step.
+// Applies the queued messages in their order. If a message is for a unit that doesn't exist, drops this message, and
+// applies the remaining ones in the next fixed step.
 void BattleManager::ProcessBattleCommandPacket() {
   constexpr float LongestDelay = 1;  // seconds; older events change the units, but their effects are not shown
   bool applied = true;
@@ -99,7 +99,7 @@ void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   cell->card->SetObjectActive(false);
 }
 
-// Remembers the unit's card, which returns to its cell after the round. Support cards don't return.
+// Saves the unit's card, so that it can return to its cell after the round. Support cards don't return.
 void BattleManager::SaveCardForNextRound(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
@@ -125,10 +125,10 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
     const Ref<BattleCharacter> unit = CreateUnit(*entry, info->CurPosition());
     if (!unit) continue;
     if (!entry->Monster()) GiveCardsAndBuffs(*unit, *entry);
-    // Gives the unit full health. The next messages subtract what it has lost.
+    // Gives the unit full health. The server then reports the lost health as damage.
     FillHealthAndSetSkillPoints(*unit, *entry, /*update_tick_marks=*/false);
     ShowSummonEffect(*unit);
-    if (unit->BossMonster) ShowBossMonsterEntry();
+    if (unit->BossMonster) MoveBossToField();
   }
 }
 
@@ -146,8 +146,9 @@ void BattleManager::ReleaseAllCharacter() {
   }
 }
 
-// ---- the burning time, in which all units get a buff: not used at present ----
+// ---- not used at present ----
 
+// Gives all units the buff for the "burning time" late in a fight.
 void BattleManager::SetApplyBurningBuff() {
   const int id = VeltraneApp::Instance().GetGameConstantDataIntValue("BurningTime_ApplyBuffID");
   const auto buff = id > 0 ? TBL::BUFFDATA_TABLE::FindById(id) : nullptr;

@@ -1,4 +1,4 @@
-// Fights that this client calculates (in mazes and in the tutorial), and the display of the result of any fight.
+// Calculates the fights in mazes and in the tutorial. Shows the result of every fight.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle/grid_manager.h"

@@ -78,12 +78,12 @@ Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsHardRoun
 
 void BattleManager::ResultAni(
     BattleResultType resultType, bool IsHardRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
-  // The server waits for this report before the battle continues.
+  // Reports that the result was shown. The server waits for this report before it continues the battle.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
   // Removes used soul charges from the screen, in case no cut scene has done this.
   for (const auto& user : m_BattleUserInfo) ShowSoulCharges(*user);
   const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
-  // The avatars show who has won, unless the winner's attack with soul charges has already shown it.
+  // The avatars show who has won, unless the winner has just attacked with soul charges (only in hard rounds).
   const bool winner_attacked = IsHardRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
   if (!is_draw && !winner_attacked) {
     if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsHardRound);
@@ -105,7 +105,8 @@ void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattle
   for (const auto* item : RecvData.StRewardItemInfoList())
     if (PacketHandler::GetItemType(item->ItemID()) == UserItemType::Gold)
       user->RoundReward_Gold = ClampedSum(user->RoundReward_Gold, item->ItemCount());
-  // After a reconnect, the message brings the gold of all earlier rounds, which is shown at once.
+  // The state is None if the player has just reconnected. The message then contains the gold of all earlier rounds,
+  // which is shown at once.
   if (battleUI && m_eCurrentBattleState == BattleGameState::None) battleUI->GoldActon(user->RoundReward_Gold);
 }
 
@@ -154,7 +155,7 @@ static UserItemInfo ItemWithReplacement(const ItemInfo_CountOver& item) {
   return info;
 }
 
-// Adds the quests in which the player has made progress in this battle.
+// Copies the quests in which the player has made progress in this battle to `quests`.
 static void AddQuests(const auto& changed_quests, std::map<int, QuestInfoData>& quests) {
   for (const auto* quest : changed_quests) {
     const auto [entry, is_new] = quests.try_emplace(quest->NID());

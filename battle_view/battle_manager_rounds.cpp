@@ -22,10 +22,10 @@
 #include "ui/line_glow.h"
 #include "ui/ui_manager.h"
 
-// Returns for how many seconds the game was suspended since the last step, for example because the phone was locked.
-// The battle continues on the server during this time, so the caller adds it to the elapsed time.
+// Returns how many seconds the game was suspended since the last step, for example because the phone was locked. The
+// server's battle does not stop meanwhile, so the caller adds these seconds to the elapsed time.
 float BattleManager::TakeSuspendedTime() {
-  constexpr double ShortestSuspension = 1;  // shorter times are normal, since not every frame calls OnFixedStep
+  constexpr double ShortestSuspension = 1;  // seconds; shorter gaps are normal, since not every frame calls OnFixedStep
   const double passed = engine::Clock::real - std::exchange(last_step_time_, engine::Clock::real);
   const double suspended_time = passed - engine::Clock::real_delta;
   return suspended_time >= ShortestSuspension ? static_cast<float>(suspended_time) : 0;
@@ -88,9 +88,10 @@ void BattleManager::ProcessSetUp(float suspended_time) {
 
 void BattleManager::ProcessFightTime(float suspended_time) {
   if (!DecidesFight()) fBattlePlayTime += suspended_time;
-  WaitTime = 15;  // the tutorial ends a set-up when this is 0, so it must be above 0 when the next set-up begins
+  WaitTime = 15;  // any value above 0; if it were still 0, the tutorial would end the next set-up at once
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
-  // Outside mazes, the displayed time stands still while the server sends no events of the fight.
+  // In a maze, the displayed time runs until the fight has ended. In other battles, it is only updated while events
+  // from the server are waiting in the queue.
   const auto& events = m_ConQueueBattleCommandPacket;
   const bool has_fight_event = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
   const bool updates_time = IsMaze() ? DecidesFight() && !RoundBattleEnd : has_fight_event;
@@ -129,8 +130,8 @@ void BattleManager::ClearBoard() {
   for (const Ref<BattleCharacter>& unit : survivors)  // they disappear with the same effect with which they appeared
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
   if (IsCoop()) {
-    // Soul points that a player gives to the partner are added when an animation ends. If it has not ended yet, they
-    // are added now.
+    // Soul points that a player gives to the partner are added when they have flown to the partner's soul stone. Points
+    // that are still flying are added now.
     for (const auto& user : m_BattleUserInfo)
       if (const int missing = user->UndisplayedSoulPoint()) AddBattleUserSoulPoint(user->UAID, missing, false);
     // The last monster drops the round's gold when it dies. If the time ran out before that, the gold is added now.

@@ -3,8 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// Before sending one of these requests, call Network().TryBeginRequest<Request>() with its type. If this returns false,
-// the previous request of the same type is still being processed, and no new one must be sent.
+// Before sending one of these requests, call Network().TryBeginRequest<Request>() with its type. Send the request only
+// if this returns true. If it returns false, the previous request of the same type is still being processed.
 struct C2S_Battle_Zone_Card_Create;
 struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;
@@ -30,12 +30,12 @@ void SendBattleZoneEmoticonUse(int EmoticonID);
 void SendBattleZoneSkipWaitTime(bool bWantSkip);
 
 // ---- reports for which the server waits ----
-void SendBattleZoneDrawCardEffectComplete();  // the drawn cards were shown
+void SendBattleZoneDrawCardEffectComplete();  // reports that the drawn cards were shown
 // After each round, the client calls SendBattleRoundEndComplete when it has shown the result, and
 // SendBattleRoundResultComplete when it has cleared the board.
 void SendBattleRoundEndComplete(int /*round*/);
 void SendBattleRoundResultComplete();
-// The result of a fight in a maze, which this client has calculated.
+// Sends the result of a fight in a maze. The client calculates these fights, not the server.
 void SendPVEBattleRoundEndResult(
     BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount);
 

@@ -100,7 +100,7 @@ static void ShowLevel(Picture& icon, Label& text, int level) {
   text.text = ToText(level);
 }
 
-// Shows the avatar. If `avatar` is 0, first sets it to the id of the default avatar.
+// Shows the avatar. The id 0 stands for the default avatar, and is replaced by the real id of this avatar.
 static void ShowAvatarOrDefault(Picture& picture, int& avatar) {
   if (avatar == 0) avatar = TBL::DefaultAvatar;
   ShowAvatar(picture, avatar, AvatarPictureKind::Card);

@@ -31,6 +31,6 @@ struct BattlePVPResultInfo {
   std::map<int, QuestInfoData> QuestCompleteInfoList;
   int PerfectCount = 0;
 
-  // If the list already contains this item, increases its count instead of adding another entry.
+  // Adds the item to RewardItemInfoList. If the list already contains it, only increases its count.
   void AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem);
 };

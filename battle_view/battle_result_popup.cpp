@@ -99,7 +99,7 @@ void BattleResultPopup::AddReward(const UserItemInfo& item, bool is_event_reward
   ShowReplacement(*icon, item, is_duel);
   const Ref<TwoSideImageRotation> flip = is_event_reward ? icon->object().Get<TwoSideImageRotation>() : nullptr;
   if (flip && !BattleManager::IsCoop()) flip->SetEventRewardIcon(true);
-  // Packs from events need no slot, since they are opened at once.
+  // Card packs from events are opened at once, so they need no free slot.
   const bool packs_need_slot = !is_event_reward && !IsEventMode(Network().BattleZoneType);
   const bool slots_full = User().GetValidCardPackCount() >= UserInfoContents::MAX_CARDPACK_SLOTCOUNT;
   if (icon->iconType == IconType::CardPack && packs_need_slot && slots_full) icon->ShowDisableRecvImage();

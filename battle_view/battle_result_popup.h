@@ -51,7 +51,7 @@ class BattleResultPopup : public UIPopupBase {
   static bool IsShowBattleZoneResult(int ItemID);
   static int GetItemIconType(int ItemID);
   void ShowQuestCompleteInfo();
-  void OnClickClose();            // leaves the battle; the popup stays visible until the lobby appears
+  void OnClickClose();            // leaves the battle, but keeps the popup open until the lobby appears
   void OnClick_Close() override;  // leaves the battle and closes the popup
   void OnEscape() override { OnClickClose(); }
 

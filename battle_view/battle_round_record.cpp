@@ -53,8 +53,7 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   const int total = TotalDamage(TempRecordInfo, RefreshUIType);
   const int by_skills = RefreshUIType == RecordUIType::Attack ? TempRecordInfo.SkillAttackDamage : 0;
   ValueText->text = RefreshUIType == RecordUIType::None ? "" : engine::ToText(total);
-  // Gauge_1 shows the total damage. Gauge_2 lies over it, and shows the damage without skills. So the end of Gauge_1
-  // that stays visible is the damage dealt by skills.
+  // Gauge_2 covers a part of Gauge_1, so the visible rest of Gauge_1 shows the damage by skills.
   Gauge_1->fill = by_skills > 0 ? static_cast<float>(total) / full_gauge : 0;
   Gauge_2->fill = static_cast<float>(total - by_skills) / full_gauge;
   FallenMark->SetActive(TempRecordInfo.Fallen);
@@ -79,7 +78,7 @@ void BattleRoundRecordItem::OnClickCardIcon() {
 
 // ---- the two halves ----
 
-// The members of BattleRoundRecord that belong to one half.
+// The data and widgets of one half.
 struct BattleRoundRecord::Half {
   Shared<BattleUserInfo> user;
   RecordUIType tab;
@@ -128,7 +127,7 @@ void BattleRoundRecord::OnStart() {
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
   for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) {
     half->position = Vector3{half->position->x, y - BelowAvatar, half->position->z};
-    half->SetActive(false);  // hidden, since ClosedX is still within a wide screen
+    half->SetActive(false);  // hidden, because a closed half would be visible on a wide screen
   }
   MakeRows(*MyRecordItems, MyRecordItemList);
   const bool has_other_half = !BattleManager::IsMaze() || UI().IsSimulateMode;

@@ -11,8 +11,8 @@ class BattleRoundRecordItem : public Component {
  public:
   Ref<Picture> IconRatingBG, IconRatingFrame, Icon;
   Ref<Label> ValueText;
-  // Gauge_1 shows the total damage. Gauge_2 lies over it, and shows the damage without skills. So the end of Gauge_1
-  // that stays visible is the damage dealt by skills.
+  // Gauge_2 shows the damage without skills, and covers a part of Gauge_1. The visible rest of Gauge_1 shows the damage
+  // by skills.
   Ref<Picture> Gauge_1, Gauge_2;
   Ref<Rectangle> Gauges;  // contains both gauges
   Ref<SceneObject> FallenMark;
@@ -38,7 +38,7 @@ class BattleRoundRecord : public Component {
   RecordUIType MyRecordUIType{}, AnotherRecordUIType{};
   bool ShowRecordUI = false;
   double PrevRefreshTime = 0;
-  bool PlayUIMoveEffect = false;  // the halves are sliding
+  bool PlayUIMoveEffect = false;  // true while the halves slide into or out of the screen
 
   void SetVisibleRecordUI(bool Visible);
   void RefreshUI();

@@ -46,7 +46,7 @@ COMPONENT(BattleUI, PageUI) {
 
 static constexpr int HandSlotCount = CardDragManager::HandSize;
 static constexpr int ProductionSlotCount = 5;  // for drawn cards that don't fit into the hand
-static constexpr int EffectCardCount = 10;     // number of reusable pictures of falling cards
+static constexpr int EffectCardCount = 10;     // size of CardEffectList, the pictures of falling cards
 static constexpr float EffectCardScale = 0.7f;
 
 static bool IsInSouth() { return Network().BattleLocationType != BattleLocationType::North; }
@@ -64,7 +64,8 @@ static void MakeSlots(const char* name_format, int count, SceneObject& parent, L
   }
 }
 
-// Adds copies of the first mark, until there is a mark for each soul charge that a player can have.
+// Each mark stands for one soul charge. Adds copies of the first mark until there are as many marks as a player can
+// have soul charges.
 static void CompleteChargeMarks(List<Ref<Picture>>& marks) {
   List<Ref<SceneObject>> objects;
   for (const Ref<Picture>& mark : marks) objects.push_back(&mark->object());
@@ -172,8 +173,8 @@ void BattleUI::RefreshBattleSlotSize(int iMapID) {
 
 // ---- the field ----
 
-// Calls a function for the mark (a SkillChecker or AttackRangeChecker) on each of the given cells. For the player in
-// the north, `marks` begins with the mark on the last cell.
+// Calls a function for the mark (a SkillChecker or AttackRangeChecker) on each of the given cells. `marks` contains the
+// marks of all cells. For the player in the north, they are in reverse order.
 template <class T>
 static void ForEachMark(const List<int>& cells, const List<Ref<T>>& marks, engine::Callback<T&> call) {
   if (cells.size() > marks.size()) return;

@@ -41,7 +41,7 @@ class BattleUI : public PageUI {
   // middle of the screen. There, they wait in a row between `wait` and `waitEnd`, and then fly into the hand. Bonus
   // cards wait in a second row, at the height of `bonusWait`.
   Ref<SceneObject> start, wait, waitEnd, bonusWait;
-  Ref<Picture> SoulPointEvent, CardCreateEvent;  // the tutorial's finger points at these
+  Ref<Picture> SoulPointEvent, CardCreateEvent;  // invisible areas that the player must press in the tutorial
   Shared<const TBL::BATTLEMAPCOMMONDATA> BattleMapCommonDataTB;
   int MyWorldSlotCount = 0;     // number of the player's cells
   int TotalWorldSlotCount = 0;  // number of all cells
@@ -111,7 +111,7 @@ class BattleUI : public PageUI {
   Ref<Motion> BattleArrangeDisplaySequence;
   int PrevArrangeCount = -1, PrevEnableArrangeCount = -1;
 
-  // ---- banners; created when they are needed ----
+  // ---- banners; empty until they are shown for the first time ----
   Ref<SceneObject> NormalRoundEffectObject, BattleRoundEffectObject;
   Ref<SceneObject> VersusEffectObject_PVE, VersusEffectObject_PVP, VersusEffectObject_COOP;
   Ref<SceneObject> RoundFightEffectObject, RoundLimitCountDownObject, BattleRoundResultEffectObject;
@@ -153,7 +153,7 @@ class BattleUI : public PageUI {
   // ---- the field (battle_ui.cpp) ----
   // Cells are always numbered from the southern edge of the board. For the player in the north, this is the far edge.
   void RefreshBattleSlotSize(int iMapID);
-  void SetSkillChecker(const List<int>& cells, bool HidesAgain);  // HidesAgain: the marks vanish after a moment
+  void SetSkillChecker(const List<int>& cells, bool HidesAgain);  // HidesAgain: whether the marks vanish after a moment
   void SetSkillChecker(const List<int>& cells, const Color& color, bool HidesAgain);
   void RemoveSkillChecker();
   void SetAttackRangeChecker(const List<int>& cells);
@@ -223,7 +223,7 @@ class BattleUI : public PageUI {
   void UpdateMyEnergy(int ChangeEnergy, int MaxEnergy);     // ChangeEnergy: how much life was lost
   void UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy);  // ChangeEnergy: how much life was lost
   void InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel);
-  void RefreshBossHP(int ChangeEnergy);  // ChangeEnergy: below 0 if the boss has lost life
+  void RefreshBossHP(int ChangeEnergy);  // adds ChangeEnergy, so lost life is a negative number
   void PlayBossGaugeEffect();
   void SetBossMonsterDie();
   void RefreshBattleArrange(bool ForceUpdate);
@@ -295,7 +295,7 @@ class BattleUI : public PageUI {
   LifeBar MyLifeBar();
   LifeBar EnemyLifeBar();
   void SetLife(const LifeBar& bar, int life, int max_life);
-  int ReduceLife(const LifeBar& bar, int damage, int max_life);  // returns the remaining life, or -1 if it is unchanged
+  int ReduceLife(const LifeBar& bar, int damage, int max_life);  // returns the new life, or -1 if nothing has changed
   Routine AnimateNumber(Ref<Label> label, int from, int to, int max);
   Ref<StepGauge> VisibleBossGauge() const;  // empty if the gauge is not visible
   void ShowRecord(bool shown);

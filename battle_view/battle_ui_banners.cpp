@@ -72,7 +72,7 @@ void BattleUI::PlayVersusEffect_PVE() {
   Sounds().PlaySound(BossSound);
 }
 
-// Shows an intro with the names of both players.
+// Shows an intro with the names of both players. Returns false if the intro can't be created.
 bool BattleUI::PlayVersusEffect(const char* name, Ref<SceneObject>& banner, const VersusNames& names) {
   const bool is_new = !banner;
   if (!ShowBanner(name, banner)) return false;

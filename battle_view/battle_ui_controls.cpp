@@ -89,8 +89,8 @@ void BattleUI::OnClickPlayTimeScaleButton() {
   RefreshPlayTimeScale(false);
 }
 
-// Sets the game's speed: during a fight, the speed that the player has chosen; at other times, the normal speed.
-// bResetTime: sets the normal speed, even during a fight.
+// If `bResetTime` is true, sets the game to normal speed. If it is false, updates the speed button, and sets the speed
+// that the player has chosen. The chosen speed only applies during fights.
 void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
   if (!bResetTime) {
     SetVisible(TimeScaleButtonOn, m_fPlayTimeScale > 1);
@@ -218,7 +218,7 @@ void BattleUI::ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
   const Ref<CardInfoTooltip> tooltip = CardInfoTooltipObject->Get<CardInfoTooltip>();
   tooltip->SetCardInfoTooltipInfo(
       iCardID, iCardGrade, iCardLevel, SupportCards, IsEnemy, fPosY, std::move(CloseCallBack));
-  if (!is_new) tooltip->SetVisible(true);  // a new tooltip is already visible, and fills itself in OnStart
+  if (!is_new) tooltip->SetVisible(true);  // a new tooltip is already visible, and shows the card in OnStart
 }
 
 void BattleUI::CloseCardInfoTooltip() {
@@ -256,7 +256,7 @@ void BattleUI::ClearUsedUtilCard() {
   for (SceneObject* used : std::vector(UsedUtilCardObject->children())) used->Destroy();
 }
 
-// ---- used by AutoBattlePlayAgent, and by developers ----
+// ---- for auto-play ----
 
 int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
   List<int> team_cells, enemy_cells;  // only cells with a card
@@ -275,6 +275,8 @@ int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
 void BattleUI::PlaySound(int SoundID) {  // not used at present
   if (SoundID > 0) Sounds().PlaySound(SoundID);
 }
+
+// ---- buttons for developers ----
 
 void BattleUI::OnClickConsole() {
   if (Console::DevConsole::Instance) Console::DevConsole::Instance->OpenColsole();

@@ -121,7 +121,8 @@ void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
 
 // ---- animated numbers ----
 
-// Counts from `from` to `to` in a label, within one second. If `max` is above 0, the label also shows it: "5/10".
+// Changes the number in a label from `from` to `to` within one second. If `max` is above 0, the label shows both
+// numbers, such as "5/10".
 Routine BattleUI::AnimateNumber(Ref<Label> label, int from, int to, int max) {
   if (from == to) co_return;
   for (float t = 0; t < 1;) {
@@ -176,7 +177,8 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool is_gift) {
     ShowFirst(CardCreateGaugeOn, full_cell_count);
   }};
   Motion& motion = Motion::To(*MySoulPointGauge, &Picture::fill, FilledFraction(value, max), Time);
-  if (is_falling) update_marks();  // if the value rises, the marks change only after the motion
+  // The marks of full cells disappear before the gauge falls, but appear only after it has risen.
+  if (is_falling) update_marks();
   motion.OnComplete = {this, [this, full_cell_count, is_falling, is_gift, update_marks] {
     if (is_gift && MySoulPointChangeEffectText) ShowShrinkingNumber(*MySoulPointChangeEffectText, full_cell_count);
     SetText(MySoulPointInfoText, FractionText(full_cell_count, GaugeCellCount));

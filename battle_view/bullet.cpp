@@ -13,7 +13,8 @@ COMPONENT(Bullet, ManagedPrefab) {
 
 using engine::Distance, engine::Dot, engine::Normalized, engine::Quaternion, engine::WorldPosition;
 
-// anchor: a place on the unit, such as its centre; empty if the unit has no such place
+// Returns the position of `anchor`, a place on the unit such as its centre. If `anchor` is empty, returns the position
+// of the unit.
 static Vector3 PositionOf(const Ref<SceneObject>& anchor, const BattleFigure& unit) {
   return WorldPosition(anchor ? *anchor : unit.object());
 }
@@ -28,12 +29,11 @@ Vector3 Bullet::TargetPoint() const {
 }
 
 // Returns the distance from the shot to the place where it will hit the target's body. The body is treated as a sphere.
-// If the shot will miss this sphere, returns the distance to TargetPoint().
+// A shot at the target's feet may miss this sphere. In this case, returns the distance to TargetPoint().
 float Bullet::DistanceToImpact(const Vector3& direction) const {
   const Vector3 to_centre = PositionOf(Target->Center, *Target) - WorldPosition(object());
   const float distance_along = Dot(to_centre, direction),
               squared_offset = Dot(to_centre, to_centre) - distance_along * distance_along;
-  // A shot that aims at the target's feet may miss the sphere.
   if (distance_along < 0 || squared_offset > TargetRadius * TargetRadius)
     return Distance(WorldPosition(object()), TargetPoint());
   return std::max(distance_along - std::sqrt(TargetRadius * TargetRadius - squared_offset), 0.f);

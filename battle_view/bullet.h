@@ -20,7 +20,7 @@ class Bullet : public ManagedPrefab {
   TargetPos targetPos{};
   HitPos hitPos{};
   int SoundID = 0;
-  bool IsMove = false;  // true from SetFire until the shot arrives; its trail may stay visible for longer
+  bool IsMove = false;  // true while the projectile flies, but not while only its trail is visible
 
   void SetFire(float seconds_since_shot);
   void PreLoad() override { LoadPools(true); }

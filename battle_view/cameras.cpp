@@ -10,7 +10,8 @@ COMPONENT(CameraZoom, Component) {}
 
 static constexpr float Aspect = 9 / 16.f;  // width / height
 static constexpr float ZoomTime = 0.5f;    // seconds
-// In world units. Must be equal to FieldCamera::zoom, so that the whole board is visible after the zoom.
+// How far the camera moves forwards for a fight, in world units. FieldCamera::zoom must have the same value, so that
+// the whole board stays visible.
 static constexpr float ZoomDistance = 2.5f;
 static const Vector3 Forward{0, 0, 1};  // the camera's direction, in its parent's coordinates
 

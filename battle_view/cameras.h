@@ -17,11 +17,11 @@ class CameraResolution : public Component {
 struct CameraShakeMode {
   ::ShakeModeType ShakeModeType{};  // the event that causes the shake
   ::ShakeType ShakeType{};
-  bool IsBack = true;  // whether the camera returns gradually instead of jumping back; not used by RandomShake
+  bool IsBack = true;  // true: the camera moves back gradually; false: it jumps back. RandomShake ignores this
   float PlayTime = 0;  // seconds
-  float Strength = 0;  // how far the camera moves; for AxisXMove and AxisYMove, its new x or y coordinate
-  // Easing of the movement. If the curve has no keys, the camera never returns, whatever IsBack says. RandomShake
-  // doesn't use the curve.
+  float Strength = 0;  // how far the camera moves; for AxisXMove and AxisYMove: the x or y to which it moves
+  // The easing of the movement. RandomShake ignores it. For the other types, the curve must have keys: without them,
+  // the camera would stay where the shake has moved it.
   Curve ShakeAnimationCurve;
 };
 

@@ -23,7 +23,7 @@ static void SetSpriteOrHide(const Ref<Picture>& picture, const std::string& path
 
 void Card::OnCreated() { rectTransform = object().rectangle(); }
 
-// Cards on the field show a small picture. Support cards don't, since they are only attached to other cards there.
+// On the field, all cards except support cards show their small picture.
 static std::string PicturePath(const CardInfo& info, bool is_on_field) {
   const bool is_small = is_on_field && info.m_eCardType != E_CARDTYPE::Support;
   return CardPicture(info.m_iCardID, is_small ? CardPictureKind::Small : CardPictureKind::Deck, info.m_iCardGrade);

@@ -229,7 +229,7 @@ void CardDragManager::ResetCardUIEffect(bool hides_card_marks) {
 // ---- what a drop does ----
 
 // Returns the slot of a card in the hand that is equal to the dragged card and overlaps it, or null if there is none.
-// If the dragged card overlaps three or more equal cards, returns the one under the finger, or null.
+// If the dragged card overlaps three or more equal cards, only the one under the finger counts.
 Ref<Slot> CardDragManager::FindOverlappedEqualCard(Vector2 pointer) const {
   const SceneObject& hand = gridLayoutGroup->object();
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return nullptr;
@@ -309,11 +309,11 @@ void CardDragManager::DropFromField() {
 void CardDragManager::TakeBackToHand() {
   const auto& hand = Battle().battleUI->UISlotList;
   const auto is_free = [](const Ref<Slot>& slot) {
-    // NullCardIndexCheckReturn is 0 or more while a card is on its way back to this slot.
+    // NullCardIndexCheckReturn is 0 or more while a card is returning from the field to this slot.
     return !slot->m_CardInfo.IsValid() && slot->NullCardIndexCheckReturn < 0;
   };
   auto free = std::ranges::find_if(hand, is_free);
-  // The server will put a bought card into the first empty slot, so this slot must stay free.
+  // During a purchase, take the second free slot, because the server will put the bought card into the first one.
   if (free != hand.end() && Battle().IsBuyingCard) free = std::find_if(free + 1, hand.end(), is_free);
   if (NullCardIndex < 0 || free == hand.end()) {
     ReleaseCard(/*keeps_cell_marks=*/bool(PointingSlot));

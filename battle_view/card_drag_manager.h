@@ -47,7 +47,7 @@ class CardDragManager : public Component {
   void OnCardPosReset();  // removes the gap from the hand
   void UpdateCard();      // updates `list`, CardCountText and the width of the cards after the hand has changed
   int Index(const Slot& slot) const;  // -1 if the slot is not in the hand
-  void OnEnter(Vector2 pos);          // moves the hand's gap to `pos`, where the dragged card is
+  void OnEnter(Vector2 pos);  // opens or moves the hand's gap for the dragged card; `pos` is the finger's position
 
   // ---- a drag ----
   void SelectCard(Ref<Slot> slot);              // begins the drag of this slot's card
@@ -60,8 +60,8 @@ class CardDragManager : public Component {
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
   // Cancels the drag, and puts the card back.
-  // keeps_cell_marks: doesn't remove the marks on the cells. Pass true only for a card from the field: a card from the
-  // hand would not be put back.
+  // If `keeps_cell_marks` is true, the marks on the cells stay, and a card from the hand is not put back. So pass true
+  // only for a card from the field.
   void ReleaseCard(bool keeps_cell_marks);
   // Cancels the tooltips that are about to open.
   // hides_card_marks: also hides the marks on the field's cards which show that a card has support cards, or that it
@@ -89,8 +89,8 @@ class CardDragManager : public Component {
   bool CheckHaveCharacterCard() const;
 
   // ---- answers from the server ----
-  // Removes the picture of the card that the player has dragged away from `source`, if there is one. Called when the
-  // server has answered.
+  // Removes the picture of the dropped card that came from `source`, if there is such a picture. Called when the server
+  // has answered.
   void RemoveDroppedCard(const Slot& source);
   // Allows the player to drag all cards again. Called when the set-up of a round begins, since an error may have
   // prevented an answer.

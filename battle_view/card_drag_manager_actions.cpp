@@ -19,7 +19,7 @@
 #include "ui/popup_manager.h"
 
 static constexpr int DiscardSound = 100001;
-static constexpr int TutorialSoulPoint = 18;  // soul points for any discarded card
+static constexpr int TutorialDiscardReward = 18;  // soul points
 
 static CardSlotType TypeOf(const Slot& slot) { return slot.IsBattleSlot ? CardSlotType::Battle : CardSlotType::Deck; }
 
@@ -30,7 +30,7 @@ static void WarnIfSoulPointsAreFull() {
   if (me && me->SoulPoint >= Battle().MaxSoulPoint() && !text.empty()) Popups().ShowTicker(text);
 }
 
-// Hides the card until the server's answer arrives.
+// Hides the dragged card in its old slot until the server answers.
 void CardDragManager::HideDraggedCard() {
   if (CurSlot->IsBattleSlot)
     CurSlot->card->SetObjectActive(false);
@@ -104,7 +104,7 @@ void CardDragManager::RefuseAnotherCharacter() {
 void CardDragManager::SwapCard(bool) {
   const bool adds_character =
       !CurSlot->IsBattleSlot && PointingSlot->IsMyBattleSlot() && !PointingSlot->m_CardInfo.IsValid();
-  if (adds_character && !Battle().CheckArrangement()) {  // no further character may be placed
+  if (adds_character && !Battle().CheckArrangement()) {
     RefuseAnotherCharacter();
     return;
   }
@@ -119,8 +119,8 @@ void CardDragManager::SwapCard(bool) {
   }
   SlotsAwaitingAnswer.insert(SlotsAwaitingAnswer.end(), {CurSlot, PointingSlot});
   if (!CurSlot->IsBattleSlot) CurSlot->SetSlotWaiting();
-  // If the card returns from the field to the hand, the server's answer moves it to the place in the hand where the
-  // player dropped it.
+  // If the card goes from the field to the hand, NullCardIndex is the place in the hand where the player dropped it.
+  // The card moves to this place when the server has answered.
   PointingSlot->NullCardIndexCheckReturn = NullCardIndex;
   ClearDragAndShowDroppedCard();
 }
@@ -237,7 +237,7 @@ void CardDragManager::SendToServerCardDelete() {
   if (BattleManager::IsTutorial()) {
     TrashCan->SoulEffect();
     Sounds().PlaySound(DiscardSound);
-    Battle().AddBattleUserSoulPoint(Network().AccountUID, TutorialSoulPoint, false);
+    Battle().AddBattleUserSoulPoint(Network().AccountUID, TutorialDiscardReward, false);
     from->ResetCardInfo();
     from->RefreshCard(false);
   } else {

@@ -28,8 +28,8 @@ COMPONENT(CardInfoTooltip, Component) {
 
 static constexpr Color White{1, 1, 1}, EnemyName{1, 0.5f, 0.5f}, MyName{0.5f, 1, 1};
 static constexpr Vector2 PanelSize{804, 480}, PanelSizeWithSupports{804, 620};
-static const std::string EnemyRank = "ImageResource/Deck_info/tier_back_red",
-                         MyRank = "ImageResource/Deck_info/tier_back";
+static const std::string EnemyRankBackground = "ImageResource/Deck_info/tier_back_red",
+                         MyRankBackground = "ImageResource/Deck_info/tier_back";
 
 void CardInfoTooltip::OnStart() { RefreshCardInfoTooltip(); }
 
@@ -108,7 +108,7 @@ void CardInfoTooltip::ShowOtherCard(const CARDDATA& card) {
 void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
   const int stats_id = StatsKey(CardID, CardGrade, CardLevel);
   RefreshCharacterStatSupportAddInfo();
-  CharacterCard_RankImageBG->sprite = IsEnemyCard ? EnemyRank : MyRank;
+  CharacterCard_RankImageBG->sprite = IsEnemyCard ? EnemyRankBackground : MyRankBackground;
   if (const auto card_data = User().GetCardDataInfo(CardID))
     CharacterCard_RankImage->sprite = card_data->RatingIcon_Path();
   CharacterCard_CardNameText->color = IsEnemyCard ? EnemyName : MyName;
@@ -127,7 +127,7 @@ void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
 void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
   using enum E_APPLYSTATTYPE;
   // Adds a line with two stats and their bonuses from support cards. `bonuses` contains the types of these bonuses: the
-  // number and the percentage for the first stat, then the same for the second stat.
+  // fixed bonus and the percentage of the first stat, then those of the second stat.
   const auto add_line = [this](const char* icon, const char* name, const std::string& value_1,
                             const std::string& value_2, std::array<E_APPLYSTATTYPE, 4> bonuses) {
     const Ref<SceneObject> line = PrefabConstData::Make("StatInfo", *CharacterCard_StatListObject);

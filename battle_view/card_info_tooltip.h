@@ -53,6 +53,6 @@ class CardInfoTooltip : public Component {
   void ShowOtherCard(const TBL::CARDDATA& card);
   void ShowCharacter(const TBL::CARDDATA& card);
   void ShowStats(const TBL::STATSDATA& stats);
-  bool ShowAttachedSupports();  // returns false if the character has none
+  bool ShowAttachedSupports();  // returns whether the character has support cards
   void PlacePanel(SceneObject& panel, const Ref<Picture>& background);
 };

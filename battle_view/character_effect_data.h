@@ -19,8 +19,8 @@ struct CharacterEffectData {
     TargettingEffect,
     Sound
   };
-  // Where the effect of a hit appears on the target. With the LOOKAT_ATTACKER values, the effect is also rotated
-  // like the attacker.
+  // Where the effect of a hit appears on the target. With the LOOKAT_ATTACKER values, the effect also gets the
+  // attacker's rotation.
   enum class DAMAGE_EFFECT_POS { FX_Hit, FX_Bottom, FX_HIT_LOOKAT_ATTACKER_FOWARD, FX_Bottom_LOOKAT_ATTACKER_FOWARD };
   // A place on a character to which the particles of an effect fly.
   enum class PARTICLE_TARGET_POS { None, FX_AREA_01, FX_AREA_02, FX_AREA_03, FX_AREA_04 };

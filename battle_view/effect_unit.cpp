@@ -25,6 +25,7 @@ void EffectUnit::SetActive(float t) {
       PS->Play();
     }
     if (return_routine_) return_routine_->Stop();
+    // Above, `t` is a number of seconds. Here, it is a factor for the duration. This is intended.
     return_routine_ = StartRoutine(ReturnAfter(t > 0 ? PS->duration * t : PS->duration));
   }
   if (SoundID) Sounds().PlaySound(SoundID);

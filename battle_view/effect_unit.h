@@ -19,7 +19,9 @@ class EffectUnit : public ManagedPrefab {
   void OnHidden() override;
 
   void PreLoad() override {}
-  void SetActive(float t) override;  // starts the effect; `t` is always 0 at present
+  // Starts the effect. Battles always pass 0. If `t` is above 0, the effect skips its first `t` seconds, and its
+  // duration is multiplied by `t`.
+  void SetActive(float t) override;
   void SetActiveChecker(Ref<BattleCharacter> character, bool stops_with_character) override {
     SetCharacter(character, stops_with_character);
   }

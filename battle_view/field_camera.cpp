@@ -23,10 +23,10 @@ void FieldCamera::OnFrame() {
   // The distance from the camera at which the board's near edge is as wide as the screen.
   const float least_distance = width / (safe_area.width * pixel_size);
   const float length = far - near;
-  // This equation gives the tilt with which the board, seen from `least_distance`, exactly fills the area:
-  // length * (sin(tilt) - upper_edge * cos(tilt)) = (upper_edge - lower_edge) * least_distance
-  // Its left side is equal to length * hypot(1, upper_edge) * sin(tilt - atan(upper_edge)). So `sine` is the sine of
-  // tilt - atan(upper_edge).
+  // `best_tilt` is the tilt with which the board, seen from `least_distance`, exactly fills the area. Its equation is:
+  //   length * (sin(tilt) - upper_edge * cos(tilt)) = (upper_edge - lower_edge) * least_distance
+  // The left side is equal to this term with only one sine, whose value is calculated first:
+  //   length * hypot(1, upper_edge) * sin(tilt - atan(upper_edge))
   const float sine = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
   const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine, 1.f));
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
@@ -35,8 +35,9 @@ void FieldCamera::OnFrame() {
   // The distance from the camera to the board's near edge during a fight. It is the shortest distance at which the area
   // is wide enough and high enough for the board.
   const float distance = std::max(least_distance, length * (down - upper_edge * ahead) / (upper_edge - lower_edge));
-  // The camera starts at a greater distance, since CameraZoom moves it forwards by `zoom` when the fight begins.
-  // `near_edge_height` is the height of the board's near edge above the centre of the camera's view.
+  // Before the fight, the camera is farther away, since CameraZoom moves it forwards by `zoom` when the fight begins.
+  // `near_edge_height` says how far the board's near edge is above the camera's line of sight. It is negative if the
+  // edge is below this line.
   const float near_edge_height = lower_edge * distance, distance_before_zoom = distance + zoom;
   object().rotation = Vector3{tilt / Degree, 0, 0};
   object().position = Vector3{0, distance_before_zoom * down - near_edge_height * ahead,

@@ -13,7 +13,8 @@ namespace {
 
 Ref<BattleCharacter> FindUnit(int id) { return Battle().GetCharacter(id); }
 
-// Returns by how many seconds this client's fight is behind the server's. Units shorten or skip effects that are late.
+// Returns by how many seconds this client's fight is behind the server's. If it is behind, units shorten or skip visual
+// effects.
 template <class Event>
 float SecondsBehindServer(const Event& event) {
   return event.PlayTime() - Battle().fBattlePlayTime;
@@ -88,7 +89,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Dash& event) {
   unit.Dash(event.DashPositionIndex(), event.DashDurationTime(), event.DashAfterPositionIndex());
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_PushEnd& event) {
-  constexpr int NoAttacker = -1, NoDamage = 0;  // the server sends the consequences of the push as separate events
+  // The push itself must not cause damage or buffs here, because the server sends them as separate events.
+  constexpr int NoAttacker = -1, NoDamage = 0;
   unit.PushEnd(event.PositionIndex(), event.TargetIndex(), event.DurationTime(), NoAttacker, NoDamage, {});
 }
 void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Coma& event) {
@@ -115,7 +117,7 @@ bool ApplyEvent(const Event& event) {
 }
 
 // The following functions apply events that don't need an existing unit. They always return true, so that the later
-// events don't have to wait.
+// events are applied in the same step.
 bool ApplyEvent(const S2C_Battle_Zone_Character_Die& event) {
   Battle().CharacterDie(event.CharID(), event.PositionIndex(), event.SuicideBombing(), event.SoulPoint(), event.UAID());
   return true;
@@ -137,7 +139,8 @@ bool ApplyEvent(const S2C_Battle_Zone_ChangeState_BattleTrap& event) {
   Battle().BattleTrapChangeState(event.TrapID(), event.TrapState());
   return true;
 }
-bool ApplyEvent(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }  // the client doesn't show these cells
+// The message lists the cells that a skill affects. The client doesn't show them.
+bool ApplyEvent(const S2C_Battle_Zone_Skill_ApplyCell_List&) { return true; }
 
 // Connects each BattleCommand with its type of message. `Messages` must have the same order as the enum BattleCommand.
 template <class... Messages>
@@ -197,8 +200,8 @@ void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event
 void PacketHandler::AddFightHandlers() {
   AllCommands::AddTo(*this);
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
-  // Packets that follow a message about new units or about a death are not handled before the next frame. This call
-  // must come after AllCommands::AddTo, because it replaces the handler for deaths that AddTo has added.
+  // After a message about new units or about a death, the next packet is handled in the next frame. This call must come
+  // after AllCommands::AddTo, because it replaces the handler for deaths that AddTo has added.
   AddFrameEndingAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 

@@ -17,18 +17,18 @@ struct CameraPos {
   Vector3 Rot;  // in degrees
 };
 
-// Contains the parents of the health bars and of the damage numbers, the pool of damage numbers, and the cards that
-// return to their slots after the round. Can also move the camera.
+// Holds what the whole battle scene shares: the canvases, the health bars and damage numbers, the cards that return to
+// their slots after the round, and the positions of the camera.
 class GameManager : public Component {
  public:
   Ref<engine::Canvas> UICanvas, UIWorldCanvas;
-  Ref<SceneObject> HUD_root, HUD_Text_root;  // null if UICanvas is null
-  List<Ref<HUD_Text>> HUD_Texts;             // the pool of damage numbers; they are reused in turn
-  int Hud_poolIndex = 0;                     // index in HUD_Texts of the damage number that was used last
-  // The cards that return to their slots after the round. MyResetDataList contains the cards of the player and, in
-  // co-op, of the partner. PartnerResetDataList contains the opponent's cards in a duel. There is one exception: after
-  // a reconnection during a co-op fight, the partner's cards are in PartnerResetDataList.
-  List<ResetCardData> MyResetDataList;
+  // The parents of the health bars and of the damage numbers. Both are null if UICanvas is null.
+  Ref<SceneObject> HUD_root, HUD_Text_root;
+  List<Ref<HUD_Text>> HUD_Texts;  // the pool of damage numbers; they are reused in turn
+  int Hud_poolIndex = 0;          // index in HUD_Texts of the damage number that was used last
+  // The cards that return to their slots after the round.
+  List<ResetCardData> MyResetDataList;  // the cards of the player and of the co-op partner
+  // In a duel, the opponent's cards. After a reconnection during a co-op fight, the partner's cards.
   List<ResetCardData> PartnerResetDataList;
   List<CameraPos> CameraPosList;
   int nowCameraPos = 0;

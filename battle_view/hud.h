@@ -9,15 +9,16 @@ enum class AllianceType;
 class HUD : public Component {
  public:
   Ref<SceneObject> Target;  // the object that the bar follows
+  // The health bars for the player's, the enemy's and the partner's units. Each has a different colour.
   Ref<Picture> HP_Image, Enemy_HP_Image, Alliance_HP_Image;
-  Ref<Picture> CurrentHPImage;        // the bar that is shown; each of the three bars above has the colour of one side
+  Ref<Picture> CurrentHPImage;        // the health bar that is shown: one of the three above
   Ref<Picture> HP_ShieldImage;        // a bar whose length is the sum of health and shield
   Ref<Picture> HP_DamageImage;        // a bar that shrinks slowly after a hit, to show the lost health
   Ref<Picture> SP_Image;              // skill points
   List<Ref<SceneObject>> Grade;       // marks for the grades 1, 2, ...; only the mark of the unit's grade is shown
   List<Ref<Picture>> SupportEffects;  // places for the icons of support cards
   List<std::string> SupportEffectIconList;  // paths of the icons that are shown
-  Ref<Picture> rule;                        // a hidden tick mark of the health bar, which is copied for `ruleList`
+  Ref<Picture> rule;                        // a hidden tick mark; the tick marks in `ruleList` are copies of it
   List<Ref<Picture>> ruleList;              // the tick marks on the health bar
   int RuleIndex = 400;                      // amount of health between two tick marks
   int MaxHP = 0, CurHP = 0;
@@ -33,7 +34,7 @@ class HUD : public Component {
   void OnShown() override;
   void OnFixedStep() override;
 
-  void HP_Type(AllianceType eAllianceType);  // shows the health bar of this side, without a shield
+  void HP_Type(AllianceType eAllianceType);  // shows the health bar for units of this side, without a shield
   void SetStar(int star_count);              // shows the HUD, with the mark of this grade
   void SetHP(int iHP, int iMaxHP, int iShieldHP);
   void SetSP(float fraction);      // 1: the unit has all skill points that it needs for its skill

@@ -38,21 +38,23 @@ void HUD_Text::StartFlight() {
   if (!Flight || flights.empty()) return;
   constexpr float LineHeight = 36;  // canvas units
   const auto flight_count = static_cast<int>(flights.size());
-  index_ = FindFreeIndex();
+  index_at_unit_ = FindFreeIndex();
   // If a unit has more texts than there are animations, animations are used again, but the later texts start higher.
-  object().position = start_ + Vector3{0, LineHeight * static_cast<float>(index_ - index_ % flight_count), 0};
-  Flight->Play(flights[index_ % flight_count]);
+  object().position =
+      start_ + Vector3{0, LineHeight * static_cast<float>(index_at_unit_ - index_at_unit_ % flight_count), 0};
+  Flight->Play(flights[index_at_unit_ % flight_count]);
 }
 
-// Returns the lowest `index_` that no other visible text of the same kind at the same unit has.
+// Returns the lowest index that no other visible text with the same animations has at this unit.
 int HUD_Text::FindFreeIndex() const {
-  constexpr Vector2 UnitSize{80, 90};  // texts that start closer to each other than this belong to the same unit
+  // In canvas units. Texts that start closer to each other than this are treated as texts of the same unit.
+  constexpr Vector2 UnitSize{80, 90};
   unsigned used_indexes = 0;
   object().parent()->EachInChildren<HUD_Text>([&](HUD_Text& other) {
     const Vector3 distance = other.start_ - start_;
     if (&other != this && other.object().active() && other.flights_ == flights_ && std::abs(distance.x) < UnitSize.x &&
         std::abs(distance.y) < UnitSize.y)
-      used_indexes |= 1u << std::min(other.index_, 31);
+      used_indexes |= 1u << std::min(other.index_at_unit_, 31);
   });
   return std::countr_one(used_indexes);
 }

@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/graphics.h"
 
-// MyDamage and MyCriticalDamage: damage to the player's side. EnemyDamage and EnemyCriticalDamage: damage to enemies.
+// MyDamage is damage that the player's side takes. EnemyDamage is damage that enemies take.
 enum class HUDTextStyle { None, MyDamage, MyCriticalDamage, EnemyDamage, EnemyCriticalDamage, Heal, AttackBuff };
 
 // A text that flies up from a unit, such as the number of health points that it loses.
@@ -12,8 +12,8 @@ class HUD_Text : public Component {
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
   Ref<Animator> Flight;
-  // Names of animations of `Flight`. Each animation moves the text along a different path, so that texts don't cover
-  // each other.
+  // For each kind of text, the names of the animations of `Flight` that can move it. Each animation uses a different
+  // path, so that texts don't cover each other.
   List<std::string> DealtFlights;   // for damage to enemies
   List<std::string> TakenFlights;   // for damage to units of the player's side
   List<std::string> GainedFlights;  // for healing and attack buffs
@@ -33,5 +33,5 @@ class HUD_Text : public Component {
   Vector3 start_;
   // Texts of the same kind that fly from a unit at the same time have different indexes: 0, 1, and so on. The index
   // determines the text's animation and starting height.
-  int index_ = 0;
+  int index_at_unit_ = 0;
 };

@@ -18,9 +18,9 @@ void MoveEffect::SetMoveAndJump(
   StartRoutine(MoveAndJump(control, end, duration > 0 ? duration : 1, on_arrival));
 }
 
-// Effects accelerate in the second half of Jump and in the first half of MoveAndJump. During this time, each second
-// that passes shortens the duration of the flight by this many seconds.
-static constexpr float Acceleration = 1.5f;
+// Flights speed up in the second half of Jump and in the first half of MoveAndJump: each second that passes there
+// reduces the total duration of the flight by this number of seconds.
+static constexpr float DurationLossPerSecond = 1.5f;
 
 Routine MoveEffect::Jump(Vector3 end, float duration, Action<> on_arrival) {
   const Vector3 start = WorldPosition(object());
@@ -31,7 +31,7 @@ Routine MoveEffect::Jump(Vector3 end, float duration, Action<> on_arrival) {
   for (float elapsed = 0;;) {
     co_await NextFrame{};
     elapsed += engine::Clock::delta;
-    if (elapsed > half_time) duration -= Acceleration * engine::Clock::delta;
+    if (elapsed > half_time) duration -= DurationLossPerSecond * engine::Clock::delta;
     if (elapsed >= duration) break;
     SetWorldPosition(
         object(), BattleCharacter::GetPointOnBezierCurve(start, start_control, end_control, end, elapsed / duration));
@@ -47,7 +47,7 @@ Routine MoveEffect::MoveAndJump(Vector3 control, Vector3 end, float duration, Ac
   for (float elapsed = 0;;) {
     co_await NextFrame{};
     elapsed += engine::Clock::delta;
-    if (elapsed < half_time) duration -= Acceleration * engine::Clock::delta;
+    if (elapsed < half_time) duration -= DurationLossPerSecond * engine::Clock::delta;
     if (elapsed >= duration) break;
     const float t = elapsed / duration, u = 1 - t;
     const Vector3 next_position = start * (u * u) + control * (2 * u * t) + end * (t * t);

@@ -4,7 +4,7 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 
-// Keeps objects for reuse. This class and ResourceObjectPool are not used at present: battles use ObjListPool.
+// Keeps objects for reuse. Not used at present: battles use ObjListPool.
 class ObjPool : public Component {
  public:
   std::queue<Ref<SceneObject>> ObjQueue;  // the objects that are free
@@ -13,10 +13,12 @@ class ObjPool : public Component {
   int Count() const { return static_cast<int>(ObjQueue.size()); }
   Ref<SceneObject> GetOBJ();  // empty if no object is left; skips destroyed objects
   virtual void ReturnOBJ(Ref<SceneObject> obj);
-  void PreLoadEnd();  // call this after loading, to hide the free objects, which were shown behind the loading screen
+  // Hides the free objects. Call this after loading. Until then, the objects are shown behind the loading screen, so
+  // that their assets are loaded.
+  void PreLoadEnd();
 };
 
-// A pool of copies of a template.
+// A pool of copies of a template. Not used at present.
 class ResourceObjectPool : public ObjPool {
  public:
   engine::AssetRef Prefab;

@@ -49,8 +49,8 @@ void ParticleMovement::OnLateFrame() {
   if (!_Target || !_Effect) return;
   const auto particle_count = std::ssize(_Effect->particles());
   ValidDistanceCheck |= particle_count > 0;
-  // With ArriveKill, particles disappear when they arrive, and arrived_count is always 0. So all particles have arrived
-  // when none are left.
+  // With ArriveKill, particles disappear when they arrive, so arrived_count is always 0, and the condition is true when
+  // no particles are left.
   const bool all_have_arrived = ValidDistanceCheck && arrived_count >= particle_count;
   if (!all_have_arrived) return;
   std::exchange(FinishAction, nullptr)();

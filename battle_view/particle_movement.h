@@ -8,10 +8,10 @@ namespace Effects {
 // Pulls the particles of an effect to a target, and calls back when they arrive.
 class ParticleMovement : public Component {
  public:
-  Ref<Particles> _Effect;  // if the template sets none, the first Particles in this object or its children
+  Ref<Particles> _Effect;  // the particles to move; by default, the first Particles in this object or its children
   float _Speed = 5;        // world units per second
-  Curve _animationCurve;   // factor for the speed, over each particle's life
-  // A place on the unit to which the effect belongs. If this is not None, EffectUnit sets _Target to this place.
+  Curve _animationCurve;   // factor for the speed, by the particle's age from 0 to 1
+  // If this is not None, EffectUnit sets _Target to this place on the unit to which the effect belongs.
   CharacterEffectData::PARTICLE_TARGET_POS _AutoTargetPos{};
   Ref<SceneObject> _Target;
   Action<> ArrivalAction;           // called in each frame, for each particle that is at the target
@@ -33,7 +33,9 @@ class ParticleMovement : public Component {
   void Arrive(Particle& particle);
 
   Action<Particle&> on_arrival_;
-  int arrived_count_ = 0;  // particles that are at the target in this frame; always 0 with ArriveKill
+  // The number of particles that are at the target in this frame. Always 0 with ArriveKill, because particles then
+  // disappear when they arrive.
+  int arrived_count_ = 0;
 };
 
 }  // namespace Effects

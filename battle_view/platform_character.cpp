@@ -20,7 +20,7 @@ COMPONENT(PlatformObject, Component) {}
 
 using engine::SetWorldPosition, engine::WorldPosition;
 
-// The animator's trigger for each animation. CHARGE03 belongs to none of them, and is only reset.
+// The animator's trigger for each animation. Each new animation resets the triggers of all others, and also CHARGE03.
 static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] = {
     {PlatformCharacterAnimation::Idle, "IDLE"}, {PlatformCharacterAnimation::Skill, "SKILL"},
     {PlatformCharacterAnimation::Hit, "HIT"}, {PlatformCharacterAnimation::HitDown, "DOWN"},
@@ -128,8 +128,8 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   SceneObject& effect_object = effect->object();
   if (event.value == 1) {  // 1: the effect moves with the anchor
     effect_object.SetParent(*anchor, true);
-    // The anchor's scale must also apply to the effect, but SetParent has changed `scale` to prevent this. So the next
-    // line restores the previous value of `scale`, which is equal to the effect's present scale in the world.
+    // The effect must be scaled with the anchor. But SetParent has changed `scale` so that the effect keeps its size.
+    // So the next line restores the old `scale`, which is equal to the effect's scale in the world.
     effect_object.scale = engine::WorldPlacement(effect_object).scale;
     effect_object.position = effect_object.rotation = Vector3();
     return;
@@ -169,7 +169,8 @@ void PlatformCharacter::DeliverSoulPoints(int gift) {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
   const bool is_for_me = FromUserUAID != Network().AccountUID;
   if (is_for_me) Battle().ShowRecvSoulPointEffect();
-  // If the round has ended, BattleManager has already added the points, and UndisplayedSoulPoint() is 0.
+  // At the end of a round, BattleManager displays all points at once. If this has already happened,
+  // UndisplayedSoulPoint() is 0, and the gift is not added a second time.
   if (const auto user = is_for_me ? Battle().GetMyBattleUserInfo() : Battle().GetAnotherBattleUserInfo())
     Battle().AddBattleUserSoulPoint(user->UAID, std::min(gift, user->UndisplayedSoulPoint()), true);
 }

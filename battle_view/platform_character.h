@@ -13,7 +13,7 @@ struct AvatarEffectDummyInfo {
   Ref<SceneObject> EffectDummyTransform;
 };
 
-// An effect that appears on the opponent's avatar when this avatar's skill hits.
+// An effect that appears on the opponent's avatar when an avatar's skill hits it.
 struct AvatarSkillHitEffectInfo {
   AvatarEffectDummy HitEffectDummyType = AvatarEffectDummy::None;
   std::string HitEffectPrefabName;
@@ -47,7 +47,7 @@ class PlatformCharacter : public Component {
   List<AvatarEffectDummyInfo> EffectDummyList;
   AvatarEventInfo PlatformCharacterEventInfo;
 
-  // A gift of soul points to the co-op partner. Players buy cards with soul points.
+  // The next four members describe a gift of soul points to the co-op partner.
   Ref<SoulStoneObject> SoulGiveDestObject;  // the gift flies to the avatar on this soul stone's platform
   int SoulValue = 0;                        // number of soul points
   std::string SoulGiveEffectName;
@@ -55,8 +55,8 @@ class PlatformCharacter : public Component {
 
   Action<> SkillHitEffectEventCallback;  // shows the effects of the skill's hit; called by OnSkillHitEffect
   Action<> SkillHitEventCallback;        // deals the skill's damage; called by OnFinishSkill
-  // Players buy soul charges, which their avatar can use later in an attack. SoulChargeEffect appears at each purchase,
-  // and FullSoulChargeEffect while the player has the maximum number of charges.
+  // Effects for soul charges, which players buy for a later attack of their avatar. SoulChargeEffect appears at each
+  // purchase, and FullSoulChargeEffect while the player has the maximum number of charges.
   Ref<SceneObject> SoulChargeEffect, FullSoulChargeEffect;
   bool IsEnemyPlatformCharacter = false;
 

@@ -26,7 +26,7 @@ class RoundResultEffect : public Component {
   float CloseTime = 1;  // seconds from the end of the last motion until the banner closes
   RoundResultType CurrentResultEffectType{};
   bool CompleteEffect = false;  // all motions have ended
-  bool FinishEffect = false;    // CloseTime has passed, too, so BattleUI removes the banner
+  bool FinishEffect = false;    // CloseTime has passed since then, so BattleUI removes the banner
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;
 
@@ -63,7 +63,7 @@ class BattleMenu : public Component {
   Ref<BattleUI> battleUI;
   SelectMenu Select{};  // the entry below the finger
 
-  void MenuOpen();  // makes the menu's background as wide as the screen; called when the menu opens
+  void MenuOpen();  // to be called when the menu opens; makes its background as wide as the screen
   void DragStart() { MenuDrag = true; }
   void SetSelect(SelectMenu menu) { Select = menu; }
   void DragEnd();

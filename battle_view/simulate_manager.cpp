@@ -235,7 +235,7 @@ void SimulateManager::RefreshSimulateInfos() {
   }
 }
 
-// Despite its name, only empties the teams and the data tables from which they were filled.
+// Despite its name, doesn't load anything: empties both teams and the data tables with their cards.
 void SimulateManager::ReLoadBattleSimulateTable() {
   BATTLESIMULATEDATA_TABLE::Clear();
   BATTLESIMULATESUPPORTDATA_TABLE::Clear();
@@ -258,7 +258,8 @@ void SimulateManager::RefreshCharacterGenderInfo(
 // ---- a battle ----
 
 void SimulateManager::StartSimulate() {
-  if (m_eCurrentBattleState == BattleGameState::Play || waiting_ || m_BlueTeamInfos.empty() || m_RedTeamInfos.empty())
+  if (m_eCurrentBattleState == BattleGameState::Play || delayed_step_ || m_BlueTeamInfos.empty() ||
+      m_RedTeamInfos.empty())
     return;
   RefreshCharacterGenderInfo(m_BlueTeamInfos, m_RedTeamInfos);
   BeginBattle(m_BlueTeamInfos, m_RedTeamInfos);
@@ -284,7 +285,7 @@ void SimulateManager::BeginBattle(const List<SimulateCardInfo>& blue, const List
   PlaceTeam(red, true);
   m_fPrevProcessBattleTrapDelayTime = 0;
   m_bPrevProcessBattleTrap = !m_BattleTrapInfoList.empty();
-  waiting_ = CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
+  delayed_step_ = CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
     m_eCurrentBattleState = BattleGameState::Play;
     m_bEnablePVEAIProcessRoundEnd = false;
   }});
@@ -302,8 +303,8 @@ void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
       continue;
     }
     card.UpdateCharacterTableInfo();
-    // Range never returns its upper limit, which is the index of the last id here. So the last id is intentionally only
-    // chosen when no other id is left.
+    // Range excludes its upper limit. So the last id in the list is only chosen when it is the only one left. This is
+    // intended.
     const auto random_id = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
     const int id = *random_id;
     ids.erase(random_id);
@@ -361,7 +362,7 @@ void SimulateManager::ProcessPVEBattleAI() {
   }
   if (result == BattleResultType::None || !IsPlayAutoBattleSimulate) return;
   m_eCurrentBattleState = BattleGameState::None;
-  waiting_ = CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this, result] { ContinueSeries(result); }});
+  delayed_step_ = CoroutineEx::StartWaitThenCallback(*this, 2, {this, [this, result] { ContinueSeries(result); }});
 }
 
 void SimulateManager::CharacterDie(
@@ -374,7 +375,7 @@ void SimulateManager::CharacterDie(
 }
 
 void SimulateManager::ResetSimulate() {
-  if (waiting_) waiting_->Stop();
+  if (delayed_step_) delayed_step_->Stop();
   SetClearBattleRoundRecordInfo();
   GridManager::Instance().ClearFindPathObstacleInfo();
   ReleaseAllCharacter();
@@ -395,7 +396,7 @@ void SimulateManager::InitializeAutoSimulateInfo() {
 }
 
 void SimulateManager::StartAutoBattleSimulate() {
-  const bool is_busy = m_eCurrentBattleState == BattleGameState::Play || waiting_ || IsPlayAutoBattleSimulate;
+  const bool is_busy = m_eCurrentBattleState == BattleGameState::Play || delayed_step_ || IsPlayAutoBattleSimulate;
   const bool has_teams =
       !AUTOBATTLESIMULATEDATA_TABLE::RowsRef().empty() && !AUTOBATTLESIMULATECARDDATA_TABLE::RowsRef().empty();
   if (AutoSimulateResultSavePath.empty() || is_busy || !has_teams) return;
@@ -449,23 +450,24 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
     engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
     return;
   }
-  // Some buffs depend on how many men and women are in the teams. For the first row, these numbers are intentionally
-  // not updated, and are still those of the previous battle.
+  // Some buffs depend on the numbers of men and women in the teams. These numbers are updated when the series goes on
+  // to another row. During the first row, they are still those of the battle before the series. This is intended.
   if (is_next_row && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
   BeginBattle(*blue, *red);
 }
 
-// Records the result of a battle of the series, and starts the next battle. After the last one, writes the results to
-// a file.
+// Records the result of a battle of the series, and starts the next battle. After the last battle, writes the results
+// to a file. If this fails, the results are kept until ResetAutoBattleSimulate is called.
 void SimulateManager::ContinueSeries(BattleResultType result) {
-  waiting_ = nullptr;  // this function runs in the routine `waiting_`, which ResetSimulate would stop
+  // The routine `delayed_step_` is running this function. Without this line, ResetSimulate would stop the routine.
+  delayed_step_ = nullptr;
   ResetSimulate();
   AddAutoBattleSimulateRecord(AutoSimulateID, result);
   if (AutoSimulateCurRound < AutoSimulateMaxRound) {
     RefreshAutoBattleSimulateCardInfo(AutoSimulateID);
   } else if (AutoSimulateID < LastAutoSimulateID) {
     RefreshAutoBattleSimulateCardInfo(AutoSimulateID + 1);
-  } else if (SaveAutoBattleSimulateRecord()) {  // else the results are kept until ResetAutoBattleSimulate is called
+  } else if (SaveAutoBattleSimulateRecord()) {
     ResetAutoBattleSimulateInfo();
   }
 }

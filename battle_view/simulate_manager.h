@@ -11,15 +11,16 @@ struct SimulateCardInfo {
   BattleTeamType m_eTeamType{};
   std::string m_strSupportList{};  // the unit's support cards: BATTLESIMULATESUPPORTDATA ids, separated by commas
   int m_iMaxHP = 0, m_iHP = 0, m_iMaxSP = 0, m_iSP = 0;
-  List<int> m_SupportApply{};         // the same ids as in m_strSupportList
-  float m_fApplyHPDecreaseValue = 0;  // fraction of the health that remains after buffs that reduce it; 0: no such buff
+  List<int> m_SupportApply{};  // the same ids as in m_strSupportList
+  // Buffs of support cards can reduce the health to this fraction, such as 0.8. 0: there is no such buff.
+  float m_fApplyHPDecreaseValue = 0;
 
   void Initialize() { *this = {}; }
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
   E_CARDTYPE GetCardType() const;
   void UpdateCharacterTableInfo();
-  // Applies some of the buffs of a support card to this card.
-  // bIsDeBuff: true for the buffs that reduce health, false for the buffs that raise health or skill points.
+  // Applies the buffs of a support card to this card. If `bIsDeBuff` is true, applies only those that reduce health. If
+  // it is false, applies only those that raise health or skill points.
   // iSupportID: the support card's id in BATTLESIMULATESUPPORTDATA.
   void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
 };
@@ -71,7 +72,7 @@ class SimulateManager : public BattleManager {
   void StartSimulate();              // starts a single battle
   void StartAutoBattleSimulate();    // starts a series
   void ResetAutoBattleSimulate();    // ends the current battle and the series
-  void ReLoadBattleSimulateTable();  // despite its name, only empties both teams and their data tables
+  void ReLoadBattleSimulateTable();  // doesn't load anything: empties both teams and the data tables with their cards
   void LoadBattleSimulateTable() {}
   void ToggelSimulateCharacterInfo();
   void PlayMyAvatarAnimation(const std::string& ParamName);
@@ -86,12 +87,13 @@ class SimulateManager : public BattleManager {
   void InitializeAutoSimulateInfo();
   void RefreshAutoSimulateInfo();  // goes to the first row of AUTOBATTLESIMULATEDATA
   void RefreshCharacterGenderInfo(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
-  void RefreshAutoBattleSimulateCardInfo(int TableID);  // starts the next battle of the series
+  // Starts the next battle of the series, with the teams in row TableID of AUTOBATTLESIMULATEDATA.
+  void RefreshAutoBattleSimulateCardInfo(int TableID);
   void CreateSimulateBattleCard(int iCharacterID, const SimulateCardInfo& card, bool bIsRedTeam);
   void AddAutoBattleSimulateRecord(int ID, BattleResultType Result);
   bool SaveAutoBattleSimulateRecord();  // false when the file could not be written
   void ResetSimulate();                 // ends only the current battle
-  void ResetAutoBattleSimulateInfo();   // ends the series, and forgets its results
+  void ResetAutoBattleSimulateInfo();   // ends the series and deletes its results, but doesn't end the current battle
 
  private:
   void BeginBattle(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
@@ -99,5 +101,5 @@ class SimulateManager : public BattleManager {
   void ContinueSeries(BattleResultType result);
   void PlayAvatarAnimation(const std::string& name, bool is_mine);
 
-  Ref<RunningRoutine> waiting_;  // waits to start a battle, or to continue the series after a battle
+  Ref<RunningRoutine> delayed_step_;  // the delay before a battle begins or the series continues; null if there is none
 };

@@ -28,7 +28,7 @@ void SimulatorPanel::OnStart() {
 
 void SimulatorPanel::OnFrame() {
   Cells->SetActive(Simulator->m_listCharacterInfo.empty());
-  // The simulator empties this list when a series of battles ends. The panel then still shows the last results.
+  // When a series of battles ends, the simulator empties this list. The last results stay visible.
   if (Simulator->DicAutoSimulateRecordInfo.empty()) return;
   std::string results;
   for (const AutoBattleSimulateRecord& record : Simulator->DicAutoSimulateRecordInfo)

@@ -50,8 +50,8 @@ void SkillEvent::SkillSound(const std::string& /*soundName*/) {
 
 static bool HasLeftFight(const Ref<BattleCharacter>& unit) { return unit && (!unit->Live || !unit->object().active()); }
 
-// While a scene is loading, shows the effect behind the loading screen, so that its assets are loaded, too. The object
-// pool hides the effect afterwards.
+// While a scene is loading, shows the effect behind the loading screen, so that its assets are loaded now and not
+// during the fight. The object pool hides the effect when the scene has been loaded.
 void SkillLaser::PreLoad() {
   PS = object().children().front()->Get<Particles>();
   SetObjectActive(SceneChangeManager::Instance().loading);
@@ -63,6 +63,7 @@ void SkillLaser::SetActive(float t) {
     PS->Advance(t);
     PS->Play();
   }
+  // Above, `t` is a number of seconds. Here, it is a factor for the duration. This is intended.
   CoroutineEx::StartWaitThenCallback(*this, t > 0 ? PS->duration * t : PS->duration, {this, [this] { ReturnObj(); }});
 }
 

@@ -12,7 +12,7 @@ class SkillChecker : public Component {
  public:
   Ref<engine::Picture> image;
 
-  // Shows the mark. is_brief: hides it again after half a second. The alpha of `color` is ignored.
+  // Shows the mark. If `is_brief` is true, hides it again after half a second. Ignores the alpha of `color`.
   void SetChecker(bool is_brief) { SetChecker(is_brief, Color{1, 0, 0, 1}); }
   void SetChecker(bool is_brief, const Color& color);
 
@@ -28,8 +28,7 @@ class AttackRangeChecker : public Component {
   void SetAttackRangeChecker(bool is_shown);
 };
 
-// Receives the events of skill animations. Not used at present. Of its functions for events, only SkillSound has an
-// effect.
+// Has a function for each event of a skill animation, but only SkillSound does anything. Not used at present.
 class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;

@@ -16,7 +16,7 @@ COMPONENT(Slot, Component) {
 
 using engine::PointerEvent, engine::WorldPosition;
 
-// Seconds from the press on a card until its tooltip opens, even if the finger is lifted before.
+// Seconds from the press on a card until its tooltip opens. It also opens if the player has lifted the finger by then.
 static constexpr float TooltipDelay = 0.1f;
 static constexpr float CardTopOffset = 50;     // canvas units from the centre of a cell to the upper edge of its card
 static constexpr float ScaleOverField = 0.8f;  // scale of the dragged card while it is over the field
@@ -166,8 +166,8 @@ void Slot::OnDrag(const PointerEvent& event) {
 }
 
 void Slot::OnEndDrag(const PointerEvent& event) {
-  // DragEnd needs the gap in the hand, which is where the dragged card would go. An answer from the server may have
-  // closed this gap. OnDrag opens it again.
+  // DragEnd puts the card into the gap in the hand. An answer from the server may have closed this gap, so OnDrag opens
+  // it again.
   OnDrag(event);
   if (!std::exchange(IsDragging, false)) return;
   CardDragManager& drag = DragManager();
@@ -224,7 +224,7 @@ bool Slot::CanCombineWithDraggedCard() const {
          dragged->m_CardInfo.IsEnableCombine(m_CardInfo);
 }
 
-// Whether the card is marked as a character with support cards. A single upgrade card needs no mark, since the
+// Returns whether to show the mark for characters with support cards. A single upgrade card needs no mark, since the
 // character's grade already shows the upgrade.
 bool Slot::ShowsSupports() const {
   if (!IsBattleSlot || !m_CardInfo.IsValid() || IsDragging || IsCardDrop || SupportCard.empty()) return false;

@@ -25,10 +25,9 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   bool IsBattleSlot = false;  // the slot is on the field
   WorldSlotType BattleSlotType{};
   int SlotIndex = 0;  // the slot's number in messages to and from the server
-  int lineIndex = 0;  // row on the field, counted from the northern edge
+  int lineIndex = 0;  // row on the field, counted from the northern player's edge
   int index = -1;     // the card's place in the hand before it was dragged away, or -1
-  // While a card returns from the field into this slot, this is the index that the slot will get among the slots in the
-  // hand. Otherwise -1.
+  // While a card returns from the field to this slot: the place that the slot will get in the hand. Otherwise below 0.
   int NullCardIndexCheckReturn = -1;
   bool IsDragging = false;
   bool IsSlotPressed = false;
@@ -47,7 +46,8 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   // ---- the card ----
   void SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
   void ResetCardInfo();
-  // Shows the card of m_CardInfo. lacks_room_in_hand: this is a drawn card for which the hand has no room.
+  // Shows the card of m_CardInfo. For a drawn card that doesn't fit into the hand, `lacks_room_in_hand` must be true:
+  // the slot is then not added to the hand.
   void RefreshCard(bool lacks_room_in_hand);
   void RefreshBuff();                            // shows the icons of the support cards
   void AddSupportCard(const CardInfo& support);  // does nothing if IsEnableAddSupportCard returns false
@@ -56,7 +56,7 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   bool IsEnemyBattleSlot() const { return BattleSlotType == WorldSlotType::Enemy; }
   bool IsMyBattleSlot() const { return BattleSlotType == WorldSlotType::Mine; }
   bool IsAllianceBattleSlot() const { return BattleSlotType == WorldSlotType::Alliance; }
-  void SetSlotWaiting();  // removes the slot from the hand; called when the slot is empty or its card is being moved
+  void SetSlotWaiting();  // removes the slot from the hand, because it is empty or its card is being moved
   void SetSlotDeck();     // adds the slot to the hand
   void ReleaseCard();     // returns a dragged card to its previous place in the hand
 

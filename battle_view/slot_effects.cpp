@@ -11,7 +11,7 @@
 using engine::SetWorldPosition, engine::WorldPosition;
 
 static constexpr int LostSound = 100001, CombineSound = 100002, PlaceSound = 100005, DrawSound = 100017;
-static constexpr float StartZ = -4;        // height from which a card falls; -z is up
+static constexpr float StartZ = -4;        // z at which the fall of a card begins; negative z is above the field
 static constexpr float StayTime = 0.1f;    // seconds for which a card stays visible after its fall onto another card
 static constexpr float FlashTime = 0.6f;   // seconds
 static constexpr float DrawnScale = 1.2f;  // scale of a drawn card in the middle of the screen
@@ -96,8 +96,8 @@ static CardEffect EffectOfDrop(SlotEffectType type) {
   return type == SlotEffectType::Monster ? MonsterPlaced : BossPlaced;
 }
 
-// Called when a card has fallen onto this cell. Shows the slot's own card again, which may have changed during the
-// fall. If the player is dragging this card, it stays hidden.
+// Called when the falling copy of this slot's card has landed. Shows the slot's card again, which may have changed
+// during the fall. If the player is dragging the card, it stays hidden.
 void Slot::FinishDrop(SlotEffectType type) {
   IsCardDrop = false;
   if (!IsDragging) RefreshCard(false);
@@ -177,8 +177,9 @@ Motion& Slot::LostCard(Vector2 centre, bool) {
   return sequence;
 }
 
-// Keeps the slot's card in its old place until the drawn cards fly into the hand. Then moves the card to its slot,
-// which has already moved aside to make room for the drawn cards.
+// Called for each card that is already in the hand when the player draws new cards. The card's slot moves aside at
+// once, to make room for the new cards. The card itself stays at its old place until the new cards fly into the hand,
+// and then moves to its slot.
 Motion& Slot::StayPos(bool waits_long_at_centre) {
   SceneObject& card_object = card->object();
   fixed_position_ = *object().position + *card_object.position;

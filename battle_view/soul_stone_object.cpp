@@ -64,8 +64,8 @@ void SoulStoneObject::OnStart() {
   ChangeAnimation(SoulStoneAnimation::Idle);
 }
 
-// Puts the maze's boss on the platform, where the boss stands until it fights in the last round. Also shows the boss's
-// name and health on the screen. This needs the boss's grade and level, which are in the data of the last round.
+// Puts the maze's boss on the platform, where the boss stands until it fights in the last round. Also shows its name
+// and health on the screen. The health depends on the boss's grade and level, which are in the data of the last round.
 void SoulStoneObject::PlaceBoss() {
   const auto maze = TBL::MAZEMAPDATA_TABLE::FindById(Network().BattleMapID);
   if (!maze || maze->MazeBossID <= 0) return;

@@ -14,9 +14,9 @@ enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 // Adds copies of the first gem, until there is a gem for each soul charge that a player can have.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
-// A soul stone at one end of the field, with a platform on which its owner's avatar or a boss stands. Its gems show how
-// many soul charges the owner has. After a hard round (BattleRoundType::Hard), the avatar of the player who has won the
-// round attacks with these charges.
+// One of the two soul stones, which stand at the ends of the field. Its gems show how many soul charges its owner has.
+// Its platform carries the owner's avatar, or a boss. After a hard round (BattleRoundType::Hard), the winner's avatar
+// attacks with the winner's soul charges.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};
@@ -38,8 +38,9 @@ class SoulStoneObject : public Component {
       const Shared<const TBL::AVATARINFODATA>& AvatarInfoDataTB, bool IsEnemyInfo);
   void InitializePlatformMonster(const std::string& PlatformObjectName, const std::string& PlatformCharacterObjectName);
 
-  void RefreshSoulCharge(int Count);            // shows this number of charges without an animation
-  void UpdateSoulStoneCharge(int ChargeCount);  // sets CurrentChargeCount; a new gem appears after the Charge animation
+  void RefreshSoulCharge(int Count);  // shows this number of charges without an animation
+  // Sets CurrentChargeCount, and shows this number of charges. Plays the Charge animation before a new gem appears.
+  void UpdateSoulStoneCharge(int ChargeCount);
   void PlaySoulStonSkill(int charges_left, Action<> SkillHitCallback, Action<> SkillHitEffectCallback);
   List<AvatarSkillHitEffectInfo> GetPlatformCharacterSkillHitEffectInfos() const;
   bool IsCurrentPlayChargeAnimation() const { return PlayChargeAnimation; }

@@ -9,7 +9,7 @@ COMPONENT(StepGauge, Component) {
 }
 
 static constexpr float StepTime = 0.5f, FlashTime = 0.05f;  // seconds
-static constexpr float CountSpeed = 0.3f;  // GaugeValueText reaches a new number after 1 / CountSpeed seconds
+static constexpr float CountSpeed = 0.3f;  // fraction of a change that GaugeValueText counts in a second
 static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
 
 static void ShowText(const Ref<Label>& label, bool is_shown, const std::string& text = "") {
@@ -62,8 +62,7 @@ void StepGauge::RefreshGauge(int change) {
   if (PrevValue != old_value) AnimateBars(PrevValue - old_value);
 }
 
-// Animates the bars from the boss's previous life to its current life, which PrevValue already contains. `change` is
-// the current life minus the previous life.
+// Animates the bars after the boss's life has changed by `change`. PrevValue must already contain the new life.
 void StepGauge::AnimateBars(int change) {
   const bool down = change < 0;
   const float start_fill = Gauge->fill;

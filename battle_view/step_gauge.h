@@ -15,7 +15,7 @@ class StepGauge : public Component {
   int OneStepValue = 0;                  // points per bar
   List<Color> GaugeStepColors;
   int CurrentStepIndex = 0;  // index of the top bar; 0: only one bar is left
-  int PrevValue = 0;         // despite its name, the boss's current life
+  int PrevValue = 0;         // the boss's current life, not a previous one
   int MaxValue = 0, HalfValue = 0;
   int PrevTextUpdateValue = 0;  // the number from which GaugeValueText counts when the boss's life changes
   bool IsPlayBattle = false;    // true in the last round, in which the boss fights as a unit on the field
@@ -32,9 +32,9 @@ class StepGauge : public Component {
   void PlayGaugeEffect();         // a flash, which shows that an attack didn't hurt the boss
   void SetCharacterDieProcess();
   void RefreshBreakEffect(bool visible);
-  void ChangeGaugeStep(bool down);  // true: removes the top bar, which is empty; false: adds a bar on top
+  void ChangeGaugeStep(bool down);  // if `down` is true, removes the empty top bar; otherwise, adds a bar on top
   void ProcessRefreshComplete();
-  Routine RefreshGaugeText(int value);  // hides GaugeText, and makes GaugeValueText count to `value`
+  Routine RefreshGaugeText(int value);  // for the last bar: shows GaugeValueText, which counts to `value`
 
  private:
   Color GetGaugeStepColor(int index) const;

@@ -5,8 +5,8 @@
 // Shows a trap on its cell, with an effect that depends on the trap's state.
 class Trap : public ManagedPrefab {
  public:
-  // Each state of the trap can have an effect. ...Path is the path of the effect's template, and ...Name is the name of
-  // the effect's pool. If they are empty, the effect of the previous state stays.
+  // The visual effect for each state of the trap: the path of its template, and the name of the object pool from which
+  // it comes. If a state has no effect, the effect of the previous state stays visible.
   std::string WaitPath, EnablePath, ActivePath, ExpiredPath;
   std::string WaitName, EnableName, ActiveName, ExpiredName;
   Ref<ManagedPrefab> CurrentEffect;

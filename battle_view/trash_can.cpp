@@ -5,7 +5,7 @@
 
 COMPONENT(TrashCan, Component) { OPTIONAL(SoulEffectUnit) }
 
-// Shows the effect once, so that OnCreated of its components runs now, and not when the player discards a card.
+// Activates the effect once, so that its components are set up now, and don't delay the first discard of a card.
 void TrashCan::OnStart() {
   if (!SoulEffectUnit) return;
   SoulEffectUnit->SetObjectActive(true);

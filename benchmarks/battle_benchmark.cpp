@@ -53,7 +53,7 @@ void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) 
   }
   int frame = 0;
   for (auto _ : state) {
-    if (frame++ % 30 == 0) {  // restarts the animations: both players get their full life, and then lose 70% of it
+    if (frame++ % 30 == 0) {  // restarts the animations: both players get 1000 points of life, and then lose 700
       state.PauseTiming();
       battle.screen().InitializeMyUserInfo(0, "", 1, 1000, 1000);
       battle.screen().InitializeEnemyUserInfo(0, "", 1, 1000, 1000);

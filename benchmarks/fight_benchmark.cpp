@@ -38,6 +38,7 @@ static void SimulateFight(benchmark::State& state) {
     seconds += referee.fBattlePlayTime;
     events += static_cast<double>(referee.events.size());
   }
+  // How many seconds the fight lasts for the players.
   state.counters["seconds"] = benchmark::Counter(seconds, benchmark::Counter::kAvgIterations);
   state.counters["events"] = benchmark::Counter(events, benchmark::Counter::kAvgIterations);
   // How many seconds of a fight are simulated in a second of processor time.

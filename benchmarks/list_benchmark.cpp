@@ -12,8 +12,8 @@ namespace {
 constexpr float FrameTime = 1 / 60.f;  // seconds
 
 struct ListKind {
-  const char* layout;  // the component that arranges the entries
-  const char* entry;   // the template of an entry
+  const char* layout;  // JSON of the component that arranges the entries
+  const char* entry;   // JSON of the template of an entry
   int count;
 };
 
@@ -66,8 +66,8 @@ class Page {
   Ref<SceneObject> top_;
 };
 
-// Makes the engine draw to a small picture in memory. There the processor fills the pixels, which the graphics card
-// does in the game. Since the picture is small, this hardly adds to the measured time.
+// Makes the engine draw to a picture in memory. The processor fills its pixels, while in the game, the graphics card
+// does this work. The picture is small, so that this work hardly adds to the measured time.
 void OpenSmallPicture() { engine::Window::OpenInMemory(135, 240); }
 
 void Opening(benchmark::State& state, const ListKind& kind) {

@@ -194,19 +194,19 @@ constexpr Page Shop{[] {
   ShopManager::Instance().SetProduct(*OffersPacket().Read<NetworkVeltrane::S2C_User_Shop_Data>()->StUserShopPack());
 }, 1, OpenHomePage, []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
 constexpr Page Ranking{[] { NetworkVeltrane::PacketHandler::Instance().DoAction(RankingPacket()); },
-    2,  // the first frame only captures the screen behind the page
+    2,  // the first frame captures the screen behind the page, and the second frame shows the page
     [] { UI().rankingUI->OnClickClose(nullptr); },
     []() -> ScrollView& { return *UI().rankingUI->rankingScroll->scrollView; }};
 constexpr Page Cards{
     [] { OpenPage(PanelHolder::Deck); }, 1, OpenHomePage, []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; }};
 
-// A lobby in a new window. Only its home page has been drawn so far.
+// A lobby in a new window. Only its home page has been drawn, so the first opening of other pages can be measured.
 struct FreshLobby {
   bool has_window = engine::Window::Open("benchmark");
   Lobby lobby{ManyCards};
   FreshLobby() {
     NetworkVeltrane::PacketHandler::Instance().InitHandler();
-    // Builds both packets now, so that this isn't measured. Later calls return the same packets.
+    // Builds both packets before the measurement begins. Later calls return the same packets.
     OffersPacket();
     RankingPacket();
     for (int i = 0; has_window && i < 30; ++i) ShowFrame();
@@ -260,7 +260,7 @@ void OpenAgain(benchmark::State& state, const Page& page) {
     state.SkipWithError("there is no display");
     return;
   }
-  LongestFrame().OpenAndMeasure(page);  // not measured here; OpenFirstTime measures the first opening
+  LongestFrame().OpenAndMeasure(page);  // opens the page for the first time; this time doesn't count
   LongestFrame longest;
   for (auto _ : state) {
     state.PauseTiming();

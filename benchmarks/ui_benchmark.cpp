@@ -1,5 +1,5 @@
-// Measures how long the engine takes for a frame with a thousand widgets, for finding the touched widget, for creating
-// objects from a template, and for resuming routines, which are the engine's coroutines.
+// Measures how long the engine takes to run a frame with a thousand widgets, to find the touched widget, to create
+// objects from a template, and to resume coroutines.
 #include <benchmark/benchmark.h>
 
 #include "engine/engine.h"

@@ -1,3 +1,4 @@
+// The headers of the standard library that CMakeLists.txt precompiles for all targets.
 #include <algorithm>
 #include <array>
 #include <charconv>

@@ -12,10 +12,10 @@ class AddressConfig {
   // allowed versions and the servers.
   std::string veltrane_patch_url;
   std::string veltrane_service_name;
-  // The numbers down to `build_number` only appear in the version texts that players see.
+  // The next five numbers only appear in the version texts that players see.
   int client_version_major = -1;
   int client_version_minor = -1;
-  int server_packet = 0;  // only used in VeltraneApp::Display_ClientVersion, as the third number
+  int server_packet = 0;  // the third number in the text of VeltraneApp::Display_ClientVersion
   int app_build_number = 0;
   int build_number = 0;
   int version_code = 0;  // the version file lists this build's servers under this number

@@ -72,7 +72,7 @@ List<std::string> AssetBundleManagerCore::GetAllDependencies(const std::string& 
   return names;
 }
 
-// Caches the names, since they are needed for every asset that is loaded.
+// Caches the names, since they are needed for every asset that is loaded. A new manifest empties the cache.
 const List<std::string>& AssetBundleManagerCore::NamesOfBundleAndDependencies(const std::string& bundle_name) {
   if (cached_manifest_ != BundleManifest) {
     cached_names_.clear();

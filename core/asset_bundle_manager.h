@@ -12,7 +12,7 @@ namespace AssetBundles {
 // Opens content bundles, keeps them open, and loads assets from them.
 class AssetBundleManagerCore : public engine::Object {
  public:
-  using Progress = Action<float>;  // 0 ... 1
+  using Progress = Action<float>;  // gets the finished fraction, from 0 to 1
 
   AssetBundleManagerCore();
 
@@ -27,8 +27,7 @@ class AssetBundleManagerCore : public engine::Object {
   engine::AssetRef LoadAsset(std::string_view path, engine::AssetKind kind);
   engine::AssetRef LoadAsset_FromUniqueName(std::string_view name, engine::AssetKind kind);
 
-  // These three functions return an empty text if the asset database doesn't list the asset. The last two are only for
-  // scenes.
+  // These functions return an empty text if the asset database doesn't list the asset or the scene.
   std::string GetFullPathWithExt_By_PathKey(std::string_view path, engine::AssetKind kind) const;
   std::string FindAssetBundleName_FromUniqueAssetName(std::string_view scene_name) const;
   std::string GetSceneAssetFullPath(std::string_view scene_name) const;
@@ -66,8 +65,8 @@ class AssetBundleManager : public Singleton<AssetBundleManager> {
 
   AssetBundleManagerCore Core;
 
-  // If the file can't be opened or has another CRC than `crc`, logs an error and returns an empty reference. If `crc`
-  // is 0, the CRC is not checked.
+  // Opens the bundle in this file. If that fails, or if the file's CRC is not `crc`, logs an error and returns an empty
+  // reference. If `crc` is 0, the CRC is not checked.
   static Ref<engine::Bundle> LoadFromFile(const std::string& file, std::uint32_t crc);
 };
 

@@ -113,8 +113,7 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
-    // This finds nothing, since the database lists no .controller files. So an animation can only be loaded if no other
-    // asset has the same key.
+    // Always null: the database lists no .controller files. So an animation is only found if it is the only entry.
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

@@ -1,6 +1,6 @@
 #pragma once
-// The asset database lists the path and the bundle of each asset in the content bundles. It also lists the films, which
-// are in no bundle. The content tool writes the database, and the client reads it.
+// The asset database lists the path and the bundle of each asset in the content bundles. It also lists the videos,
+// which are separate files. The content tool writes the database, and the client reads it.
 #include <array>
 #include <unordered_map>
 
@@ -36,11 +36,11 @@ class AssetPathData {
   static int IDX_Tagging_AssetExt(std::string_view ext);  // index in BundleTagExtDots
 
   static bool Is_Tagging_AssetExt(std::string_view ext) { return IDX_Tagging_AssetExt(ext) >= 0; }
-  // Despite its name, returns the folder whose assets form a bundle, such as "Assets/Bundles/UI".
+  // Returns the folder whose assets form a bundle, such as "Assets/Bundles/UI", and not the name of the bundle.
   static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view subfolder);
 
-  // Throws if the path does not begin with the folder AssetRootPathList[RootPathIDX], has no extension, or has fewer
-  // than BundlePathLen letters.
+  // Throws if FullPathWithExt does not begin with the folder AssetRootPathList[RootPathIDX], has no extension, or is
+  // shorter than BundlePathLen.
   AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt);
 
   const int RootPathIDX;    // index in AssetRootPathList
@@ -77,7 +77,8 @@ class AssetPathDataMulti {
  public:
   List<Shared<AssetPathData>> PathDatas;
 
-  // If there is only one entry, returns it, whatever its kind. Otherwise, returns the first of this kind, or null.
+  // Returns the first entry of this kind, or null if there is none. But if there is only one entry, returns it even if
+  // it is of another kind.
   Shared<AssetPathData> Get_AssetPathData(engine::AssetKind kind) const;
   Shared<AssetPathData> Get_SceneAsset() const { return Get_AssetPathData(engine::AssetKind::Scene); }
 

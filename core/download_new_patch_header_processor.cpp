@@ -83,8 +83,8 @@ void Download_NewPatchHeader_Processor::DownloadManifest() {
   WebRequestManager::Download_AssetBundle(
       manifest->GetDownloadUrl_ServiceSystem(patch_server_uri, engine::Device::platform), manifest->crc, file, {},
       {this, [this, file, crc = manifest->crc](WEB_REQUEST_ERROR error) {
-    // If the file could not be written, for example because the disk is full, the same file may still be there from an
-    // earlier run of the game. So the manifest is read in this case, too.
+    // Reads the manifest even if the download could not be written, for example because the disk is full: an earlier
+    // run of the game may have stored the same file.
     const bool can_be_on_device = error.success || error.write_failed;
     const Shared<BundleManifest> new_manifest = can_be_on_device ? ReadManifest(file, crc) : nullptr;
     if (new_manifest) AssetBundleManager::Instance().Core.BundleManifest = new_manifest;

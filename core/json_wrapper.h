@@ -2,8 +2,8 @@
 #include "engine/device.h"
 #include "engine/scene.h"
 
-// Reads and writes JSON. If a member can't be read, FromJson throws. In a development build, it logs the error instead,
-// and the member keeps its default value.
+// Reads and writes JSON. If a member can't be read, FromJson throws. If engine::Device::development is true, FromJson
+// logs the error instead, and the member keeps its default value.
 class JsonWrapper {
  public:
   enum class Formatting { None, Indented };

@@ -22,14 +22,14 @@ class Observable {
   T value_;
 };
 
-// An object that is notified when a flag in a KeyValueDictionaryObservable (see below) changes.
+// Holds the callback that is called when a flag in a KeyValueDictionaryObservable (see below) changes.
 class IControllerObjectBase {
  public:
   virtual ~IControllerObjectBase() = default;
   virtual const std::string& ContextOfNotify() const = 0;           // not used at present
   virtual void SetContextOfNotify(const std::string& context) = 0;  // not used at present
   virtual const Action<>& Notifier() const = 0;
-  // Sets the notifier if there is none yet. To replace a notifier, first remove it with an empty Action.
+  // Has no effect if another notifier is already set. An empty Action removes that notifier.
   virtual void SetNotifier(const Action<>& notifier) = 0;
 };
 

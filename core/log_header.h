@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// Prefixes for error messages. They are empty, so they add nothing to a message.
+// Common prefixes for error messages. Both are empty at present, so the messages have no prefix.
 struct LogHeader {
   static inline const std::string Path, Function;
 };

@@ -71,8 +71,8 @@ Patch::Hash128 Patch::GetHash128() const {
   return value;
 }
 
-// Makes the code from letters of the group's name and of the bundle's name, and from the first digits of the CRC.
-// Example: "a/ss12" for the bundle "assets/table/card_ab" of the group "assets/table/" with the CRC 1234.
+// For the bundle "assets/table/card_ab" in the group "assets/table/" with the CRC 1234, returns "a/ss12": the first and
+// last character of the group's name, the second and third character of the bundle's name, and two digits of the CRC.
 std::string Patch::GetDisplayText_ForPatchDownload() const {
   std::string code;
   if (!group_name.empty()) code = {group_name.front(), group_name.back()};

@@ -1,6 +1,6 @@
 #pragma once
-// The patch header is a list of content bundles. There are two: the patch server's header lists all bundles, and the
-// device's header lists those that the device has.
+// Patch headers are lists of content bundles. The header of the patch server lists all bundles, and the header of a
+// device lists the bundles that this device has.
 #include <array>
 #include <cstdint>
 
@@ -30,7 +30,7 @@ struct Patch : PatchBase {
 
   std::string hash;  // 32 hexadecimal digits
   std::int64_t file_size = 0;
-  std::string group_name;  // the start of bundle_name: a folder of AssetPathData::AssetRootPathList, in lower case
+  std::string group_name;  // the folder of AssetPathData::AssetRootPathList that contains the bundle, in lower case
 
   // Throws if the name does not begin with a folder of AssetRootPathList.
   static Patch Create(
@@ -40,7 +40,7 @@ struct Patch : PatchBase {
   Hash128 GetHash128() const;  // 0 if `hash` is malformed
   std::int64_t GetFileSize() const { return file_size; }
   const std::string& GetGroupName_ToLower() const { return group_name; }
-  std::string GetDisplayText_ForPatchDownload() const;  // a short code made from the bundle's group, name and CRC
+  std::string GetDisplayText_ForPatchDownload() const;  // a short code that stands for the bundle
 };
 
 struct PatchHeader {
@@ -51,10 +51,11 @@ struct PatchHeader {
   std::optional<PatchManifest> patch_manifest;
   List<Patch> patch_list;
 
-  // These five functions read and change the header that is stored on the device.
+  // These three functions read, replace and delete the header that is stored on the device.
   static Shared<PatchHeader> Load();  // returns an empty header if none is stored or the stored one can't be read
   static void Save(const PatchHeader& header);
   static void Delete();
+  // These two functions change this header, and then store it on the device.
   void UpdateAndSave_SuccessPatch(Patch patch);        // records that the device has the bundle
   void RemoveAndSave(const std::string& bundle_name);  // records that the device no longer has the bundle
 

@@ -38,7 +38,7 @@ void PatchManager::Donwload_NewPatchHeader_Async(const std::string& patch_server
   using Processor = Download_NewPatchHeader_Processor;
   patch_server_uri_ = patch_server_uri;
   veltrane_service_name_ = veltrane_service_name;
-  engine::DeleteLater(std::move(mDownload_NewPatchHeader_Processor));  // the old processor's callback may be running
+  engine::DeleteLater(std::move(mDownload_NewPatchHeader_Processor));  // later, since its callback may be running now
   mDownload_NewPatchHeader_Processor = Processor::Create(patch_server_uri, veltrane_service_name,
       {this, [this, callback](Processor& processor, bool success, WEB_REQUEST_ERROR error) {
     if (success) NewPatchHeader = processor.Result_NewPatchHeader;
@@ -97,7 +97,9 @@ Need_DownloadPatch_Result PatchManager::GetNeedDownloadInfo_Impl(const List<Patc
 
 void PatchManager::Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback) {
   if (IsDownloading()) throw std::logic_error("the content is being downloaded already");
-  progressInfo = {};  // reset here and not in the routine, so that the download panel never shows the previous download
+  // Reset here, since the routine only begins in the next frame. Until then, the download panel would show the previous
+  // download.
+  progressInfo = {};
   mDownload_Success_Patch_Dispatcher.Run(*MonoTarget);
   mDownload_AssetBundle_Routine = MonoTarget->StartRoutine(DownloadAndReport(patches, open_bundles, callback));
 }
@@ -116,7 +118,7 @@ Routine PatchManager::DownloadAndReport(List<Patch> patches, bool open_bundles, 
 
 Routine PatchManager::DownloadAll(List<Patch> patches, bool open_bundles) {
   finished_bytes_ = 0;
-  failure_count_ = 0;
+  consecutive_failures_ = 0;
   PrepareDownloads(patches);
   while (!remaining_patches_.empty()) co_await TryNextDownload(open_bundles);
   engine::Resources::UnloadUnused();
@@ -138,7 +140,7 @@ Routine PatchManager::TryNextDownload(bool open_bundles) {
   const Patch patch = remaining_patches_.front();
   progressInfo.currentFileDisplayText = patch.GetDisplayText_ForPatchDownload();
   progressInfo.currentFileSize = patch.file_size;
-  // The download also succeeds if patch.file_size is wrong, unless the file is more than MaxExcess bytes larger.
+  // patch.file_size may be wrong. So the download is only aborted if the file is more than MaxExcess bytes larger.
   constexpr std::int64_t MaxExcess = 64 << 20;
   const engine::HttpRequest request(patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform),
       {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
@@ -152,15 +154,16 @@ Routine PatchManager::TryNextDownload(bool open_bundles) {
   progressInfo.writeFailed = request.write_failed();
   if (!request.succeeded()) {
     engine::LogError("bundle " + patch.bundle_name + " is downloaded again: " + request.error());
-    ++failure_count_;
-    co_await Seconds{failure_count_ <= 2 ? 0.1f : 1};
-    // If the server has replaced or deleted the bundle, all retries fail until the header is updated.
+    ++consecutive_failures_;
+    co_await Seconds{consecutive_failures_ <= 2 ? 0.1f : 1};
+    // Updates the header after every third failure in a row. If the server has replaced or deleted the bundle, all
+    // retries with the old header would fail.
     constexpr int FailuresPerHeader = 3;
-    if (failure_count_ % FailuresPerHeader == 0) co_await UpdateHeaderAndRemainingPatches();
+    if (consecutive_failures_ % FailuresPerHeader == 0) co_await UpdateHeaderAndRemainingPatches();
     co_return;
   }
   UpdateProgress(1);
-  failure_count_ = 0;
+  consecutive_failures_ = 0;
   remaining_patches_.erase(remaining_patches_.begin());
   if (open_bundles) mDownload_Success_Patch_Dispatcher.Enqueue(patch);
   OldPatchHeader->UpdateAndSave_SuccessPatch(patch);
@@ -194,7 +197,8 @@ void PatchManager::UpdateProgress(float file_progress) {
 void PatchManager::DeleteUnlistedBundles() {
   const Shared<engine::BundleManifest> manifest = AssetBundleManager::Instance().Core.BundleManifest;
   if (!IsValid_PatchHeader() || !manifest || GetNeedDownloadInfo_All().NeedDownload()) return;
-  // Keeps the bundles that the header or the manifest lists, since a bundle may be missing in the header by mistake.
+  // Keeps all bundles that the header lists. Also keeps those in the manifest, in case the header lacks a bundle by
+  // mistake.
   std::set<std::string> listed;
   if (NewPatchHeader->patch_manifest) listed.insert(NewPatchHeader->patch_manifest->GetBundleName());
   for (const Patch& patch : NewPatchHeader->patch_list) listed.insert(patch.GetBundleName());

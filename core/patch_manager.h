@@ -45,8 +45,8 @@ class PatchManager : public engine::Object {
   void Donwload_NewPatchHeader_Async(const std::string& patch_server_uri, const std::string& veltrane_service_name,
       Action<bool, WEB_REQUEST_ERROR> callback);
 
-  // While NewPatchHeader is null, the first three functions report that no download is needed, and the last one returns
-  // null.
+  // While NewPatchHeader is null, these functions report that no download is needed, and FindPatch_InNewPatchHeader
+  // returns null.
   Need_DownloadPatch_Result GetNeedDownloadInfo_All() const;
   Need_DownloadPatch_Result GetNeedDownloadInfo_ByPatchGroupName(std::string_view group) const;
   bool IsDownloadCompleted_ByPatchGroupName(std::string_view group) const;
@@ -57,10 +57,10 @@ class PatchManager : public engine::Object {
   void ForgetBundle(const std::string& bundle_name);
   Action<std::string> OnUnusableBundle;
 
-  // Downloads the bundles, and retries until it has them all. If a bundle keeps failing, downloads NewPatchHeader
-  // again, and then all bundles that the device needs. If `open_bundles` is true, also opens the bundles. At the end,
-  // calls back with true, or with false if NewPatchHeader is null or a bundle can't be opened. Throws if a download is
-  // already running.
+  // Downloads the bundles, and repeats failed downloads until they succeed. After every third failure in a row,
+  // downloads NewPatchHeader again, and then all bundles that the device needs. If `open_bundles` is true, also opens
+  // the bundles. At the end, calls `callback` with true, or with false if NewPatchHeader is null or a bundle can't be
+  // opened. Throws if a download is already running.
   void Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback);
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }
@@ -81,7 +81,7 @@ class PatchManager : public engine::Object {
   // The state of the running download:
   List<Patch> remaining_patches_;    // begins with the bundle that is being downloaded
   std::int64_t finished_bytes_ = 0;  // total size of the bundles that are already downloaded
-  int failure_count_ = 0;            // how often downloads have failed since the last one that succeeded
+  int consecutive_failures_ = 0;     // failed downloads since the last successful one
   PatchProgressInfo progressInfo;
   Ref<RunningRoutine> mDownload_AssetBundle_Routine;
   Download_Success_Patch_Dispatcher mDownload_Success_Patch_Dispatcher;

@@ -10,7 +10,7 @@ class PrefabConstData {
   // Replaces all names and paths. `json` is an object such as {"LobbyUI": "the template's path"}.
   static void SetData(std::string_view json);
 
-  // These three functions throw if the name is unknown.
+  // Find, GetPrefab and GetInstancePrefab throw if the name is unknown.
   static const std::string& Find(const std::string& name);
   static engine::AssetRef GetPrefab(const std::string& name, engine::AssetKind kind = engine::AssetKind::Template);
   // Creates a new object from the template. Returns an empty reference if the path leads to no template.

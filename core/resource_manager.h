@@ -14,9 +14,10 @@ class ResourceManager : public Singleton<ResourceManager> {
       const std::string& path, engine::AssetKind kind, CacheCategory category = CacheCategory::None);
   bool IsCached(const std::string& path) const { return CachedResourceDic.contains(path); }
   void Clear() { CachedResourceDic.clear(); }
-  void ClearCache();  // like Clear, but also unloads all assets that are no longer used
+  void ClearCache();  // like Clear, but then also unloads all assets to which no AssetRef is left
 
-  // These functions create an object from a template, and return an empty reference if there is no such template.
+  // The Instantiate functions create an object from a template. They return an empty reference if there is no such
+  // template.
 
   // Creates the object as a child of `parent`. The template's position is used as the world position, not as the
   // position relative to the parent. If `parent` is null, the object is added to the active scene.
@@ -28,8 +29,8 @@ class ResourceManager : public Singleton<ResourceManager> {
   // Creates the object as a child of `parent`, at the local position that the template gives.
   Ref<SceneObject> InstantiateAsChild(const std::string& path, SceneObject& parent);
 
-  // Returns the files that have this path in the folder "Assets", with any extension. The folder only exists on the
-  // machines of developers.
+  // Returns all files in the folder "Assets" that have this path, whatever their extension. Only developers have this
+  // folder. Without it, the list is empty.
   static List<std::string> GetResourceFileList(const std::string& path_in_assets);
 
  private:

@@ -3,8 +3,8 @@
 
 #include "engine/engine.h"
 
-// The instances that Singleton and CSingletonMono have created. Tests destroy them with ResetAll, so that the next test
-// begins without any.
+// Destroys the instances that Singleton and CSingletonMono have created. Tests call ResetAll, so that the next test
+// begins without any instance.
 class Singletons {
  public:
   static void Register(void (*reset)()) { resets_.push_back(reset); }
@@ -40,7 +40,7 @@ class Singleton : public engine::Object {
 };
 
 // Like Singleton, but for managers that several threads use. Reset replaces an existing instance by a new one. The old
-// instance lives on until no thread uses it any more.
+// instance lives on until no thread uses it any more. Singletons::ResetAll does not affect these managers.
 template <class T>
 class SingletonTS {
  public:

@@ -76,8 +76,8 @@ bool SoundManager::IsLastRequestedMusic(int soundID) const {
 // Fades out the current music, and then fades in the clip. Reads OriginBGMSoundVolume in each frame, since the player
 // may change the music's volume during the fade.
 Routine SoundManager::FadeBGM(Ref<AudioSource> source, AssetRef clip, float fade_time) {
-  // If this fade interrupts another one, the current music is already quieter than usual. The fade-out then starts at
-  // the current volume, and takes less time.
+  // After an interrupted fade, the music is quieter than usual. The fade-out then starts at this lower volume, and
+  // takes less time.
   const float volume_fraction = OriginBGMSoundVolume > 0 ? source->volume / OriginBGMSoundVolume : 1;
   for (float elapsed = fade_time * (1 - volume_fraction); elapsed < fade_time; elapsed += engine::Clock::delta) {
     source->volume = engine::Lerp(OriginBGMSoundVolume, 0.f, elapsed / fade_time);

@@ -18,7 +18,7 @@ std::string ToMbStr(std::int64_t bytes, unsigned max_decimals) {
   return engine::Format("{0:0." + std::string(max_decimals, '#') + "}mb", megabytes);
 }
 
-// The result always lies in the years 1 to 9999, whatever number the server sends.
+// Limits the result to the years 1 to 9999, since the server may send a wrong number.
 DateTime ConvertFromUnixTimestamp(double seconds) {
   return Epoch.AddSeconds(std::clamp(seconds, -62'135'596'800., 253'402'214'399.));
 }

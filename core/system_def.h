@@ -4,7 +4,7 @@
 
 namespace SystemDef {
 
-inline Ref<Component> monoCoroutineExcute;  // runs the routines that have no component of their own
+inline Ref<Component> monoCoroutineExcute;  // runs the routines that belong to no other component
 
 std::string ToMbStr(std::int64_t bytes, unsigned max_decimals);  // such as "1.5mb"
 
@@ -13,7 +13,7 @@ std::string ToMbStr(std::int64_t bytes, unsigned max_decimals);  // such as "1.5
 DateTime ConvertFromUnixTimestamp(double seconds);
 double ConvertToUnixTimestamp(const DateTime& time);
 DateTime ToDeviceTime(const DateTime& time);               // from UTC+9 to the device's time zone, for display
-DateTime ConvertFromUnixNowTime(double seconds_from_now);  // the device's local time after these seconds
+DateTime ConvertFromUnixNowTime(double seconds_from_now);  // the device's local time, this many seconds from now
 
 template <class T>
 Ref<T> Find(const SceneObject& parent, const std::string& name) {
@@ -27,14 +27,14 @@ Ref<SceneObject> MakeBuiltIn(const std::string& path, Ref<SceneObject> parent = 
 
 }  // namespace SystemDef
 
-// Values for which a routine can wait with co_await.
+// What a routine can wait for with co_await.
 class YieldInstructionCache {
  public:
   static inline const engine::EndOfFrame WaitForEndOfFrame;
   static inline const engine::NextFixedStep WaitForFixedUpdate;
   static Seconds WaitForSeconds(float seconds) { return Seconds{seconds}; }
   static engine::RealSeconds WaitForSecondsRealtime(float seconds) { return engine::RealSeconds{seconds}; }
-  static bool IsYieldCountOver();  // true at every 101st call, so that a long loop can then wait for a frame
+  static bool IsYieldCountOver();  // true at every 101st call; a long loop should then wait for the next frame
 
  private:
   static inline std::uint8_t YieldCount = 0;

@@ -38,8 +38,8 @@ void CurvedTween::SetUpMotion(Motion& motion, bool uses_loop) {
 // ---- tweens that play in both directions ----
 
 void ReversibleTween::DeActive() {
-  // Despite its name, `isDisableReverse` means that the animation plays backwards before the object is hidden. This is
-  // not possible if the motion was freed at its end. In this case, `tw` is null.
+  // Despite its name, `isDisableReverse` means that the animation plays backwards before the object is hidden. But if
+  // the motion was freed at its end, `tw` is null, and the object is hidden at once.
   if (isDisableReverse && tw)
     Reverse({this, [this] { SetObjectActive(false); }});
   else
@@ -72,7 +72,8 @@ void TweenImageColor::SetTween() {
 }
 
 void TweenRotation::SetTween() {
-  // From 0 to 350 degrees, a widget turns by 350 degrees. Any other object turns by -10 degrees, the shorter way.
+  // Widgets turn by the difference between the angles, and other objects turn the shorter way. From 0 to 350 degrees, a
+  // widget turns by 350 degrees, and another object by -10 degrees.
   const auto nearest = [](float from, float to) { return from + std::remainder(to - from, 360.f); };
   const Vector3 end =
       rectTransform ? From : Vector3{nearest(To.x, From.x), nearest(To.y, From.y), nearest(To.z, From.z)};

@@ -4,8 +4,8 @@
 #include "engine/motion.h"
 
 // Base of components that animate one property of their object each time the object is shown.
-// In derived classes, the animation starts with the value `To` or `colorTo`, and ends with the value `From` or
-// `colorFrom`.
+// Despite their names, the fields `To` and `colorTo` of derived classes are the values at the start of the animation,
+// and `From` and `colorFrom` those at the end.
 class Tween : public Component {
  public:
   float duration = 1, delay = 0;  // seconds
@@ -63,8 +63,8 @@ class CurvedTween : public Tween {
   void SetUpMotion(Motion& motion, bool uses_loop);
 };
 
-// Base of tweens that can play backwards. DeActive hides the object. If `isDisableReverse` is true, DeActive plays the
-// animation backwards first.
+// Base of tweens that change the colour, rotation or scale of their object. DeActive hides the object. If
+// `isDisableReverse` is true, DeActive first plays the animation backwards.
 class ReversibleTween : public CurvedTween {
  public:
   void DeActive() override;
@@ -101,8 +101,8 @@ class TweenScale : public ReversibleTween {
   void ResetTo() override { object().scale = To; }
 };
 
-// Base of tweens that move their object. They play backwards only if `isDisableReverse` is true, and never hide their
-// object.
+// Base of TweenPosition and TweenTargetMove. They play backwards only if `isDisableReverse` is true, and never hide
+// their object.
 class MovingTween : public CurvedTween {
  public:
   void Reverse(Action<> action) override;
@@ -134,7 +134,7 @@ class TweenArrival : public CurvedTween {
   Vector3 normal_position_;
 };
 
-// Moves its object from the position of the object `To` to the position of the object `From`.
+// Moves its object from the position of `To` to the position of `From`, despite these names.
 class TweenTargetMove : public MovingTween {
  public:
   Ref<SceneObject> To, From;

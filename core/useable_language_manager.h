@@ -13,7 +13,7 @@ struct UseableLanguageListScriptableObject {
 
 namespace NetworkVeltrane {
 
-// Knows which languages this build supports. If the build has no list of them, the game is always in Korean.
+// Holds the list of the languages that this build supports. Without this list, the game is always in Korean.
 class UseableLanguageManager : public CSingletonMono<UseableLanguageManager> {
  public:
   void OnShown() override { engine::Scenes::Keep(object()); }

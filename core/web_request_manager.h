@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
-// The result of a request. Despite its name, it also describes a successful request.
+// The result of a request, whether it has failed or succeeded.
 struct WEB_REQUEST_ERROR {
   int responseCode = 0;  // HTTP status; 0 if no complete response arrived, or if the downloaded file could not be saved
   std::string message;
@@ -21,8 +21,8 @@ class WebAckBase {
   WebAckBase() = default;
 };
 
-// Sends HTTP requests, as routines of SystemDef::monoCoroutineExcute. Each request calls its callback once, when it has
-// succeeded or failed. If the game restarts before this, it stops the routines, and the callback is never called.
+// Sends HTTP requests. Each request calls its callback once, when it has succeeded or failed. A restart of the game
+// cancels all unfinished requests, and their callbacks are never called.
 class WebRequestManager {
  public:
   using OnGetMethod_Result = Action<WEB_REQUEST_ERROR, std::string>;

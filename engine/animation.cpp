@@ -166,7 +166,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
       FindOrAddPart(*object).keyframes = &keyframes;
-    else if (Ref(&root))  // false while `root` is being destroyed: Find finds nothing then, which is no fault
+    else if (Ref(&root))  // null while `root` is being destroyed; a missing part is no fault then
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
   std::vector<Part> parts_to_reset;  // parts that the previous animation showed or hid, but the new one doesn't
@@ -189,7 +189,8 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
 }
 
 void AnimationPlayer::ShowRestPose() {
-  done_ = false;  // so that the next Advance applies the animation's pose again, even after the end of the animation
+  // The next Advance must show the animation again, even if the animation had ended.
+  done_ = false;
   for (const Part& part : std::vector(parts_)) {  // a copy, since callbacks of SetActive may change the list
     if (part.object && part.animated_values) part.ApplyPose(part.rest_pose);
     if (part.object && part.sets_active) part.object->SetActive(part.rest_active);
@@ -221,8 +222,8 @@ void AnimationPlayer::UpdatePose() {
       blend(pose.color, part.start_pose.color);
     }
     part.ApplyPose(pose);
-    // When the transition from the previous animation is over, values without keyframes are back in the rest pose. From
-    // then on, the player no longer sets them, so that other code can.
+    // When the blending with the previous pose is over, values without keyframes are back in the rest pose. From then
+    // on, the player no longer sets them, so that other code can.
     if (blend_progress >= 1) part.animated_values = ValuesWithKeyframes(part.keyframes);
     if (part.sets_active) part.object->SetActive(KeyframesAround(part.keyframes->active, time).first.value);
   }
@@ -259,7 +260,7 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_
   }
   UpdatePose();
   const bool ended = !loop_ && time_ >= length_ - Clock::Tolerance;
-  done_ = ended && seconds_played_ >= animation_->blend;  // until the transition is over, the pose still changes
+  done_ = ended && seconds_played_ >= animation_->blend;  // until the blending is over, the pose still changes
   return ended;
 }
 

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// When an animation reaches `time`, an Animator calls the function `name`. A Skeleton raises its event EventFired with
-// `name` instead.
+// Something that happens at a certain time of an animation. If an Animator plays the animation, it calls the function
+// `name`. If a Skeleton plays it, the Skeleton raises its event EventFired with `name`.
 struct AnimationEvent {
   float time = 0;  // seconds from the start of the animation
   // The function must be listed in the CALLS of a component on the Animator's object or on one of its ancestors. The
@@ -38,7 +38,7 @@ struct ObjectKeyframes {
 struct Animation {
   float length = 0;  // seconds; 0: ends with the last keyframe or event
   bool loop = false;
-  float blend = 0;                   // seconds of the transition from the objects' previous pose to this animation
+  float blend = 0;                   // seconds in which the objects' previous pose blends into this animation
   Ease ease = Ease::InOutSine;       // how a value changes from one keyframe to the next
   StringMap<ObjectKeyframes> parts;  // by the path of the object; "." is the object that plays the animation
   List<AnimationEvent> events;
@@ -50,14 +50,14 @@ struct Animation {
 // asset doesn't contain stay as they are.
 void ReadFieldsFromAsset(Component& component, const std::string& asset);
 
-// Plays one animation at a time. The rest pose is how the objects were before they were animated. When another
-// animation begins, the values for which it has no keyframes return to the rest pose.
+// Plays one animation at a time. Remembers how the objects were before they were animated: their rest pose. When
+// another animation begins, the values that it does not animate return to the rest pose.
 class AnimationPlayer {
  public:
   // Keeps a reference to the animation, which must exist for as long as it plays.
   void Play(SceneObject& root, const Animation& animation, bool loop, float start_time = 0);
   void Stop();          // ends the animation, and shows the rest pose
-  void ShowRestPose();  // shows the rest pose until the next Advance, which continues the animation
+  void ShowRestPose();  // shows the rest pose; the next Advance continues the animation
   // Continues the animation by `seconds`. Calls `on_event` for each event on the way, in the order of their times.
   // Returns whether the animation has ended; an animation that loops never ends.
   bool Advance(float seconds, Callback<const AnimationEvent&> on_event);
@@ -95,12 +95,12 @@ class AnimationPlayer {
   std::vector<Part> parts_;  // all objects that were animated since the last Stop
   const Animation* animation_ = nullptr;
   bool loop_ = false;
-  bool done_ = false;               // the animation and the transition to it have ended, so the pose stays the same
+  bool done_ = false;               // the animation and the blending have ended, so Advance does nothing
   double length_ = 0;               // of the animation, in seconds
-  double time_ = 0;                 // seconds from the start of the animation to the moment that is shown
-  double events_passed_until_ = 0;  // only events after this time of the animation will still be passed to `on_event`
+  double time_ = 0;                 // the current position in the animation, in seconds
+  double events_passed_until_ = 0;  // events up to this time of the animation were already passed to `on_event`
   double seconds_played_ = 0;       // seconds since Play, including all repetitions of the animation
-  int animation_change_count_ = 0;  // counts the calls of Play and Stop, to notice when a callback has called them
+  int animation_change_count_ = 0;  // number of calls of Play and Stop; shows whether a callback has called them
 };
 
 }  // namespace engine

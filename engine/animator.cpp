@@ -143,7 +143,7 @@ void Animator::OnAnimate() {
     Play(states.front().first);
   else
     NotifyBehaviours(&StateBehaviour::OnStateFrame);
-  if (state_.empty()) return;  // a callback has hidden the animator
+  if (state_.empty()) return;  // a callback has hidden the animator, so OnHidden has cleared the state
   const int state_change_count = state_change_count_;
   const AnimatorState& state = *states.Find(state_);
   const Parameter* speed_factor = FindParameter(state.speedFrom, Kind::Float);

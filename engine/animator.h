@@ -46,13 +46,13 @@ class Animator : public Component {
     float value = 0;  // triggers and bools: 0 or 1
   };
 
-  std::string asset;                          // path of an asset that sets the fields below; empty if the template does
+  std::string asset;                          // path of an asset with the fields below; empty if the template has them
   List<std::string> triggers, bools, floats;  // names of the parameters; a float is 1 until it is set
   StringMap<AnimatorState> states;
   List<Transition> fromAny;         // possible in every state; checked before the state's own transitions
   StringMap<Animation> animations;  // this animator's own copies, so code may change their events
 
-  // The functions below ignore unknown names, since the game sets parameters that some units' animators don't have.
+  // The functions for parameters ignore unknown names, since some units' animators lack parameters that the game sets.
 
   // The trigger stays set until a transition uses it, ResetTrigger is called, or the animator is hidden.
   void SetTrigger(std::string_view name);
@@ -81,7 +81,7 @@ class Animator : public Component {
   bool loaded_ = false;
   List<Parameter> parameters_;
   std::string state_;
-  int state_change_count_ = 0;  // counts the state changes, to notice when a callback has caused one
+  int state_change_count_ = 0;  // number of state changes; shows whether a callback has changed the state
   AnimationPlayer player_;
 };
 

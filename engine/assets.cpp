@@ -38,7 +38,7 @@ Template& Asset::AsTemplate() const {
 // ---- built-in assets ----
 
 static std::unique_ptr<Bundle>& built_in_bundle = *new std::unique_ptr<Bundle>;
-static bool was_opened = false;  // true after the first Open, even if its file was missing
+static bool was_opened = false;  // so that BuiltInBundle calls Open only once, even if the file is missing
 
 void Resources::Open(const std::string& file) {
   const std::string default_file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/built_in";

@@ -19,7 +19,7 @@ struct Asset {
   std::string name() const { return path.substr(path.rfind('/') + 1); }
   bool Is(AssetKind kind) const;
   Template& AsTemplate() const;                // parsed on first use
-  bool unloaded() const { return unloaded_; }  // true: Bundle::Unload has unloaded the asset, so caches must drop it
+  bool unloaded() const { return unloaded_; }  // whether Bundle::Unload has unloaded the asset: caches must drop it
 
  private:
   friend class Bundle;
@@ -33,7 +33,7 @@ class Bundle;
 // The assets that come with the program. They are in the bundle file "content/built_in" in the program's folder.
 class Resources {
  public:
-  // Switches to the bundle file `file`, or to the default file if `file` is empty.
+  // Loads the assets from the bundle file `file`, or from "content/built_in" if `file` is empty.
   static void Open(const std::string& file);
   static AssetRef Load(std::string_view path, AssetKind kind);  // null when there is no such asset
   static const Bundle* BuiltInBundle();                         // null when its file is missing
@@ -46,7 +46,8 @@ class Resources {
 
 // Searches the downloaded bundles, then the built-in assets. Returns null when there is no such asset.
 AssetRef FindAsset(std::string_view path, AssetKind kind);
-// Finds an asset of any kind. AssetRef fields need this, since a template gives only the path of their asset.
+// Finds an asset of any kind. This is for the AssetRef fields of components, since templates contain only the paths of
+// the assets, and not their kinds.
 AssetRef FindAsset(std::string_view path);
 // Searches the downloaded bundles. The game sets this function, since it knows in which bundle each asset is.
 inline AssetRef (*find_in_bundles)(std::string_view path, AssetKind kind) = nullptr;

@@ -25,7 +25,7 @@ std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
   return {reinterpret_cast<std::int16_t*>(chunk.abuf), chunk.alen / sizeof(std::int16_t)};
 }
 
-// An entry in the cache of decoded clips.
+// An entry in the cache of decoded clips. The static functions manage the cache and the sound device.
 class DecodedClip {
  public:
   static Mix_Chunk* Get(const AssetRef& clip, float pitch) {
@@ -64,8 +64,8 @@ class DecodedClip {
   std::weak_ptr<const Asset> clip;
   Chunk chunk;
   std::map<float, Chunk> by_pitch;  // copies with another pitch
-  std::future<Chunk> decoding;      // the future result, while the clip is decoded in the background
-  double keep_until = 0;  // a value of Clock::real; until then, a long clip stays in the cache even if it isn't playing
+  std::future<Chunk> decoding;      // valid from Prepare until the result is moved to `chunk`
+  double keep_until = 0;  // until Clock::real reaches this, a long clip stays in the cache even if it isn't playing
   bool failed = false;
 
   static DecodedClip& FindOrAdd(const AssetRef& clip) {
@@ -146,8 +146,8 @@ class DecodedClip {
       if (OpenDevice()) return true;
       if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not logged at each retry
     }
-    // SDL counts the subsystems that need events, and stops all events when the count reaches 0. SDL_QuitSubSystem
-    // lowers this count even if audio isn't initialised. Without the check, the window could get no more events.
+    // SDL_QuitSubSystem lowers SDL's count of subsystems that need events, even if audio isn't initialised. If the
+    // count reached 0, the window would get no more events.
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound
     return OpenDevice();
@@ -217,7 +217,9 @@ void AudioSource::Play() {
   Start(*this, clip, {.loops = loop});
 }
 
-void AudioSource::PlayOneShot(AssetRef other, float pitch) { Start(*this, other, {.one_shot = true, .pitch = pitch}); }
+void AudioSource::PlayOneShot(AssetRef one_shot_clip, float pitch) {
+  Start(*this, one_shot_clip, {.one_shot = true, .pitch = pitch});
+}
 
 void AudioSource::Stop() {
   StopWhere([&](const Audio::Sound& sound) { return sound.source == this; });

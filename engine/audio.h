@@ -14,9 +14,10 @@ class AudioSource : public Component {
   float volume = 1;
   bool mute = false, loop = false;
 
-  void Play();                                        // plays `clip` from the start
-  void PlayOneShot(AssetRef other, float pitch = 1);  // plays `other` once; pitch 2: an octave higher, half as long
-  void Stop();                                        // stops all clips that this source plays
+  void Play();  // plays `clip` from the start
+  // Plays another clip once. With the pitch 2, the clip sounds an octave higher, and lasts half as long.
+  void PlayOneShot(AssetRef one_shot_clip, float pitch = 1);
+  void Stop();  // stops all clips that this source plays
   bool playing() const;
 
   void OnHidden() override { Stop(); }
@@ -34,7 +35,7 @@ class Audio {
     double begins = 0;        // Clock::real when the sound starts
     double ends = 0;          // Clock::real when the sound ends or, if it loops, when its clip ends for the first time
     int channel = 0;          // the mixer channel that plays this sound
-    float volume_factor = 1;  // below 1 if `source` has just started the same clip, so that the sum isn't too loud
+    float volume_factor = 1;  // below 1 if `source` just started the same clip, so that both together aren't too loud
     float pitch = 1;
 
     float Volume() const;  // the source's volume times Audio::volume, 0 ... 1; doesn't include `volume_factor`
@@ -53,8 +54,8 @@ class Audio {
   // Returns the sound's samples as interleaved stereo: left, right, left, and so on. They have half the sound's volume,
   // so that the sum of several sounds rarely exceeds the range of 16 bits.
   static std::span<const std::int16_t> Samples(const Sound& sound);
-  // The last step of mixing: doubles the volume of `mixed`, the sum of all sounds, since each sound was added with half
-  // its volume. Compresses high peaks instead of cutting them off.
+  // The last step of mixing. `mixed` is the sum of all sounds, which have half their volume. Doubles the volume, and
+  // compresses high peaks instead of cutting them off.
   static void AmplifyAndLimit(std::span<std::int16_t> mixed);
 };
 

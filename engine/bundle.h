@@ -27,14 +27,17 @@ class Bundle : public Object {
   static std::unique_ptr<Bundle> Read(const std::string& file);
   Bundle(std::shared_ptr<const std::string> file_bytes, const std::string& file_name);
 
-  const std::string& name() const { return name_; }           // as stored in the file
-  AssetRef Load(std::string_view full_path, AssetKind kind);  // path with extension; null when there is no such asset
-  std::string FindScene(std::string_view scene_name) const;   // returns the full path, or an empty text
+  const std::string& name() const { return name_; }  // as stored in the file
+  // `full_path` has an extension. Returns null if there is no such asset.
+  AssetRef Load(std::string_view full_path, AssetKind kind);
+  // Returns the full path of the scene, or an empty text if there is no such scene.
+  std::string FindScene(std::string_view scene_name) const;
   const List<std::string_view>& paths() const { return paths_; }
 
-  // Removes the bundle from All() and destroys it. Assets that were loaded from it stay valid as long as an AssetRef
-  // refers to them. Assets::Unload also marks these assets as unloaded(), so that caches release them.
+  // What happens to the loaded assets of a bundle. Unload marks them as unloaded(), so that caches release them.
   enum class Assets { Keep, Unload };
+  // Removes the bundle from All() and destroys it. Assets that were loaded from it stay valid as long as an AssetRef
+  // refers to them.
   void Unload(Assets loaded_assets);
   void UnloadUnused();  // frees the assets to which no AssetRef is left
 
@@ -72,7 +75,8 @@ struct BundleManifest {
   };
   static constexpr std::string_view AssetPath = "AssetBundleManifest.asset";
 
-  // Reads the manifest from its asset in the bundle. Returns null when there is none, and throws when it is damaged.
+  // Reads the manifest from the bundle. Returns null if the bundle has no manifest, and throws if the manifest is
+  // damaged.
   static Shared<BundleManifest> ReadFrom(Bundle& bundle);
 
   List<Entry> bundles;

@@ -1,6 +1,6 @@
 #pragma once
-// Reads and writes the numbers and texts of binary files. Numbers are little-endian, as in the memory of the computer.
-// A text begins with its length in bytes, as a 32-bit number.
+// Reads and writes the numbers and texts of binary files. Numbers are little-endian. They are copied unchanged, so the
+// computer must be little-endian, too. A text begins with its length in bytes, as a 32-bit number.
 #include <concepts>
 #include <cstdint>
 #include <cstring>

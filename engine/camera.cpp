@@ -36,7 +36,6 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
   return Vector2{(b.x * c.y - c.x * b.y) / determinant, (c.x * a.y - a.x * c.y) / determinant};
 }
 
-// Whether the value is so small, compared to `reference`, that it counts as 0.
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
 // Returns whether perspective has no visible effect on a flat object of 100 x 100 units. The projected x and y are
 // divided by the projected z, so z must be almost the same for the whole object.
@@ -80,7 +79,7 @@ Projection Camera::View() const {
   const Quaternion to_camera = WorldRotation(object()).Inverse();
   const auto project = [&](const Vector3& axis) { return unrotated * (to_camera * axis) - unrotated.origin; };
   Projection view{project({1, 0, 0}), project({0, 1, 0}), project({0, 0, 1}), unrotated.origin};
-  view.origin = view * (WorldPosition(object()) * -1);  // adds the camera's position, which `view` has ignored so far
+  view.origin = view * (WorldPosition(object()) * -1);  // until here, `view` ignored the camera's position
   return view;
 }
 

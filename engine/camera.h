@@ -12,14 +12,15 @@ struct Projection {
   Vector3 operator*(const Vector3& p) const { return origin + x * p.x + y * p.y + z * p.z; }
   Projection ForChild(const Vector3& position, const Vector3& rotation, const Vector3& scale) const;
   Vector2 Point(const Vector3& p) const;  // the pixel at which the point is seen
-  // Returns the object's point with z = 0 that is seen at this pixel; empty if the object is seen from the side.
+  // Returns the point of the object's plane z = 0 that is seen at this pixel. Returns nothing if the plane is seen
+  // exactly from the side.
   std::optional<Vector2> ToLocal(Vector2 pixel) const;
   bool IsAffine() const;     // without perspective: parallel lines stay parallel
   bool IsUnrotated() const;  // affine, and neither rotated nor mirrored
 };
 
-// Looks along the z axis of its object. Draws the canvases whose `camera` refers to this camera. The main camera also
-// draws canvases whose `camera` is empty or hidden. Canvases in the mode Overlay need no camera.
+// Looks along the z axis of its object. Draws the canvases whose field Canvas::camera refers to this camera. The main
+// camera also draws the canvases whose camera is empty or hidden. Canvases in the mode Overlay need no camera.
 class Camera : public Component {
  public:
   static Camera* Main();                     // null when no main camera is shown

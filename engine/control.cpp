@@ -16,7 +16,8 @@ COMPONENT(engine::HoverTrigger, Component) { FIELDS(enter, exit) }
 
 namespace engine {
 
-// Reads the argument of an operation such as "OnClickDeck(3)". `text` is the part between the parentheses.
+// Reads the argument of an operation such as "OnClickDeck(3)". `text` is the part between the parentheses. Sets both
+// `number` (int) and `value` (float), since the called function may take either type.
 static CallArgument ReadArgument(std::string_view text) {
   CallArgument argument{.text = std::string(text), .none = text.empty()};
   std::from_chars(text.data(), text.data() + text.size(), argument.number);

@@ -42,7 +42,7 @@ class Control : public Component, public PointerTarget, public KeyTarget {
 class Button : public Control {
  public:
   Operation calls;  // the function that a click calls
-  Event<> Clicked;  // raised by a click, after that function was called
+  Event<> Clicked;  // raised by a click, after the function in `calls` has run
 
   void Click();  // does what a click does, even if the button is covered or not interactable
   // Removes everything that a click would call.

@@ -51,7 +51,7 @@ class Recorder : public Description {
   }
 };
 
-using Copies = std::unordered_map<const Object*, Object*>;  // the copies, by their originals
+using Copies = std::unordered_map<const Object*, Object*>;  // maps each original object or component to its copy
 
 // Sets the fields of a copied component to recorded values. References to copied objects become references to their
 // copies. References to other objects stay the same.
@@ -97,7 +97,7 @@ class Replayer : public Description {
     return dynamic_cast<T*>(copy == copies_.end() ? object : copy->second);
   }
   SceneObject* Part(std::string_view name) override { return FindCopy<SceneObject>(name); }
-  // Other Descriptions need the last two parameters to find the component. Here, the recorded value refers to it.
+  // The last two parameters are not needed, since the recorded value points directly to the component.
   Component* Part(std::string_view name, std::type_index, Component* (*)(SceneObject&)) override {
     return FindCopy<Component>(name);
   }

@@ -36,8 +36,8 @@ void PrintFunctionNames(void* const* frames, int count) {
   }
   const pid_t child = _Fork();  // unlike fork, allowed in a signal handler
   if (child == 0) {
-    // The option --obj refers to the standard input, which is the crashed program's file. After execvp, /proc/self/exe
-    // would be the symbolizer's own file.
+    // Passes the crashed program's file to the symbolizer as its standard input, which the option --obj names. The
+    // symbolizer can't open /proc/self/exe instead, since that would be its own file.
     dup2(open("/proc/self/exe", O_RDONLY), STDIN_FILENO);
     dup2(STDERR_FILENO, STDOUT_FILENO);
     execvp(arguments[0], const_cast<char* const*>(arguments.data()));
@@ -69,7 +69,7 @@ void InstallCrashHandler() {
   for (const int signal : {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT, SIGALRM}) {
     struct sigaction action{};
     sigaction(signal, nullptr, &action);
-    if (action.sa_handler != SIG_DFL) continue;  // keeps the handler of a sanitizer, which prints more
+    if (action.sa_handler != SIG_DFL) continue;  // keeps a sanitizer's handler, which prints more details
     action.sa_handler = HandleCrash;
     action.sa_flags = static_cast<int>(SA_ONSTACK | SA_RESETHAND | SA_NODEFER);
     sigaction(signal, &action, nullptr);

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// After this call, a crash of the program prints a stack trace to the error output.
+// After this call, a crash prints a stack trace to standard error.
 void InstallCrashHandler();
 
 }  // namespace engine

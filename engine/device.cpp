@@ -92,7 +92,7 @@ std::string Device::Clipboard() {
 // Runs Device::opener with the address as its only argument, without a shell. Characters that addresses can't contain
 // are escaped, as browsers do.
 static bool RunOpener(const std::string& address) {
-  // Without waitpid, openers that have ended would stay in the system's list of processes.
+  // Calls waitpid for the openers that have ended, so that they don't remain as zombie processes.
   static std::vector<pid_t> running_openers;
   std::erase_if(running_openers, [](pid_t process) { return waitpid(process, nullptr, WNOHANG) != 0; });
 

@@ -9,8 +9,8 @@ namespace engine {
 
 class Device {
  public:
-  // main(), the window and tests set these values. The default platform is an Android phone.
-  static inline std::string platform = "android";   // "android", "ios", or empty for any other
+  // main(), the window and tests can change these values.
+  static inline std::string platform = "android";   // reported to the servers: "android", "ios", or empty for any other
   static inline std::string version = "1.0.0";      // of the application
   static inline std::string data_folder = "data";   // holds all files that are kept between runs
   static inline bool development = false;           // true: behaves as a development build, with a console
@@ -28,7 +28,7 @@ class Device {
 
   static void SetScreen(Vector2 size);  // also sets safe_area
 
-  // Sets the date for a test or a headless run. From then on, the date advances with the simulated frames, not with the
+  // Sets the date and time for a test or a headless run. From then on, the time advances with Clock::real, not with the
   // system's clock. The default time zone is that of Korea.
   static void SetUnixTime(double seconds, int zone_offset = 9 * 3600);
   static double UnixTime();

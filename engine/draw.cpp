@@ -60,12 +60,13 @@ void ListEntry::AdjustLook(Look& look) {
   look.visible = look.visible && extended.clip.width > 0 && extended.clip.height > 0;
 }
 
-// Derives the look of an object from the looks of its ancestors. The root of the scene gets its look from `outermost`.
+// Returns an object's look, which is derived from its parent's look. The root of the scene has no parent, so its look
+// is derived from `outermost`.
 static Look DeriveLook(const SceneObject& object, const Look& outermost) {
   return object.parent() ? DeriveLook(*object.parent(), outermost).ForChild(object) : outermost.ForChild(object);
 }
 
-Look LookOf(const SceneObject& object) {
+Look UnadjustedLook(const SceneObject& object) {
   Ref<Canvas> outermost_canvas;
   for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->parent())
     if (const Ref found = ancestor->Get<Canvas>()) outermost_canvas = found;
@@ -86,7 +87,7 @@ static void Visit(const SceneObject& object, Look look, Callback<Component&, con
 }
 
 void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Look&> visit) {
-  Visit(canvas.object(), LookOf(canvas.object()), visit);
+  Visit(canvas.object(), UnadjustedLook(canvas.object()), visit);
 }
 
 // ---- triangles ----
@@ -148,7 +149,8 @@ static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float 
 }
 
 // Clips a rectangle that isn't rotated. Keeps its edges exactly horizontal and vertical, since renderers draw such
-// rectangles much faster. Returns false, and clips nothing, if the shape needs ClipEdge instead.
+// rectangles much faster. Returns false without clipping if the shape isn't a rectangle, is rotated or mirrored, or has
+// corners with different alpha.
 static bool ClipUnrotated(std::vector<Vertex>& corners, const Rect& clip) {
   if (corners.size() != 4) return false;
   Vertex &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];  // from the top left clockwise
@@ -226,7 +228,7 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
   for (const Corner& corner : corners) {
     const Vector3 point =
         look_.projection * Vector3{origin.x + corner.position.x, origin.y + corner.position.y, origin.z};
-    if (point.z <= 0) return;  // behind the camera
+    if (point.z <= 0) return;  // skips the whole shape if one of its corners is behind the camera
     projected.push_back(
         {{point.x / point.z, point.y / point.z}, byte(used_color.r * look_.shade), byte(used_color.g * look_.shade),
             byte(used_color.b * look_.shade), byte(alpha * corner.alpha), corner.texture_position});
@@ -272,14 +274,14 @@ static float DissolvingAlpha(Vector2 position, float detail_size, float dissolve
   // `mixed` is rarely near 0 or 1, so its usual range is stretched to 0 ... 1. Otherwise, the area would look intact
   // for a while after the start.
   const float noise = std::clamp((mixed - 0.18f) / 0.64f, 0.f, 1.f);
-  // The last spots fade out as a whole. If they stayed opaque, they would look like stains.
+  // Near the end, all remaining spots fade out together. If they stayed opaque, they would look like stains.
   const float last_spots_alpha = std::min((1 - dissolved) * 5, 1.f);
   return std::clamp((noise + Softness - dissolved * (1 + Softness)) / Softness, 0.f, 1.f) * last_spots_alpha;
 }
 
 // Draws the area as a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in
-// perspective. Rotated pictures are also drawn in cells, since SDL's software renderer draws the wrong part of the
-// texture in large triangles.
+// perspective. Rotated pictures are also drawn in cells, since SDL's software renderer misplaces the texture in large
+// triangles.
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
   float cell_pixels = 60;
@@ -381,9 +383,11 @@ static void FillBackground(const Camera& camera) {
 struct BackdropCache {
   std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // each with its projection to the screen
   SDL_Texture* picture = nullptr;
-  // Window::texture_generation() when the canvases were drawn. If it has changed, `picture` is lost.
+  // The value of Window::texture_generation() when the canvases were drawn. If the window's value has changed since
+  // then, `picture` is no longer valid.
   int generation = 0;
-  // The value of asset_change_count when the canvases were drawn. If it has changed, the canvases may look different.
+  // The value of asset_change_count when the canvases were drawn. If the counter has another value now, the canvases
+  // may look different.
   unsigned asset_version = 0;
 
   void Free() {
@@ -396,7 +400,7 @@ static BackdropCache& backdrop = *new BackdropCache;
 static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases) {
   decltype(backdrop.canvases) current;
   for (Canvas* canvas : canvases) {
-    const Projection projection = LookOf(canvas->object()).projection;
+    const Projection projection = UnadjustedLook(canvas->object()).projection;
     current.emplace_back(canvas, std::array{projection.x, projection.y, projection.z, projection.origin});
   }
   const auto [width, height] = Device::screen;

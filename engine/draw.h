@@ -17,7 +17,7 @@ class TypedText;
 struct Look {
   Projection projection;  // from the object's points to the screen
   Rect area;              // the object's rectangle, relative to its pivot
-  Rect clip;              // in screen pixels: nothing outside is drawn or touched
+  Rect clip;              // in screen pixels; outside this rectangle, the object is invisible and takes no touches
   float alpha = 1;
   float shade = 1;        // factor for the brightness
   Vector3 press_offset;   // moves a pressed widget down, but not the area in which it takes touches
@@ -38,17 +38,17 @@ struct Look {
   void ClipToArea();                 // reduces `clip` to the part within `area`
   bool Covers(Vector2 pixel) const;  // whether this screen pixel lies in the visible part of `area`
 };
-// Returns where an object lies on the screen: only `projection`, `area` and `clip` are set. AdjustLook isn't called, so
-// `clip` is the whole view of the object's camera, even if an ancestor clips the object.
-Look LookOf(const SceneObject& object);
+// Returns an object's look without the changes that AdjustLook makes. Only `projection`, `area` and `clip` are set.
+// `clip` is the camera's whole view, even if an ancestor clips the object.
+Look UnadjustedLook(const SceneObject& object);
 
 // Visits all visible components of a canvas, in drawing order.
 void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Look&> visit);
 
 Rect Overlap(const Rect& a, const Rect& b);
 
-// Keeps a picture of its canvas, so that the canvas isn't drawn again in each frame. The canvas must never change, and
-// must lie behind all canvases of the same camera that have no Backdrop.
+// Add this component to a canvas that never changes. The canvas is then drawn only once, and a picture of it is shown
+// in each frame. This only works if the canvas lies behind all canvases of the same camera that have no Backdrop.
 class Backdrop : public Component {};
 
 // Add this component to each entry of a long list, so that an entry isn't drawn while it is out of view. An entry close

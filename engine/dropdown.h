@@ -9,7 +9,7 @@ class Dropdown : public Control {
  public:
   Ref<Label> caption;     // shows the chosen option
   Ref<SceneObject> list;  // the hidden original of the open list; if the template has none, Open makes a plain one
-  Ref<Toggle> item;       // the hidden original of an entry, in `list`; the label of each copy shows one option
+  Ref<Toggle> item;       // the hidden entry in `list` that is copied for each option; its Label shows the option
   List<std::string> options;
   // When another option is chosen, `calls` and `Changed` get the index of that option. Templates set `calls`, and code
   // can add callbacks to `Changed`.

@@ -43,7 +43,7 @@ void DeleteLater(std::unique_ptr<Object> object) {
 
 // Runs one fixed step for each Clock::FixedStep seconds of real time. `elapsed` is the real time since the last call.
 static void RunFixedSteps(float elapsed) {
-  static double since_last_step = 0;  // real seconds
+  static double since_last_step = 0;  // in seconds of real time
   const float frame_delta = std::exchange(Clock::delta, static_cast<float>(Clock::FixedStep) * Clock::scale);
   for (since_last_step += elapsed; since_last_step >= Clock::FixedStep - 1e-6; since_last_step -= Clock::FixedStep) {
     ++Clock::step;

@@ -11,8 +11,9 @@ void Figure::OnLateFrame() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   const Quaternion camera_rotation = WorldRotation(camera->object());
-  // The direction to the right of the camera, turned slightly forwards by the 0.1. With the exact direction, rounding
-  // errors would make the figure flip back and forth while its parent looks straight at the camera or away from it.
+  // The figure is mirrored while its parent faces left, as seen from the camera. The 0.1 turns `right` slightly
+  // forwards. Without it, rounding errors would make the figure flip back and forth while its parent faces straight
+  // towards the camera or away from it.
   const Vector3 right = camera_rotation * Vector3{1, 0, 0.1f};
   const bool mirrored = Dot(Forward(*object().parent()), right) < 0;
   // The figure is mirrored by turning it by 180 degrees, not by a negative scale. Effects such as muzzle flashes copy

@@ -9,7 +9,7 @@ namespace engine {
 class Figure : public Component {
  public:
   // These effects apply to the object and all its children.
-  Drawn<float> flash = 0.f;      // 0 ... 1; makes the figure brighter and flatter, for example when it is hit
+  Drawn<float> flash = 0.f;      // 0 ... 1; brightens and squashes the figure, for example when it is hit
   Drawn<float> dissolved = 0.f;  // 0 intact ... 1 gone
 
   void OnLateFrame() override;
@@ -19,8 +19,8 @@ class Figure : public Component {
 // Turns its object towards the main camera, without mirroring it.
 class Billboard : public Component {
  public:
-  // True: rotates the picture, so that its right side points in the direction in which the object's parent looks. This
-  // is for arrows and other pictures that point to the right.
+  // True: rotates the picture, so that it points in the direction in which the object's parent faces. The unrotated
+  // picture must point to the right.
   bool pointed = false;
 
   void OnShown() override { OnLateFrame(); }

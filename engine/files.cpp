@@ -13,27 +13,27 @@
 namespace engine {
 namespace {
 
-// An open file or folder. If it couldn't be opened, error() is the value of errno, and number() and Sync() throw.
+// An open file or folder. If it couldn't be opened, error() is the value of errno, and descriptor() and Sync() throw.
 class Descriptor {
  public:
   Descriptor(const std::string& path, int flags)
-      : path_(path), number_(::open(path_.c_str(), flags | O_CLOEXEC, 0600)), error_(number_ < 0 ? errno : 0) {}
+      : path_(path), descriptor_(::open(path_.c_str(), flags | O_CLOEXEC, 0600)), error_(descriptor_ < 0 ? errno : 0) {}
   ~Descriptor() {
-    if (number_ >= 0) ::close(number_);
+    if (descriptor_ >= 0) ::close(descriptor_);
   }
   Descriptor(const Descriptor&) = delete;
 
   int error() const { return error_; }
-  int number() const { return error_ ? Fail(error_) : number_; }
+  int descriptor() const { return error_ ? Fail(error_) : descriptor_; }
   // Returns the result of a system call. Throws if the result is negative, which means that the call has failed.
   ssize_t Check(ssize_t result) const { return result < 0 ? Fail(errno) : result; }
-  void Sync() const { Check(::fsync(number())); }
+  void Sync() const { Check(::fsync(descriptor())); }
 
  private:
   [[noreturn]] int Fail(int error) const { throw std::system_error(error, std::generic_category(), path_); }
 
   const std::string path_;
-  const int number_, error_;
+  const int descriptor_, error_;
 };
 
 }  // namespace
@@ -42,11 +42,11 @@ std::optional<std::string> ReadFile(const std::string& path) {
   const Descriptor file(path, O_RDONLY);
   if (file.error() == ENOENT) return std::nullopt;
   struct stat info{};
-  file.Check(::fstat(file.number(), &info));
+  file.Check(::fstat(file.descriptor(), &info));
   std::string content(static_cast<size_t>(info.st_size), '\0');
   size_t length = 0;
   while (length < content.size()) {
-    const ssize_t count = file.Check(::read(file.number(), content.data() + length, content.size() - length));
+    const ssize_t count = file.Check(::read(file.descriptor(), content.data() + length, content.size() - length));
     if (count == 0) break;
     length += static_cast<size_t>(count);
   }
@@ -65,7 +65,7 @@ static void WriteTemporary(const std::string& path, std::string_view content) {
   ::unlink(TemporaryPath(path).c_str());
   const Descriptor file(TemporaryPath(path), O_WRONLY | O_CREAT | O_EXCL);
   while (!content.empty())
-    content.remove_prefix(static_cast<size_t>(file.Check(::write(file.number(), content.data(), content.size()))));
+    content.remove_prefix(static_cast<size_t>(file.Check(::write(file.descriptor(), content.data(), content.size()))));
 }
 static void SyncTemporary(const std::string& path) { Descriptor(TemporaryPath(path), O_RDONLY).Sync(); }
 static void MoveIntoPlace(const std::string& path) { std::filesystem::rename(TemporaryPath(path), path); }
@@ -74,12 +74,13 @@ void ReplaceFile(const std::string& path, std::string_view content) {
   WriteTemporary(path, content);
   SyncTemporary(path);
   MoveIntoPlace(path);
-  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // writes the folder with its new entry to the disk
+  Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // without this, a power cut could undo the renaming
 }
 
 std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>& content_by_path) {
   if (content_by_path.empty()) return {};
-  // At first, `not_replaced` contains all files. Those that were replaced are removed from it at the end.
+  // `not_replaced` contains all files at first, and only the failed ones at the end. `written` contains the files whose
+  // temporary file is complete, and `moved` those whose temporary file has replaced the old one.
   std::set<std::string> not_replaced, written, moved;
   for (const auto& [path, _] : content_by_path) not_replaced.insert(path);
   const auto for_each = [](const std::set<std::string>& paths, std::set<std::string>& succeeded, auto step) {
@@ -96,7 +97,7 @@ std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>
   });
   Guarded([&] {
     const Descriptor folder(FolderOf(content_by_path.begin()->first), O_RDONLY | O_DIRECTORY);
-    if (content_by_path.size() > MaxSeparateSyncs) folder.Check(::syncfs(folder.number()));
+    if (content_by_path.size() > MaxSeparateSyncs) folder.Check(::syncfs(folder.descriptor()));
     for_each(written, moved, MoveIntoPlace);
     folder.Sync();
     for (const std::string& path : moved) not_replaced.erase(path);

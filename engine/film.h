@@ -37,7 +37,7 @@ class VideoPlayer : public Graphic {
   std::string address;
   float volume = 1;  // has no effect, since films have no sound
   bool playWhenPrepared = true;
-  Event<> Prepared;  // raised when the film is downloaded, but not if the download fails or the file is no film
+  Event<> Prepared;  // raised when the film can be played; never raised if the download fails
 
   void Prepare();  // stops the current film, and begins to download `address`
   void Play();
@@ -56,7 +56,8 @@ class VideoPlayer : public Graphic {
   std::unique_ptr<Film> film_;
   bool should_play_ = false;  // true: the film plays now, or will play when it is downloaded
   SDL_Texture* texture_ = nullptr;
-  // The value of Window::texture_generation() when texture_ was made. If it has changed since, texture_ is lost.
+  // The value of Window::texture_generation() when texture_ was made. If the window's value has changed since then,
+  // texture_ is no longer valid.
   int texture_generation_ = 0;
   bool frame_changed_ = false;  // the current frame isn't in the texture yet
 };

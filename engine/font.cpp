@@ -16,7 +16,7 @@ namespace engine {
 
 static constexpr int ShapeSize = 256;        // the font size at which the shapes of letters are cached, in pixels
 static constexpr float BoldGrowth = 0.018f;  // bold letters grow at each edge by this fraction of the font's size
-static const std::string Folder = "/usr/share/fonts/truetype/nanum/";  // of the package fonts-nanum
+static const std::string Folder = "/usr/share/fonts/truetype/nanum/";  // from the package fonts-nanum
 
 static FT_Library Library() {
   static const FT_Library library = [] {
@@ -93,7 +93,7 @@ static FT_Glyph Shape(FT_Face face, FT_UInt glyph, int growth) {
 
 struct OutlineStyle {
   bool bold;
-  int growth;       // by how much the letters are thickened at each edge, in 1/64 pixels of a cached shape
+  int growth;       // by how much the letters are thickened at each edge, in 1/64 pixels at the font size ShapeSize
   size_t next = 0;  // the next letter to prepare, as an index in letters_to_preload
 };
 static auto& styles_to_preload = *new std::vector<OutlineStyle>;
@@ -151,7 +151,7 @@ static void AddLetter(Coverage& line, const DrawnLetter& letter) {
   }
 }
 
-// Draws a cached shape, scaled by `scale`, `x` pixels from the start of the line. Returns nothing if this fails.
+// Scales a cached shape, and draws it at `x` pixels from the start of the line. Returns nothing if this fails.
 static std::optional<DrawnLetter> DrawLetter(FT_Glyph shape, float scale, float x) {
   FT_Matrix scaling{};
   scaling.xx = scaling.yy = static_cast<FT_Fixed>(scale * 0x10000);
@@ -165,7 +165,7 @@ static std::optional<DrawnLetter> DrawLetter(FT_Glyph shape, float scale, float 
       glyph, bitmap->left, bitmap->top, static_cast<int>(bitmap->bitmap.width), static_cast<int>(bitmap->bitmap.rows)};
 }
 
-// Extends the letters downwards by this number of rows.
+// Thickens the letters downwards by `rows` pixels.
 static void GrowDownwards(Coverage& line, int rows) {
   const auto width = static_cast<size_t>(line.width);
   for (int step = 0; step < rows; ++step)
@@ -173,8 +173,8 @@ static void GrowDownwards(Coverage& line, int rows) {
 }
 
 Coverage Font::Draw(std::string_view text, float size, float outline) const {
-  // The growth is rounded to a multiple of this step, in 1/64 pixels of a cached shape. So texts of similar sizes can
-  // use the same cached shapes.
+  // The growth is rounded to a multiple of this step, in 1/64 pixels at the font size ShapeSize. So texts of similar
+  // sizes can use the same cached shapes.
   constexpr int GrowthStep = 64;
   const float relative_growth = outline / size + (bold_ ? BoldGrowth : 0);
   const int growth = GrowthStep * static_cast<int>(std::round(relative_growth * ShapeSize * 64 / GrowthStep));
@@ -211,8 +211,8 @@ static int FollowingBytes(unsigned first) {
   return -1;
 }
 
-// Returns whether `letter` is a valid code point, and UTF-8 encodes it with this many bytes after the first. Longer
-// encodings than necessary are forbidden, so that each letter has only one encoding.
+// Returns whether `letter` is a valid code point that needs `following` bytes after the first one. UTF-8 forbids longer
+// encodings than necessary.
 static bool IsValid(char32_t letter, int following) {
   constexpr char32_t Smallest[] = {0, 0x80, 0x800, 0x10000};
   const bool is_surrogate = letter >= 0xD800 && letter < 0xE000;  // half of a letter in UTF-16

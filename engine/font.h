@@ -25,9 +25,9 @@ class Font {
  public:
   static const Font& Of(bool bold);
 
-  // The next three functions return fractions of the font's size.
+  // The next three functions return distances as multiples of the font's size.
   float ascent() const { return ascent_; }  // from the baseline up to the top of a line
-  float height() const { return height_; }  // from one line to the next
+  float height() const { return height_; }  // from one baseline to the next
   // The distance from the start of this letter to the start of the next one.
   float Advance(char32_t letter) const {
     const std::uint16_t measured = letter < std::size(advances_) ? advances_[letter] : 0;
@@ -40,7 +40,7 @@ class Font {
   // Sets the letters whose shapes ContinuePreloading prepares, the most frequent first. Bold and outlined letters take
   // long to draw if their shapes aren't prepared.
   static void SetLettersToPreload(std::u32string letters);
-  // Called in each frame. Prepares a few of these letters.
+  // Prepares a few of the letters that were passed to SetLettersToPreload. Called in each frame.
   static void ContinuePreloading();
 
  private:

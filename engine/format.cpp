@@ -19,7 +19,7 @@ struct Decimal {
   std::string digits;  // without zeros at the end; empty for 0
   int point = 0;
 
-  void Round(int digit_count) {  // keeps this many digits; halves are rounded away from 0
+  void Round(int digit_count) {  // keeps the first `digit_count` digits; halves are rounded away from 0
     if (digit_count >= static_cast<int>(digits.size())) return;
     const bool rounds_up = digit_count >= 0 && digits[digit_count] >= '5';
     digits.resize(static_cast<size_t>(std::max(digit_count, 0)));
@@ -113,7 +113,7 @@ std::optional<int> ReadNumber(std::string_view digits, int fallback) {
   return std::stoi(std::string(digits));
 }
 
-// Returns nothing if the format is invalid.
+// Returns the number as text, in a format such as "G5", "D2" or "#,0". Returns nothing if the format is invalid.
 std::optional<std::string> Write(const Decimal& number, int max_digits, bool is_integer, std::string_view format) {
   if (format.empty()) return FormatGeneral(number, max_digits);
   if (format[0] == 'G') {
@@ -151,8 +151,8 @@ bool FormatArgument::Append(std::string& text, std::string_view format) const {
   return written.has_value();
 }
 
-// Appends the value for a placeholder, which is passed without its braces: "0" or "1:#,0". It consists of the value's
-// index and an optional format. Returns false if the placeholder is malformed or there is no value with this index.
+// Appends the value to which a placeholder refers. `placeholder` is the text between the braces, such as "0" or
+// "1:#,0": the value's index and an optional format. Returns false if the placeholder is invalid.
 static bool AppendValue(std::string& text, std::string_view placeholder, std::initializer_list<FormatArgument> values) {
   const size_t colon = std::min(placeholder.find(':'), placeholder.size());
   const std::string_view value_format = placeholder.substr(std::min(colon + 1, placeholder.size()));

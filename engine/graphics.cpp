@@ -103,7 +103,7 @@ const std::vector<Canvas*>& Canvas::InOrder() {
   struct SortKey {
     bool has_no_camera;  // canvases without a camera lie over all others
     int camera_depth, sorting;
-    float nearness;  // to the camera
+    float nearness;  // the negative distance from the camera
     std::vector<int> sibling_path;
     auto operator<=>(const SortKey&) const = default;
   };
@@ -134,7 +134,7 @@ Vector2 Canvas::ToScreen(const Vector3& world) const {
   return camera ? camera->ToScreen(world) : Vector2{world.x, world.y};
 }
 Vector2 Canvas::ToLocal(const SceneObject& widget, Vector2 pixel) const {
-  return LookOf(widget).projection.ToLocal(pixel).value_or(Vector2());
+  return UnadjustedLook(widget).projection.ToLocal(pixel).value_or(Vector2());
 }
 Vector3 Canvas::ToWorld(Vector2 pixel) const {
   const Vector2 local = ToLocal(object(), pixel);
@@ -222,8 +222,8 @@ struct PieceEdge {
   float texture_position;  // where the edge lies in the texture: from 0 at the left or bottom to 1 at the right or top
 };
 
-// Cuts off what lies outside of `from` ... `to`, by moving two opposite edges of a piece. Returns false when nothing of
-// the piece is left.
+// Moves two opposite edges of a piece, so that the piece lies between `from` and `to`. Returns false if nothing of the
+// piece is left.
 static bool Trim(PieceEdge& low, PieceEdge& high, float from, float to) {
   if (low.position >= high.position) return false;
   const auto edge_at = [low, high](float position) {
@@ -247,7 +247,7 @@ static void DrawStretched(
     Painter& painter, const LoadedSprite& sprite, const Rect& area, const Rect& filled, const Color& color) {
   const float border = sprite.texture ? std::min({sprite.border, area.width / 2, area.height / 2}) : 0;
   const auto edges = [&](float start, float length, float pixels) -> std::array<PieceEdge, 4> {
-    // At least two pixels of the texture remain between the borders.
+    // Leaves at least two pixels of the texture between the borders, for the part that is stretched.
     const float texture_border = border > 0 ? std::min(sprite.border, pixels / 2 - 1) / pixels : 0;
     return {{{start, 0}, {start + border, texture_border}, {start + length - border, 1 - texture_border},
         {start + length, 1}}};
@@ -355,14 +355,16 @@ static Color Faded(const Color& color, float factor) { return {color.r, color.g,
 
 void Label::OnDraw(Painter& painter) {
   const Rect& area = painter.look().area;
-  // How far the text can extend beyond its area at most, unless a tag enlarges some letters.
+  // An upper limit of how far the text extends beyond its area. It is only valid without tags, which can enlarge
+  // letters.
   const float reach = (static_cast<float>(text->size()) + 1) * 1.5f * fontSize;
   if (text->find('<') == text->npos &&
       !painter.IsVisible({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
     return;
   // `typed` is null unless the text appears letter by letter.
   const TypedText* typed = painter.look().effects.typed;
-  // If other code has changed the label's text, the new text is shown as a whole.
+  // `typed->part` is the text that the typing motion has set. If the label has another text now, other code has changed
+  // it, and the new text is shown completely.
   if (typed && typed->part != *text) typed = nullptr;
   const TextLayout& layout = typed ? LayoutOf(typed->whole, StyleOf(*this, area), layout_) : Layout(area);
   // Index of the byte after the last letter that is shown.

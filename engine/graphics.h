@@ -24,7 +24,8 @@ class Canvas : public Component {
   // Of two canvases with the same camera, or of two in the mode Overlay, the one with the higher number lies on top.
   Drawn<int> sorting = 0;
   Drawn<Vector2> reference = Vector2{1080, 1920};  // the screen size for which the widgets are arranged
-  Drawn<float> match = 0.f;                        // 0: the canvas is as wide as `reference`, 1: as high as `reference`
+  // 0: the canvas is as wide as `reference`. 1: it is as high as `reference`. Values in between mix both scales.
+  Drawn<float> match = 0.f;
   bool touchable = true;
   Drawn<bool> whole = false;  // true: covers the whole screen, including the notch
 
@@ -114,7 +115,7 @@ class Clip : public Component {
   void AdjustLook(Look& look) override;
 };
 
-// Fades its object and all descendants, and can make them ignore touches.
+// Makes its object and all descendants transparent. If `touchable` is false, they also ignore touches.
 class Fade : public Component {
  public:
   Drawn<float> alpha = 1.f;

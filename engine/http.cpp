@@ -34,7 +34,7 @@ struct HttpRequest::Transfer {
   void RestartTimeout() { deadline = options.timeout > 0 ? Clock::real + options.timeout : 0; }
 };
 
-// All running requests.
+// Starts, continues and ends the transfers of all HttpRequests.
 class Transfers {
  public:
   using Transfer = HttpRequest::Transfer;
@@ -60,7 +60,7 @@ class Transfers {
     }
   }
 
-  // Ends a transfer and deletes its incomplete file. A complete file has been renamed before, so it isn't deleted.
+  // Ends a transfer, and deletes its incomplete file. After a successful download, this file has already been renamed.
   static void Stop(Transfer& transfer) {
     if (!std::erase(running, &transfer)) return;
     curl_multi_remove_handle(Multi(), transfer.handle);
@@ -108,8 +108,8 @@ class Transfers {
           transfer.options.crc);
     try {
       if (!transfer.incomplete_file) throw std::runtime_error("the disk took only a part");
-      // The file is not written with fsync, which is slow. So a power cut can damage the file. This is harmless: the
-      // game only downloads asset bundles to files, and checks their CRC again when it opens them.
+      // fsync isn't called, since it is slow. So a power cut can damage the file. This is harmless: the game
+      // only downloads asset bundles to files, and checks their CRC again when it opens them.
       std::filesystem::rename(transfer.IncompletePath(), transfer.options.file);
       return "";
     } catch (const std::exception& fault) {

@@ -6,8 +6,8 @@
 namespace engine {
 
 struct HttpOptions {
-  // The request times out after this many seconds of real time; 0: never. If `file` is set, the request only times out
-  // when no data has arrived for this long.
+  // Seconds of real time until the request times out; 0: never. If `file` is set, the time starts again whenever
+  // data arrives.
   float timeout = 0;
   // Path at which the body is saved. If it is empty, body() returns the body instead. The file is created or replaced
   // only when the whole body has arrived and has the right CRC.
@@ -16,8 +16,8 @@ struct HttpOptions {
   std::int64_t max_bytes = 64 << 20;  // the request fails if the body is longer
 };
 
-// A GET request to an http or https address. The constructor starts it, and the destructor cancels it. The main
-// thread receives the data, so it must not block while it waits for done().
+// A GET request to an http or https address. The constructor starts it, and the destructor cancels it. The main thread
+// receives the data between its callbacks. So a callback must not wait for done() in a loop, which would never end.
 class HttpRequest {
  public:
   explicit HttpRequest(const std::string& address, const HttpOptions& options = {});

@@ -18,7 +18,7 @@ struct InputEvent {
 };
 std::vector<InputEvent>& pending_events = *new std::vector<InputEvent>;
 
-// When a key or the pointer was last pressed or released.
+// The frame and the fixed step of a press or a release.
 struct Change {
   int frame = -1, step = -1;
   void Mark() {
@@ -66,7 +66,8 @@ void Notify(Ref<SceneObject> object, void (Target::*call)(Event), std::type_iden
       Guarded([&] { (target->*call)(event); });
 }
 
-// Scales a number of pixels from a screen whose shorter side has 1080 pixels to this device's screen.
+// Converts a distance to pixels of this device's screen. `pixels` is the distance on a screen whose shorter side has
+// 1080 pixels.
 float ScaledToScreen(float pixels) { return pixels * std::min(Device::screen.x, Device::screen.y) / 1080; }
 
 class Pointer {
@@ -117,7 +118,7 @@ class Pointer {
     if (!button.is_down) return;
     Move(new_position);
     button.Set(false);
-    // If the pointer had stopped before its release, PointerEvent::delta is 0.
+    // If the pointer has moved neither in this frame nor in the previous one, PointerEvent::delta is 0.
     if (movement_frame_ < Clock::frame - 1) last_movement_ = {};
     SceneObject* touched = Input::TouchableAt(new_position);
     const PointerEvent event = MakeEvent();
@@ -151,9 +152,9 @@ class Pointer {
   }
 
  private:
-  // Returns true if this press follows a click at the same place so soon that the player can't have meant `target`, but
-  // wanted to press the clicked object again. For example, the first press of a double press has closed a window, and
-  // the second press hits a button behind the window.
+  // Returns whether this is the second press of a double press, and hits another object than the first press. For
+  // example, the first press has closed a window, and the second press hits a button behind the window. The player
+  // didn't mean to press this button.
   bool IsStrayDoublePress(const SceneObject* target) const {
     constexpr float MaxDistance = 60;
     const Vector2 distance = position - click_position_;
@@ -230,7 +231,7 @@ void RunInput() {
 void Input::Press(Vector2 position) { pending_events.push_back({InputEvent::Press, position}); }
 void Input::Release(Vector2 position) { pending_events.push_back({InputEvent::Release, position}); }
 
-// Joins successive movements in a frame into one, so that PointerEvent::delta is their sum.
+// Replaces the previous movement if it wasn't handled yet. PointerEvent::delta then covers both movements.
 void Input::Move(Vector2 position) {
   if (!pending_events.empty() && pending_events.back().kind == InputEvent::Move) pending_events.pop_back();
   pending_events.push_back({InputEvent::Move, position});
@@ -275,7 +276,7 @@ SceneObject* Input::TouchableAt(Vector2 position) {
 }
 
 bool Input::IsOver(const SceneObject& widget, Vector2 position) {
-  const Look look = LookOf(widget);
+  const Look look = UnadjustedLook(widget);
   const std::optional<Vector2> local_position = look.projection.ToLocal(position);
   return local_position && look.area.Contains(*local_position);
 }

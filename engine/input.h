@@ -40,7 +40,7 @@ class DragTarget {
   virtual void OnGrab(const PointerEvent&) {}  // a press, which may become a drag
   virtual void OnBeginDrag(const PointerEvent&) {}
   virtual void OnDrag(const PointerEvent&) {}
-  virtual void OnEndDrag(const PointerEvent&) {}  // after OnClick and OnDrop, before OnExit
+  virtual void OnEndDrag(const PointerEvent&) {}  // called at the release, after OnClick and OnDrop, before OnExit
 };
 
 class DropTarget {
@@ -91,8 +91,8 @@ class Input {
   static void Text(std::string typed);
   static void Compose(std::string unfinished_text);  // empty when the composition has ended
 
-  // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp return true during one frame. But a frame can have several
-  // fixed steps or none. So within OnFixedStep, they return true during the first step after the input.
+  // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp return true during the frame of the input. Within
+  // OnFixedStep, they return true during the first fixed step after the input, even if it belongs to a later frame.
   static bool PressedThisFrame();
   static bool ReleasedThisFrame();
   static Vector2 Movement();  // how far the pressed pointer has moved in this frame

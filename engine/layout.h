@@ -58,7 +58,8 @@ class Column : public Line {
   Column() : Line(true) {}
 };
 
-// Places the children in cells of equal size, row by row. `align` also applies to an incomplete last row.
+// Places the children in cells of equal size, row by row. `align` places the grid within the object, and
+// an incomplete last row within the grid.
 class Grid : public LayoutGroup {
  public:
   Drawn<Vector2> cell = Vector2{100, 100};

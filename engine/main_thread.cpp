@@ -34,8 +34,8 @@ static void RunNetwork() {
     return;
   }
   int wait_milliseconds = 0;  // how long RunSockets and RunTransfers may each wait for data
-  // A simulated clock can run much faster than real time. So each frame waits for data, for up to 2 milliseconds in
-  // total. Without this wait, requests would time out before the server can answer.
+  // Time-outs are measured with the simulated clock, which can run much faster than real time. So each frame waits up
+  // to 2 milliseconds for data. Without this wait, requests would time out before the server can answer.
   if (Clock::simulated) wait_milliseconds = HasOpenSockets() && HasRunningTransfers() ? 1 : 2;
   RunSockets(wait_milliseconds);
   RunTransfers(wait_milliseconds);

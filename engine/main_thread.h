@@ -4,10 +4,10 @@
 
 namespace engine {
 
-// Runs functions on the main thread for other threads. Also contains the wait between two frames.
+// Lets other threads run functions on the main thread. Also lets the main thread wait for the next frame.
 class MainThread {
  public:
-  // Runs `call` on the main thread in the next frame, before input. Can be called from any thread.
+  // Runs `call` on the main thread in the next frame, before the input is handled. Can be called from any thread.
   static void Post(std::function<void()> call);
   static bool IsCurrent();
 

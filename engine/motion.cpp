@@ -56,7 +56,7 @@ float Motion::Progress(double time, bool forward) const {
   // A motion of length 0 is at its end when it plays forwards, and at its start when it plays backwards.
   const float t = duration_ > 0 ? static_cast<float>(time / duration_) : static_cast<float>(forward);
   const float eased = curve_ ? curve_->At(t * curve_->keys.back().time) : engine::Eased(ease_, t);
-  return loop_type_ == LoopType::Incremental ? eased + static_cast<float>(loop_) : eased;
+  return loop_type_ == LoopType::Incremental ? eased + static_cast<float>(loop_index_) : eased;
 }
 
 // ---- kinds of motions ----
@@ -103,14 +103,14 @@ static void ForEachLetterOrTag(std::string_view text, Visit visit) {
     const size_t tag_length = LeadingTagLength(text);
     const bool is_tag = tag_length > 0;
     size_t length = is_tag ? tag_length : 1;
-    while (!is_tag && length < text.size() && (text[length] & 0xC0) == 0x80) ++length;  // further bytes of the letter
+    while (!is_tag && length < text.size() && (text[length] & 0xC0) == 0x80) ++length;  // continuation bytes in UTF-8
     visit(text.substr(0, length), is_tag);
     text.remove_prefix(length);
   }
 }
 
 Motion& Motion::TypeText(Label& label, const std::string& text, float speed) {
-  // The motion's duration depends on the text's length in UTF-16, which includes the tags.
+  // The motion's duration intentionally depends on the text's length in UTF-16 units, including the tags.
   int letter_count = 0, utf16_length = 0;
   ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
     if (is_tag) {
@@ -168,7 +168,7 @@ Motion& Motion::AutoKill(bool kill) {
   return *this;
 }
 Motion& Motion::Loops(int loops, LoopType type) {
-  loops_ = loops < 0 ? -1 : std::max(loops, 1);
+  loop_count_ = loops < 0 ? -1 : std::max(loops, 1);
   loop_type_ = type;
   return *this;
 }
@@ -176,7 +176,7 @@ Motion& Motion::Loops(int loops, LoopType type) {
 // ---- sequences ----
 
 Motion& Motion::Append(Motion& part) {
-  RemoveStaleEntries();
+  RemoveDetachedParts();
   return Insert(part, duration_);
 }
 Motion& Motion::Append(float seconds) { return Append(Add(new Motion(owner_, seconds))); }
@@ -186,11 +186,11 @@ Motion& Motion::Append(Action<> action) {
   return Append(empty_part);
 }
 Motion& Motion::Join(Motion& part) {
-  RemoveStaleEntries();
+  RemoveDetachedParts();
   return Insert(part, join_start_);
 }
 Motion& Motion::Prepend(float seconds) {
-  RemoveStaleEntries();
+  RemoveDetachedParts();
   for (Entry& entry : parts_) {
     entry.start += seconds;
     entry.end += seconds;
@@ -210,7 +210,7 @@ Motion& Motion::Insert(Motion& part, double start) {
   return *this;
 }
 
-void Motion::RemoveStaleEntries() {
+void Motion::RemoveDetachedParts() {
   if (!std::erase_if(parts_, [this](const Entry& entry) { return !entry.IsPartOf(*this); })) return;
   duration_ = 0;
   for (const Entry& entry : parts_) duration_ = std::max(duration_, entry.end);
@@ -218,7 +218,7 @@ void Motion::RemoveStaleEntries() {
   if (parts_.empty()) {
     position_ = std::min(position_, 0.0);
     parts_time_ = 0;
-    loop_ = 0;
+    loop_index_ = 0;
   }
 }
 
@@ -291,7 +291,7 @@ void Motion::AlsoOnComplete(Action<> action) {
 }
 
 // Returns false if the callback has called a function such as Play, Pause or Kill on this motion. The caller must then
-// stop playing the motion.
+// return at once, so that it doesn't undo the effect of that function.
 bool Motion::RunCallback(const Action<>& callback) {
   const auto control_count = control_count_;
   if (callback) Guarded(callback);
@@ -322,13 +322,13 @@ void Motion::PlayForwardTo(double position) {
     position_ = reaches_end ? end : position;
     ApplyAt(position_ - start, Forwards);
     if (!reaches_end || control_count != control_count_) return;
-    // A motion of length 0 is not repeated, since this loop would never end if the repetitions were endless.
-    const bool is_last_loop = duration_ <= 0 || loop_ + 1 == loops_;
+    // A motion of length 0 is not repeated. With endless repetitions, this `while` would never end.
+    const bool is_last_loop = duration_ <= 0 || loop_index_ + 1 == loop_count_;
     if (is_last_loop) {
       phase_ = Phase::Done;
       direction_ = 0;
     } else {
-      ++loop_;
+      ++loop_index_;
       if (loop_type_ != LoopType::Yoyo) JumpParts(ToStart);
     }
     if (!RunCallback(OnLoopComplete)) return;
@@ -343,7 +343,8 @@ void Motion::PlayBackwardTo(double position) {
     Kill();
     return;
   }
-  // While a sequence plays backwards, a part doesn't move until the sequence has come back to the part's end.
+  // A sequence that plays backwards also calls this function for parts whose end it hasn't reached yet. These parts
+  // don't move.
   const bool is_after_end = position > 0 && position >= Length();
   if (phase_ == Phase::Waiting || phase_ == Phase::Killed || is_after_end) return;
   phase_ = Phase::Running;
@@ -354,8 +355,8 @@ void Motion::PlayBackwardTo(double position) {
     position_ = reaches_start ? start : position;
     ApplyAt(position_ - start, Backwards);
     if (!reaches_start || control_count != control_count_) return;
-    if (loop_ == 0) break;
-    --loop_;
+    if (loop_index_ == 0) break;
+    --loop_index_;
     if (loop_type_ != LoopType::Yoyo) JumpParts(ToEnd);
   }
   phase_ = Phase::Waiting;
@@ -411,7 +412,7 @@ void Motion::Jump(bool to_end) {
     Kill();
     return;
   }
-  loop_ = to_end ? std::max(loops_, 1) - 1 : 0;
+  loop_index_ = to_end ? std::max(loop_count_, 1) - 1 : 0;
   position_ = to_end ? Length() : 0;
   phase_ = to_end ? Phase::Done : Phase::Waiting;
   const bool to_end_value = to_end != IsLoopReversed();  // a reversed loop ends at the start value
@@ -420,7 +421,7 @@ void Motion::Jump(bool to_end) {
 }
 
 void Motion::Advance(float elapsed) {
-  RemoveStaleEntries();
+  RemoveDetachedParts();
   const double position = position_ + elapsed * direction_;
   if (direction_ > 0) {
     PlayForwardTo(position);

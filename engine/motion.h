@@ -50,7 +50,7 @@ class Motion : public Object {
   struct RemoveDrawn<Drawn<V>> {
     using Type = V;
   };
-  // The type of a member's value. For a member of type Drawn<V>, whose changes cause a redraw, this is V.
+  // WithoutDrawn<Drawn<V>> is V. All other types stay as they are.
   template <class V>
   using WithoutDrawn = typename RemoveDrawn<V>::Type;
 
@@ -103,8 +103,7 @@ class Motion : public Object {
   // Shakes the object in random directions. Its distance from the original position is up to `strength` at first, and
   // falls to 0.
   static Motion& Shake(SceneObject& object, float duration, float strength);
-  // Shows a text letter by letter. The duration is the length of `text` in UTF-16 units, including tags such as <b>,
-  // divided by `speed`.
+  // Shows a text letter by letter. `speed` is in UTF-16 units per second. Tags such as <b> count, too.
   static Motion& TypeText(Label& label, const std::string& text, float speed);
   static Motion& Sequence(Ref<Object> owner);  // plays the parts that Append, Join and Prepend add
 
@@ -114,12 +113,13 @@ class Motion : public Object {
   Motion& AutoKill(bool kill);        // whether it is killed when it completes; true by default
   Motion& Loops(int loops, LoopType type = LoopType::Restart);  // endless if `loops` is below 0
 
-  // These functions add a part to a sequence. Call Delay and Loops on the part first, since its length is read when it
-  // is added. Play, PlayBackwards, Pause, Restart, Rewind and Complete remove a part from its sequence.
+  // These functions add a part to a sequence. Call Delay and Loops on the part before you add it, since later changes
+  // of its length are ignored. Calling Play, PlayBackwards, Pause, Restart, Rewind or Complete on a part removes the
+  // part from its sequence.
   Motion& Append(Motion& part);     // starts it after all other parts
   Motion& Append(float seconds);    // adds a pause after all other parts
   Motion& Append(Action<> action);  // calls it after all other parts
-  Motion& Join(Motion& part);       // starts it together with the last added part; both delays begin at the same time
+  Motion& Join(Motion& part);       // starts it with the last added part, pause or action; both delays begin together
   Motion& Prepend(float seconds);   // adds a pause before all other parts
 
   // Play and PlayBackwards continue from the point that the motion has reached.
@@ -127,7 +127,7 @@ class Motion : public Object {
   void PlayBackwards();
   void Pause();
   void Restart();   // from the start, including the delay
-  void Rewind();    // jumps to the start, and runs the callbacks of playing backwards, such as OnRewound
+  void Rewind();    // jumps back to the start and runs callbacks such as OnRewound
   void Complete();  // jumps to the end and runs the remaining callbacks; does nothing to an endless motion
   void Kill();      // ends the motion without running callbacks
   bool IsPlaying() const;
@@ -137,7 +137,7 @@ class Motion : public Object {
 
   Action<> OnStarted;  // called after the delay, and before the motion reads its start value
   Action<> OnComplete;
-  Action<> OnLoopComplete;  // called at the end of each loop; when playing backwards, only at the motion's start
+  Action<> OnLoopComplete;  // called after each loop; when playing backwards, called only once, at the motion's start
   Action<> OnRewound;       // called when the motion has played back to its start, where it stops
   void AlsoOnComplete(Action<> action);  // adds a callback that runs after the current OnComplete
 
@@ -166,18 +166,18 @@ class Motion : public Object {
   void JumpParts(bool to_end);
   float Progress(double time, bool forward) const;
   // Avoids the product 0 * duration_, which is NaN if duration_ is infinite.
-  double LoopStart() const { return loop_ ? loop_ * duration_ : 0; }
-  double Length() const { return loops_ < 0 ? INFINITY : duration_ * loops_; }
-  bool IsLoopReversed() const { return loop_type_ == LoopType::Yoyo && loop_ % 2; }
+  double LoopStart() const { return loop_index_ ? loop_index_ * duration_ : 0; }
+  double Length() const { return loop_count_ < 0 ? INFINITY : duration_ * loop_count_; }
+  bool IsLoopReversed() const { return loop_type_ == LoopType::Yoyo && loop_index_ % 2; }
   void SetDirection(int direction);  // also removes the motion from its sequence
   bool RunCallback(const Action<>& callback);
   Motion& Insert(Motion& part, double start);
-  void RemoveStaleEntries();  // removes the entries of parts that were killed or have left the sequence
+  void RemoveDetachedParts();  // removes the parts that were killed or have left the sequence
 
   enum class Phase : std::uint8_t { Waiting, Running, Done, Killed };
   struct Entry {
     Ref<Motion> part;
-    double start, end;  // seconds from the start of the sequence; `start` is after the part's delay
+    double start, end;  // seconds from the start of the sequence; `start` includes the part's delay
     // False if the part was killed, or has left the sequence.
     bool IsPartOf(const Motion& sequence) const { return part && part->sequence_ == &sequence; }
   };
@@ -185,7 +185,7 @@ class Motion : public Object {
   Ref<Object> owner_;
   double position_ = 0;  // seconds since the first loop began; below 0 during the delay
   double duration_;
-  int loop_ = 0, loops_ = 1;
+  int loop_index_ = 0, loop_count_ = 1;
   float delay_ = 0;
   std::int8_t direction_ = 1;  // 1 forwards, -1 backwards, 0 paused
   Phase phase_ = Phase::Waiting;

@@ -30,7 +30,8 @@ class Object {
     free_slots_.push_back(slot_);
   }
 
-  // Makes all Refs to this object empty: their generation number no longer equals the one in generations_.
+  // Makes all Refs to this object empty. A Ref is only valid while its generation number equals the object's number in
+  // generations_.
   void InvalidateRefs() { generations_[slot_] = generation_ + 1; }
 
  private:
@@ -197,13 +198,13 @@ class Action {
 template <class... Args>
 struct Event : List<Action<Args...>> {
   void Add(Action<Args...> action) {
-    std::erase_if(*this, [](const auto& listener) { return !listener; });  // drops those whose owner was destroyed
+    std::erase_if(*this, [](const auto& listener) { return !listener; });  // drops callbacks whose owner was destroyed
     this->push_back(std::move(action));
   }
   void Remove(const Action<Args...>& action) { std::erase(*this, action); }
   void Clear() { this->clear(); }
   void operator()(Args... args) const {
-    const Event listeners = *this;  // a copy, since a callback may add or remove others
+    const Event listeners = *this;  // a copy, since a callback may change the list
     for (const auto& action : listeners) Guarded([&] { action(args...); });
   }
 };

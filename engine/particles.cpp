@@ -82,8 +82,8 @@ void Particles::Emit(int count) {
 }
 
 void Particles::AdvanceOwn(float seconds) {
-  // In seconds. A longer frame is simulated in several steps. In a single step, all particles of the frame would start
-  // at the same time, and would fly as a clump.
+  // A frame of more than this many seconds is simulated in several steps. In a single step, all new particles would
+  // start at the same time, and would fly as a clump.
   constexpr float MaxStep = 0.05f;
   if (!playing()) return;
   for (float left = seconds; left > Tolerance; left -= MaxStep) {
@@ -132,7 +132,7 @@ void Particles::PullToTarget(float seconds) {
     if (particle.seconds_left <= Tolerance) continue;
     const float distance = Distance(particle.position, goal);
     if (distance <= Reach) Arrived(particle);
-    if (i >= live_.size()) return;  // Arrived has removed particles
+    if (i >= live_.size()) return;  // Arrived has removed the remaining particles
     const float step = pull * seconds * (pullOverLife.keys.empty() ? 1 : pullOverLife.At(particle.relative_age()));
     particle.position = step < distance ? particle.position + (goal - particle.position) * (step / distance) : goal;
     live_[i] = particle;

@@ -24,7 +24,7 @@ struct Burst {
   int count = 0;
 };
 
-// Emits particles. Lengths and speeds grow with the object's scale, unless a comment says that they are in world units.
+// Emits particles. Lengths and speeds are multiplied by the object's scale, unless their comment says "in world units".
 class Particles : public Graphic {
  public:
   std::string sprite;
@@ -77,7 +77,7 @@ class Particles : public Graphic {
   List<Particle> live_;
   bool emitting_ = false;
   float time_ = 0;
-  float unemitted_ = 0;    // the fraction of a particle that is due, but can't be emitted yet
+  float unemitted_ = 0;    // the fraction of a particle that is carried over to the next step
   Vector3 last_position_;  // the object's position in the previous step, to find out how far it has moved
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The phases of a frame. There is no phases.cpp: each function is defined in the file for its subject, such as RunInput
+// The functions that run the phases of a frame. Each function is defined in the file for its subject, such as RunInput
 // in input.cpp.
 
 namespace engine {
@@ -18,6 +18,6 @@ void RunTransfers(int wait);  // continues all HTTP requests; MainThread::WaitFo
 bool HasOpenSockets();
 bool HasRunningTransfers();
 void RunSounds();
-void SaveSettingsWhenDue();  // writes the settings to the disk if a change is at least a second old
+void SaveSettingsWhenDue();  // writes changed settings to the disk, a second after the first change
 
 }  // namespace engine

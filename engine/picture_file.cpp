@@ -73,7 +73,7 @@ static Pixels Halved(const Pixels& from) {
 
 // ---- prepared files, which hold a picture in several sizes, cut into strips ----
 
-// Compresses without loss. Level 3 of 9 is fast.
+// Compresses without loss.
 static std::string Compress(const Pixels& pixels) {
   WebPConfig config;
   WebPPicture picture;
@@ -81,7 +81,7 @@ static std::string Compress(const Pixels& pixels) {
   WebPConfigInit(&config);
   WebPPictureInit(&picture);
   WebPMemoryWriterInit(&written);
-  WebPConfigLosslessPreset(&config, 3);
+  WebPConfigLosslessPreset(&config, 3);  // 0 is the fastest level, 9 gives the smallest files
   // Keeps the colours of transparent pixels. They get mixed with the colours of neighbouring pixels when the picture is
   // drawn at another size.
   config.exact = true;
@@ -150,7 +150,7 @@ PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
 }
 
 int PictureFile::SizeExponentFor(float scale) const {
-  // The 0.2 allows enlarging a stored size by up to 15%, which is hardly visible.
+  // The 0.2 allows a stored picture to be enlarged by up to 15% when it is drawn, which is hardly visible.
   return std::clamp(static_cast<int>(std::ceil(std::log2(std::max(scale, 0.01f)) - 0.2f)), SmallestExponent, 0);
 }
 

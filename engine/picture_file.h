@@ -14,7 +14,7 @@ class PictureFile {
 
   Vector2 size() const { return size_; }    // in pixels
   float border() const { return border_; }  // pixels at each edge that keep their size when the picture is stretched
-  // The part that isn't fully transparent, in fractions of the picture's size, counted from the lower left corner.
+  // The rectangle around all visible pixels, as fractions of the picture's size. (0, 0) is the lower left corner.
   const Rect& visible_area() const { return visible_area_; }
 
   // Returns which size to read for drawing at `scale`. The result 0 is the full size, -1 is half of it, and so on.
@@ -35,7 +35,7 @@ class PictureFile {
   Vector2 size_;
   float border_ = 0;
   Rect visible_area_;
-  // The compressed strips of each size, from the full size to the smallest. A PNG has none.
+  // The compressed strips of each size in a prepared file, the full size first. For a PNG file, the lists are empty.
   std::array<std::vector<std::string_view>, 1 - SmallestExponent> strips_;
 };
 

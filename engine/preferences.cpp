@@ -116,11 +116,11 @@ class Store {
 
   bool save_failed() const { return save_failed_; }
   void SaveWhenDue() {
-    if (unsaved_since_ && Clock::real >= *unsaved_since_ + 1) Save();
+    if (save_delay_start_ && Clock::real >= *save_delay_start_ + 1) Save();
   }
   void Save() {
-    if (!unsaved_since_) return;
-    unsaved_since_ = Clock::real;  // if saving fails, it is tried again in a second
+    if (!save_delay_start_) return;
+    save_delay_start_ = Clock::real;  // if saving fails, it is tried again in a second
     save_failed_ = true;
     Guarded([&] {
       std::string content;
@@ -129,7 +129,7 @@ class Store {
         content += MakeLine(key, Preferences::IsSecret(key) ? "s" + secrets_.Encrypt(key, plain) : plain);
       }
       ReplaceFile(FilePath(), content + MakeLine("", LastLineValue()));
-      unsaved_since_ = std::nullopt;
+      save_delay_start_ = std::nullopt;
       save_failed_ = false;
     });
   }
@@ -138,7 +138,7 @@ class Store {
   std::string FilePath() const { return folder_ + "/settings"; }
   std::string LastLineValue() const { return "e" + std::to_string(values_.size()); }
   void MarkChanged() {
-    if (!unsaved_since_) unsaved_since_ = Clock::real;
+    if (!save_delay_start_) save_delay_start_ = Clock::real;
   }
   static std::string MakeLine(std::string_view key, std::string_view value) {
     const std::string line = Escape(key) + "\t" + Escape(value);
@@ -165,7 +165,7 @@ class Store {
     std::error_code error;
     std::filesystem::remove(backup, error);
     std::filesystem::create_hard_link(FilePath(), backup, error);
-    // Some disks don't support hard links. Then the original is renamed.
+    // Some disks don't support hard links. There, the original is renamed, and is missing until the next save.
     if (error) std::filesystem::rename(FilePath(), backup);
   }
 
@@ -176,7 +176,8 @@ class Store {
     if (key_start == 0 || value_start == 0) return std::nullopt;
     const std::string key = Unescape(line.substr(key_start, value_start - 1 - key_start));
     const std::string value = Unescape(line.substr(value_start));
-    const bool is_intact = MakeLine(key, value) == std::string(line) + "\n";  // also compares the checksum
+    // Makes the line again from its key and value. If the line is damaged, the new line has another checksum.
+    const bool is_intact = MakeLine(key, value) == std::string(line) + "\n";
     return is_intact ? std::optional(std::pair(key, value)) : std::nullopt;
   }
   // Returns false if a line is damaged or missing.
@@ -211,15 +212,15 @@ class Store {
   const std::string folder_;
   Secrets secrets_;
   std::map<std::string, Value> values_;
-  // SaveWhenDue saves one second after this time. It is the time of the first unsaved change or, if saving has failed
-  // since then, of the last attempt. Empty if everything is saved.
-  std::optional<double> unsaved_since_;
+  // SaveWhenDue saves the settings one second after this time. This is the time of the first unsaved change or, after a
+  // failure, of the last attempt to save. Empty if everything is saved.
+  std::optional<double> save_delay_start_;
   bool save_failed_ = false;
 };
 
 Store& Settings() {
-  // The last Store is not destroyed when the program exits: ~Store may have to encrypt settings, but OpenSSL no longer
-  // works then. Instead, the program calls Preferences::Save before it exits.
+  // The store is not destroyed when the program exits, since ~Store may need OpenSSL to encrypt settings, and OpenSSL
+  // no longer works at that time. Instead, the program calls Preferences::Save before it exits.
   static auto& store = *new std::unique_ptr<Store>;
   if (!store || store->folder() != Device::data_folder) {
     store = nullptr;  // saves the settings of the previous folder

@@ -20,7 +20,7 @@ class Preferences {
   static void Save();        // writes changes to the disk now, instead of a second after the change
   static bool SaveFailed();  // whether the last attempt to save failed; saving is tried again every second
 
-  static bool IsSecret(const std::string& key);  // whether the key's value is a login credential
+  static bool IsSecret(const std::string& key);
 };
 
 }  // namespace engine

@@ -12,12 +12,12 @@ void RunningRoutine::Stop() {
   InvalidateRefs();
   ended_ = true;
   if (executing_) return;
-  while (!chain_.empty()) chain_.pop_back();  // the innermost routine first, so that cleanup runs in the usual order
+  while (!chain_.empty()) chain_.pop_back();  // destroys the innermost routine first, as when nested functions return
 }
 
 bool RunningRoutine::IsWaitOver() const {
   if (Clock::frame < earliest_frame_) return false;
-  return (wait_.until == Until::RealTime ? Clock::real : Clock::now) >= end_time_;
+  return (wait_.until == Until::RealTime ? Clock::real : Clock::now) >= wait_end_;
 }
 
 void RunningRoutine::Resume() {
@@ -40,7 +40,7 @@ void RunningRoutine::Resume() {
       wait_ = promise.wait;
       const bool can_end_in_this_frame = wait_.until == Until::EndOfFrame || wait_.until == Until::FixedStep;
       earliest_frame_ = Clock::frame + !can_end_in_this_frame;
-      end_time_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Clock::Tolerance;
+      wait_end_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Clock::Tolerance;
       executing_ = false;
       if (ended_) Stop();  // Stop was called while the routine was running, and couldn't destroy it yet
       return;

@@ -24,8 +24,8 @@ struct Clock {
   static inline double real = 0;       // real seconds since the start
 };
 
-// The point of a frame at which a waiting routine continues. RealTime is the same point as Frame, but the seconds of
-// the wait are real seconds instead of game seconds.
+// The point of a frame at which a waiting routine continues. Frame and RealTime are the same point. But the duration of
+// the wait is in game seconds for Frame, and in real seconds for RealTime.
 enum class Until { Frame, RealTime, EndOfFrame, FixedStep };
 
 struct Wait {
@@ -79,7 +79,7 @@ class [[nodiscard]] Routine {
 struct Routine::promise_type {
   std::optional<Ref<Object>> host;  // the object on which the routine was called; none for a free function
   Wait wait;
-  Routine inner;  // set when this routine begins to wait for another one
+  Routine inner;  // the routine for which this one begins to wait
   std::exception_ptr error;
 
   promise_type() = default;
@@ -107,7 +107,7 @@ struct Routine::promise_type {
 class RunningRoutine : public Object {
  public:
   RunningRoutine(Routine routine, Ref<Object> owner);
-  void Stop();  // ends the routine at its current wait; if it stops itself, it runs on until its next wait
+  void Stop();  // a waiting routine ends at once; a routine that stops itself runs on until its next wait
 
  private:
   friend class Routines;
@@ -118,7 +118,7 @@ class RunningRoutine : public Object {
   Ref<Object> owner_;
   Wait wait_;
   int earliest_frame_ = 0;  // the first frame in which the wait may end
-  double end_time_ = 0;     // by Clock::real or Clock::now, depending on the wait
+  double wait_end_ = 0;     // by Clock::real or Clock::now, depending on the wait
   bool executing_ = false, ended_ = false;
 };
 

@@ -67,7 +67,8 @@ const ComponentType* ComponentType::Named(std::string_view name) {
   static std::map<std::string_view, const ComponentType*> names;
   if (names.size() != All().size())
     for (const auto& [_, type] : All()) {
-      const std::string_view full = type.name;  // the JSON templates leave out the namespace `engine`
+      const std::string_view full = type.name;
+      // Removes "engine::", which the JSON templates leave out.
       names.emplace(full.starts_with("engine::") ? full.substr(8) : full, &type);
     }
   auto found = names.find(name);
@@ -144,8 +145,8 @@ void SceneObject::SetActive(bool active) {
   UpdateShown();
 }
 
-// First updates `shown_` of this object and all objects below. Then calls their components' callbacks, such as OnShown,
-// parents first.
+// Updates `shown_` of this object and all its descendants. After that, calls the callbacks of their components, such as
+// OnShown, parents first.
 void SceneObject::UpdateShown() {
   const bool shown = active_ && !destroying_ && parent_ && parent_->shown_;
   if (shown == shown_) return;
@@ -179,8 +180,9 @@ void SceneObject::Destroy() {
 void SceneObject::ShutDown() {
   destroying_ = true;
   if (std::exchange(is_shut_down_, true)) return;  // already shut down together with its parent
-  // This list contains plain pointers, since a callback may destroy an ancestor of this object. Refs to the components
-  // would then be empty. But the components must still be shut down, and they exist until the frame ends.
+  // The list contains plain pointers instead of Refs. If a callback destroys an ancestor of this object, Refs to the
+  // components become empty, but the components must still be shut down. The pointers stay valid, since the components
+  // are only freed when the frame ends.
   std::vector<Component*> components;
   for (const auto& component : components_) components.push_back(component.get());
   for (Component* component : components) component->ShutDown();
@@ -266,7 +268,8 @@ void Steps::Run(Bit step, void (Component::*callback)()) {
   std::vector<Component*>& all = std::ranges::find(step_lists, step, &StepList::bit)->components;
   const size_t count = all.size();  // leaves out components that callbacks add during this loop
   for (size_t i = 0; i < count; ++i) {
-    // The layout needs fewer passes if it begins with the children, which usually come after their parents in the list.
+    // The layout goes backwards through the list, so that children usually come before their parents. It then needs
+    // fewer passes.
     Component& component = *all[step == Layout ? count - 1 - i : i];
     const bool is_called = component.shown_ || (step == Quit && !IsDestroyed(component));
     if (is_called) Guarded([&] { (component.*callback)(); });

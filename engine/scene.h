@@ -39,7 +39,7 @@ class Component : public Object {
 
   virtual void OnCreated() {}    // once, before it is first shown, and after a template has set its FIELDS
   virtual void OnShown() {}      // each time it appears in the scene
-  virtual void OnStart() {}      // once, before its first OnFrame; the code that created it has finished by then
+  virtual void OnStart() {}      // once, before its first OnFrame; the code that created it has set its members by then
   virtual void OnFixedStep() {}  // 50 times per second of real time
   virtual void OnFrame() {}
   virtual void OnAnimate() {}    // after all OnFrame callbacks, routines and motions of the frame
@@ -49,12 +49,11 @@ class Component : public Object {
   virtual void OnDestroyed() {}     // once, but only if OnCreated was called
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
   virtual void OnDraw(Painter&) {}  // when anything visible has changed
-  // Can change the given look, which applies to the component's object and all objects below. Also called while the
+  // Can change how the object and its descendants are drawn, such as their transparency. Also called while the
   // component is disabled.
   virtual void AdjustLook(Look&) {}
-  // Gives this component a plain look. Only called if the template doesn't contain this component, but a field of
-  // another component refers to it. The engine has then created this component (see the macro FIELDS). `field_name` is
-  // the name of the other component's field.
+  // Gives the component a plain look. This is only called after the engine has created the component because a field
+  // refers to it, but the template doesn't contain it (see the macro FIELDS). `field_name` is the name of this field.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -68,7 +67,7 @@ class Component : public Object {
   const ComponentType* type_ = nullptr;
   int start_order_ = 0;  // in a frame, OnStart is called in ascending order of this number
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, destroying_ = false;
-  std::uint8_t listed_steps_ = 0;  // a combination of Steps::Bit: the lists of Steps that contain this component
+  std::uint8_t listed_steps_ = 0;  // the Steps::Bit of each list in the class Steps that contains this component
   int shown_frame_ = -1;           // the frame in which it last appeared
 };
 
@@ -204,8 +203,8 @@ struct StringMap : List<std::pair<std::string, T>> {
 // Visits the fields and functions of an object. For each class, the macro COMPONENT or RECORD defines a function
 // Describe. It passes each field that the macro lists to Field, and each listed function to Call.
 //
-// Classes derived from Description read or write the fields, for example as JSON. A plain Description ignores the
-// fields, and calls the function whose name was passed to the constructor.
+// Derived classes set the fields from JSON or another form, or save them in such a form. The class Description itself
+// ignores the fields. It calls the function whose name was passed to the constructor.
 class Description {
  public:
   explicit Description(std::string_view function_name = {}, const CallArgument* argument = nullptr)
@@ -225,7 +224,8 @@ class Description {
   // writing.
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
-  // True if this Description writes the values of the fields, for example to JSON. False if it may change the fields.
+  // True if this Description saves the values of the fields, for example as JSON, and doesn't change the fields. False
+  // if it may set the fields.
   virtual bool writes() const { return false; }
   // Handles a value that can't be read.
   virtual void Refuse(std::string_view name, const char* why) {
@@ -233,7 +233,7 @@ class Description {
   }
   virtual size_t item_count() { return 0; }  // the length of the JSON list that is being read
 
-  // Writing must not assign to the fields, since the described object may be a constant.
+  // If writes() is true, the following functions must not assign to the fields, since the object may be const.
   template <std::integral T>
   void Field(std::string_view name, T& value) {
     std::int64_t wide = static_cast<std::int64_t>(value);
@@ -322,9 +322,9 @@ class Description {
     if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  // CALLS(OnClick) becomes Call("OnClick", self, &Class::OnClick, &Class::OnClick, 0). The compiler chooses one of the
-  // following three versions of Call. The address is passed twice, since OnClick may be overloaded. The first address
-  // then stands for the overload without an argument, and the second address for the overload with an argument.
+  // CALLS(OnClick) becomes Call("OnClick", self, &Class::OnClick, &Class::OnClick, 0), which calls one of the following
+  // three versions of Call. The address is passed twice, since OnClick may be overloaded. The types of Call's
+  // parameters then select OnClick() for the first address, and OnClick(argument) for the second one.
 
   // For functions that exist both without and with an argument. The other two versions of Call would fit as well, but
   // the compiler prefers this one, because its last parameter is an int, like the 0.
@@ -350,9 +350,8 @@ class Description {
 
  protected:
   virtual void Reference(std::string_view, Object*) {}  // writes a field that refers to an object or component
-  // Read a field that refers to an object or a component. Both functions return what the field refers to, or null to
-  // leave the field unchanged. The last argument of the second function is a function that gets the component from its
-  // object: for a field Ref<Label>, it returns the object's Label.
+  // Return the object or component to which a field refers, or null to leave the field unchanged. The function pointer
+  // gets the field's component from an object. For a field Ref<Label>, it gets the object's Label.
   virtual SceneObject* Part(std::string_view) { return nullptr; }
   virtual Component* Part(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
 
@@ -464,9 +463,9 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-// Lists up to 44 members that templates and other JSON can contain. If a template omits the member `Ref<Label> Title`,
-// the member refers to the Label of the child object "Title". If this object or its Label is missing, it is created. In
-// a RECORD, an omitted reference stays empty.
+// Lists up to 44 members that templates and other JSON can set. If a template omits a reference, the reference leads to
+// the child object with the member's name: `Ref<Label> Title` refers to the Label of the child "Title". If the child or
+// its Label is missing, the engine creates it. Only in a RECORD, an omitted reference stays empty.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
 // Like FIELDS, but the members stay empty if the template doesn't set them.
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)
@@ -527,7 +526,7 @@ class Template {
   virtual std::string name() const = 0;
 
  protected:
-  static SceneObject& ConstructionRoot();  // the parent of object trees while they are being created, outside the scene
+  static SceneObject& ConstructionRoot();  // the hidden parent of new objects until they are complete
   static int Order(const Component& component) { return component.start_order_; }
   static void SetUp(Component& component, int order, bool enabled) {
     component.start_order_ = order;

@@ -87,7 +87,7 @@ Shared<SceneLoad> Scenes::LoadOverFrames(const std::string& name, bool additive)
 
 SceneObject& Scenes::Active() {
   if (!active) {
-    active = &SceneObject::Root().AddChild("");  // an empty scene, since there is no other
+    active = &SceneObject::Root().AddChild("");  // creates an empty scene, since no scene is active
     scenes.push_back(active);
   }
   return *active;

@@ -14,7 +14,7 @@ static constexpr float MinSpeed = 5;                 // units per second; slower
 // Content that was dragged too far moves back. Its speed, in units per second, is this number times the remaining
 // distance.
 static constexpr float ReturnRate = 12;
-static constexpr float PositionTolerance = 1e-5f;  // positions that differ by less are equal
+static constexpr float PositionTolerance = 1e-5f;  // scroll positions (0 ... 1) that differ by less count as equal
 static constexpr float LengthTolerance = 0.01f;    // units; shorter lengths count as 0
 // When content is dragged too far, it moves with at most this fraction of the pointer's speed.
 static constexpr float Stretch = 0.55f;
@@ -134,13 +134,13 @@ void ScrollView::OnLateFrame() {
   if (dragging_) {
     const Vector2 start{RangeAlong(X).content_start, RangeAlong(Y).content_start};
     const Vector2 current_velocity = (start - previous_content_start_) * (1 / elapsed);
-    velocity_ = Lerp(velocity_, current_velocity, 10 * elapsed);  // smoothed over about a tenth of a second
+    velocity_ = Lerp(velocity_, current_velocity, 10 * elapsed);  // averages the velocity over about 0.1 seconds
     previous_content_start_ = start;
     return;
   }
   if (velocity_ == Vector2() && change_count_at_glide_ == visible_change_count) return;
-  // Stored before Glide is called. When Glide moves the content, visible_change_count increases, so the next frame sees
-  // a difference and continues the movement.
+  // This must come before the calls of Glide. If Glide moves the content, visible_change_count increases. The next
+  // frame then finds a difference, and calls Glide again.
   change_count_at_glide_ = visible_change_count;
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);

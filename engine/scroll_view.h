@@ -16,10 +16,10 @@ class ScrollView : public Component, public DragTarget {
   bool horizontal = false, vertical = true;  // the directions in which the content can be dragged
   bool glides = true;                        // whether the content keeps moving for a while after a drag
   Operation calls;                           // the function to call when the content's position or size has changed
-  Event<Vector2> Changed;                    // raised for the same changes, after `calls`; the argument is position()
+  Event<Vector2> Changed;                    // raised after the function in `calls`; the argument is position()
 
-  // A position is 0 at the left or lower end of the content, and 1 at the right or upper end. After a position beyond
-  // an end is set, the content moves back to that end.
+  // Positions go from 0 (left or lower end of the content) to 1 (right or upper end). If a position outside this range
+  // is set, the content moves there, and then back to the nearest end.
   Vector2 position() const { return {Position(X), Position(Y)}; }
   void SetPosition(Vector2 position) {
     SetHorizontal(position.x);
@@ -67,7 +67,8 @@ class ScrollView : public Component, public DragTarget {
   Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
   Vector2 velocity_;
   Vector2 previous_content_start_;  // Range::content_start in the previous frame of the drag
-  // visible_change_count at the last call of Glide. While it stays the same, content at rest needs no further call.
+  // The engine's counter of visible changes (visible_change_count) when Glide was last called. While the content is at
+  // rest and the counter stays the same, Glide isn't called.
   unsigned change_count_at_glide_ = 0;
   std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow, when Changed was last called
 };

@@ -21,7 +21,8 @@ class IdentityService {
     // The providers with which this user can sign in, such as "google.com", in the order in which they were added.
     List<std::string> providers;
   };
-  // Proves that the player has already signed in with one of the classes below, such as GoogleSignIn.
+  // The result of signing in with one of the classes below, such as GoogleSignIn. It proves to the identity service who
+  // the player is.
   struct Credential {
     std::string provider;            // "google", "facebook" or "twitter"
     std::string token, secret = {};  // `secret` only for Twitter
@@ -35,7 +36,7 @@ class IdentityService {
   using SignedIn = Action<Outcome, std::string>;  // the text is the error message if the outcome is Failed
 
   virtual ~IdentityService() = default;
-  // `changed` is called in the next frame, and whenever CurrentUser changes.
+  // Calls `changed` once in the next frame, to report the current user, and then whenever CurrentUser changes.
   virtual void AddListener(Action<> changed) = 0;
   virtual void RemoveListener(const Action<>& changed) = 0;
   virtual Shared<User> CurrentUser() const = 0;  // empty when nobody is signed in
@@ -57,7 +58,7 @@ class GoogleSignIn {
     std::string web_client_id;
   };
   virtual ~GoogleSignIn() = default;
-  virtual void Configure(const Configuration& configuration) = 0;  // call it only once per run
+  virtual void Configure(const Configuration& configuration) = 0;  // must be called only once while the program runs
   // The text is the error message if the outcome is Failed.
   virtual void SignIn(Action<Outcome, User, std::string> callback) = 0;
   virtual void SignOut() = 0;
@@ -143,7 +144,7 @@ class AdMob {
     virtual ~Rewarded() = default;
     Event<> Loaded, Opening, FailedToShow, Closed;
     Event<std::string> FailedToLoad;      // called with the error message
-    Event<std::optional<double>> Earned;  // called when the player has earned the reward, with its amount if it has one
+    Event<std::optional<double>> Earned;  // called when the reward is earned; the argument is its amount, if any
     virtual void Load() = 0;
     virtual bool loaded() const = 0;
     virtual void Show() = 0;
@@ -157,7 +158,8 @@ class CorvexAds {
  public:
   enum class Shown { Completed, Skipped, Failed };
   virtual ~CorvexAds() = default;
-  // In the callbacks, the bool tells whether the call succeeded, and the string is the advert unit.
+  // In the callbacks, the bool tells whether the call succeeded, and the string is the `ad_unit` that was passed to the
+  // function.
   virtual void Initialize(const std::string& game_id, bool test_mode, Action<bool> callback) = 0;
   virtual void Load(const std::string& ad_unit, Action<std::string, bool> callback) = 0;
   virtual void Show(const std::string& ad_unit, Action<std::string, Shown> callback) = 0;
@@ -209,7 +211,8 @@ class Lounge {
  public:
   virtual ~Lounge() = default;
   Event<> Opened, Closed;
-  // Called when the player taps a link to one of the game's menus. The argument is the code of this menu.
+  // Called when the player taps a link on a web page that leads to one of the game's menus. The argument is the code of
+  // this menu.
   Event<std::string> MenuCode;
   virtual std::string CountryCode() = 0;
   virtual void Initialize(const std::string& lounge_id, const std::string& client_id, const std::string& secret) = 0;

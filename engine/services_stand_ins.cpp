@@ -218,7 +218,7 @@ class VideoStandIn : public AdMob::Rewarded {
   }
   const std::string ad_unit_;
   bool loaded_ = false;
-  Object callback_owner_;  // drops the waiting callbacks when the video is destroyed
+  Object callback_owner_;  // owns the callbacks, so that they aren't called after the video is destroyed
 };
 
 class AdMobStandIn : public AdMob {

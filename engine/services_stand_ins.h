@@ -26,11 +26,11 @@ struct StandIns {
   std::optional<double> reward = 1;  // the size of the reward for an advert; if empty, the player skips the advert
 
   std::string push_status = PushService::Available;               // the result of PushService::CheckAvailable
-  std::string push_token;                                         // sent to TokenReceived after Subscribe, unless empty
+  std::string push_token;                                         // the token that Subscribe reports; empty: none
   bool notifications_work = true;                                 // whether LocalNotifications::Initialize succeeds
-  std::map<int, LocalNotifications::Notification> notifications;  // by id, both scheduled and displayed
+  std::map<int, LocalNotifications::Notification> notifications;  // all scheduled and displayed notifications, by id
   std::string country;                                            // the result of Lounge::CountryCode
-  Attribution::Callbacks attribution_callbacks;                   // those that were passed to Attribution::Initialize
+  Attribution::Callbacks attribution_callbacks;                   // passed to Attribution::Initialize
 
   static StandIns& Instance();
   static void Reset();  // restores the values that all members have when the program starts

@@ -19,15 +19,15 @@ class Skeleton : public Component {
   Event<std::string> Completed;                // called at the end of an animation that doesn't loop
 
   void SetAnimation(const std::string& name, bool loop);  // plays it from the start
-  void SetSkin(const std::string& name);                  // pictures that the skin leaves out look as in the template
-  void SetToSetupPose();  // shows the template's pose; in the next frame, the animation continues
+  void SetSkin(const std::string& name);  // pictures without a sprite in the skin get the template's sprite
+  void SetToSetupPose();  // shows the template's pose until the next frame, in which the animation continues
 
   void OnCreated() override;
   void OnAnimate() override;
 
  private:
   AnimationPlayer player_;
-  bool playing_ = false;                     // false once Completed was called
+  bool playing_ = false;                     // false when the animation has ended
   StringMap<std::string> replaced_sprites_;  // the original sprites of the pictures that the skin changes, by path
 };
 

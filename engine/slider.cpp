@@ -77,13 +77,13 @@ void Scrollbar::Set(float value) {
 
 void Scrollbar::SetVisibleShare(float visible_share) {
   constexpr float MinSize = 0.05f;
-  const float previous = std::exchange(size_, std::clamp(visible_share, MinSize, 1.f));
-  if (size_ != previous) ShowValue();
+  const float previous = std::exchange(handle_length_, std::clamp(visible_share, MinSize, 1.f));
+  if (handle_length_ != previous) ShowValue();
 }
 
 void Scrollbar::ShowValue() {
   if (!handle) return;
-  const float start = value_ * (1 - size_), end = start + size_;
+  const float start = value_ * (1 - handle_length_), end = start + handle_length_;
   handle->anchorMin = vertical ? Vector2{0, start} : Vector2{start, 0};
   handle->anchorMax = vertical ? Vector2{1, end} : Vector2{end, 1};
 }
@@ -97,14 +97,14 @@ float Scrollbar::PositionOnBar(const PointerEvent& event) const {
 
 void Scrollbar::OnPress(const PointerEvent& event) {
   Control::OnPress(event);
-  grab_offset_ = PositionOnBar(event) - value_ * (1 - size_);
-  if (grab_offset_ >= 0 && grab_offset_ <= size_) return;
-  grab_offset_ = size_ / 2;  // a press beside the handle moves its centre to the pointer
+  grab_offset_ = PositionOnBar(event) - value_ * (1 - handle_length_);
+  if (grab_offset_ >= 0 && grab_offset_ <= handle_length_) return;
+  grab_offset_ = handle_length_ / 2;  // a press beside the handle moves the handle's centre to the pointer
   OnDrag(event);
 }
 
 void Scrollbar::OnDrag(const PointerEvent& event) {
-  if (interactable && size_ < 1) Set((PositionOnBar(event) - grab_offset_) / (1 - size_));
+  if (interactable && handle_length_ < 1) Set((PositionOnBar(event) - grab_offset_) / (1 - handle_length_));
 }
 
 void Scrollbar::ApplyDefaultLook(const std::string&) {

@@ -6,12 +6,12 @@ namespace engine {
 // Lets the player choose a number by moving a handle along a line.
 class Slider : public Control, public DragTarget {
  public:
-  Ref<Rectangle> handle;  // optional
+  Ref<Rectangle> handle;  // optional; the player can also press the line
   Ref<Picture> gauge;     // optional; a bar that is filled from the start of the line to the handle
   float min = 0, max = 1;
-  bool whole = false;  // true: allows only whole numbers
-  Operation calls;     // the function to call with the new value
-  Event<float> Changed;
+  bool whole = false;    // true: allows only whole numbers
+  Operation calls;       // called with the new value; set by the template
+  Event<float> Changed;  // also called with the new value; for callbacks that code adds
 
   float value() const { return value_; }
   void Set(float value);
@@ -36,11 +36,11 @@ class Scrollbar : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;
   bool vertical = true;
-  Operation calls;  // the function to call with the new value
-  Event<float> Changed;
+  Operation calls;       // called with the new value; set by the template
+  Event<float> Changed;  // also called with the new value; for callbacks that code adds
 
   float value() const { return value_; }
-  float size() const { return size_; }  // the handle's length, as a fraction of the bar
+  float handle_length() const { return handle_length_; }  // as a fraction of the bar
   void Set(float value);
   void SetVisibleShare(float visible_share);  // the fraction of the content that is visible
 
@@ -53,7 +53,7 @@ class Scrollbar : public Control, public DragTarget {
   friend void Describe<Scrollbar>(Scrollbar&, Description&);
   float PositionOnBar(const PointerEvent& event) const;  // where the pointer is, as a fraction of the bar
   void ShowValue();
-  float value_ = 0, size_ = 1;
+  float value_ = 0, handle_length_ = 1;
   float grab_offset_ = 0;  // from the start of the handle to the pointer, as a fraction of the bar
 };
 

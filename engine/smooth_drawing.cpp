@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The blue, green, red and alpha of a colour, each 0 ... 255, or four factors by which these are multiplied.
+// Four numbers: the blue, green, red and alpha of a colour, from 0 to 255, or a factor for each of them.
 using Bgra = float __attribute__((vector_size(16)));
 
 static Bgra Unpack(std::uint32_t color) {
@@ -77,8 +77,8 @@ static Bgra Sample(const PixelView& texture, float x, float y) {
   const std::uint32_t* pixel = texture.colors + row * texture.stride + column;
   const std::uint32_t a = pixel[0], b = pixel[to_right], c = pixel[to_below], d = pixel[to_below + to_right];
   if ((a | b | c | d) >> 24 == 0) return Bgra{};
-  // Multiplies a colour by its own alpha and by `weight`. Alpha is set to 255 first, so that the result contains alpha
-  // and not its square.
+  // Returns the colour with blue, green and red multiplied by alpha, and with all four numbers multiplied by `weight`.
+  // Alpha is first replaced by 255, since it must not be multiplied by itself.
   const auto weighted = [](std::uint32_t color, float weight) {
     return Unpack(color | 0xFF000000) * (weight * static_cast<float>(color >> 24) * (1 / 255.f));
   };
@@ -103,8 +103,8 @@ void DrawInterpolatedTriangle(
   const Vertex& first = corners[0];  // all corners have the same colour; only alpha can differ
   const Bgra factors =
       Bgra{static_cast<float>(first.b), static_cast<float>(first.g), static_cast<float>(first.r), 255} * (1 / 255.f);
-  // Returns the index of the first pixel whose centre is at or after `position`. So two triangles with a common edge
-  // never draw the same pixel, and leave no gap.
+  // Returns the index of the first pixel whose centre is at or after `position`. The same rule decides where a triangle
+  // begins and where it ends. So at the common edge of two triangles, each pixel is drawn by exactly one of them.
   const auto first_pixel = [](float position, int pixel_count) {
     return static_cast<int>(std::clamp(std::ceil(position - 0.5f), 0.f, static_cast<float>(pixel_count)));
   };

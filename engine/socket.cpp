@@ -45,7 +45,8 @@ class Io {
       thread.Stop();
   }
   // Runs the callbacks that are due. If there are none but a socket is open, waits up to `wait` milliseconds for the
-  // next one. Returns whether any callback ran. Does nothing while the I/O thread runs the callbacks.
+  // next one. Returns whether any callback ran. Does nothing if there is an I/O thread, which then
+  // runs all callbacks.
   static bool Poll(int wait) {
     if (threaded) return false;
     Context().restart();
@@ -103,7 +104,7 @@ SocketError ToSocketError(const asio::error_code& error) {
 
 struct SystemOption {
   int level, name;
-  enum { Number, Seconds, Timeval } type;  // whether setsockopt needs the unchanged number, seconds or a timeval
+  enum { Number, Seconds, Timeval } type;  // how setsockopt takes the value: unchanged, in seconds or as a timeval
 };
 SystemOption ToSystemOption(SocketOption option) {
   switch (option) {

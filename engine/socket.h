@@ -58,8 +58,8 @@ class TcpSocket {
   void Send(std::vector<std::uint8_t> data, Done callback);  // sends in the order of the calls
   // Ends the connection when all data has been sent. Unlike Close, Shutdown lets the callbacks of Send and Receive run.
   void Shutdown();
-  // Returns at once. The connection closes as soon as the remaining data has been sent, or if one Send takes longer
-  // than close_timeout.
+  // Returns at once. The connection closes when all data that was passed to Send has been sent. It closes earlier if
+  // sending the data of a single call of Send takes longer than close_timeout.
   void Close();
   static inline std::atomic close_timeout = std::chrono::milliseconds(1000);
 

@@ -45,7 +45,8 @@ void SoundRecording::ListSound(std::string_view prefix, const Audio::Sound& soun
       "{:9.3f} {}{} {:.2f}\n", Clock::real - start_, prefix, sound.clip->path, sound.Volume() * sound.volume_factor);
 }
 
-// Writes what was heard since the last call. Sounds that have ended since then are still in Audio::Playing().
+// Writes what was heard since the last call. Audio::Playing() still contains the sounds that have ended since the last
+// call, so they are written to their end.
 void SoundRecording::WriteSamples() {
   const auto sample_index_at = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
   const long long first = written_, count = std::max(sample_index_at(Clock::real) - first, 0LL);

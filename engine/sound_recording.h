@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Records all sounds to a WAV file. The times in the file are those of the engine's clock, which can run faster than
-// real time if it is simulated. A text file beside the WAV file lists the sounds that began or were cut off.
+// Records all sounds to a WAV file. Each sound starts at its time on the engine's clock (Clock::real), even if this
+// clock runs faster than real time. A text file beside the WAV file lists the sounds that began or were cut off.
 class SoundRecording : public Object {
  public:
   explicit SoundRecording(const std::string& file);

@@ -33,7 +33,7 @@ Vector3 Quaternion::ToDegrees() const {
   if (std::abs(sine) < 0.99999f) {
     angles.y = std::atan2(2 * (x * z + w * y), 1 - 2 * (x * x + y * y));
     angles.z = std::atan2(2 * (x * y + w * z), 1 - 2 * (x * x + z * z));
-  } else {  // the object looks straight up or down: y and z turn it about the same axis, so that z can be 0
+  } else {  // the object looks straight up or down, so y and z turn it about the same axis, and z can stay 0
     angles.y = std::atan2(-2 * (x * z - w * y), 1 - 2 * (y * y + z * z));
   }
   return angles * DegreesPerRadian;

@@ -8,11 +8,12 @@
 
 namespace engine {
 
-// The area of a widget. The anchors are points of the parent's area, and the pivot is a point of the widget's own area,
-// all as fractions from the bottom left. SceneObject::position is the pivot's position relative to the anchors.
+// The area of a widget. `anchorMin` and `anchorMax` are points of the parent's area, and `pivot` is a point of the
+// widget's own area. All three are fractions, measured from the bottom left.
 //
-// If the two anchors differ, the area grows with its parent. SceneObject::position is then relative to a point between
-// the anchors, which depends on the pivot: anchorMin for a pivot of 0, the middle for 0.5, and anchorMax for 1.
+// If both anchors are the same point, SceneObject::position is the pivot's position relative to this point. If the
+// anchors differ, the widget grows with its parent. SceneObject::position is then relative to anchorMin for a pivot of
+// 0, to anchorMax for a pivot of 1, and to the middle between the anchors for a pivot of 0.5.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};

@@ -19,7 +19,7 @@ struct Entry {
   unsigned asset_version = 0;       // value of asset_change_count when the asset was last searched for
   std::optional<PictureFile> file;  // empty for damaged files and captures
   Vector2 size;
-  // The textures are lost when Window::texture_generation() no longer returns this value.
+  // Window::texture_generation() when the textures were made. They no longer exist when its value has changed.
   int generation = 0;
   unsigned last_drawn = 0;  // value of drawing_count when the picture was last drawn
   struct SizedTexture {
@@ -38,7 +38,7 @@ static std::map<std::string, Entry, std::less<>>& entries = *new std::map<std::s
 static size_t bytes_used = 0;
 static unsigned drawing_count = 0;
 
-// A strip of a picture that another thread decodes. FillTextures writes it to the texture.
+// Some rows of a picture, which another thread decodes. FillTextures then writes them to the texture.
 struct PendingStrip {
   SDL_Texture* texture;
   int top;  // the strip's first row in the texture
@@ -161,7 +161,7 @@ struct CaptureTexture {
 // A texture that is kept ready for the next capture, since the renderer takes long to make one.
 static CaptureTexture& next_capture = *new CaptureTexture;
 
-// Frees all pictures of assets that the last drawing didn't need.
+// Frees all pictures that the last drawing of the screen didn't use. Keeps all captures.
 static void FreeUnused() {
   for (auto position = entries.begin(); position != entries.end();) {
     Entry& entry = position->second;

@@ -24,8 +24,8 @@ class Sprites {
 
   static std::string Capture();                 // makes a picture of the whole screen, and returns its path
   static void Forget(const std::string& path);  // frees the picture; if it is an asset, Find can load it again
-  // Must be called each time the screen has been drawn. If the textures take too much memory, frees those that this
-  // drawing didn't need.
+  // Must be called after each drawing of the screen. If the textures take too much memory, frees all textures that were
+  // not used in the last drawing.
   static void FinishDrawing();
 };
 

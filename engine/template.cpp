@@ -137,11 +137,11 @@ class Reader : public Description {
   const FaultyMembers faulty_;
 
  private:
-  JsonObject::iterator next_, end_;  // equal if value_ is no object
+  JsonObject::iterator next_, end_;  // equal after the last member, and always if value_ isn't an object
 };
 
-// Returns the JSON value null. Components that the template lacks are read from this value. It has no members, so all
-// their fields count as missing.
+// Returns the JSON value null. When Binder::Part creates a component that the template doesn't contain, it fills the
+// component from this value. Null has no members, so all fields of the component count as missing.
 Json NullValue() {
   static auto& parser = *new simdjson::dom::parser;
   static const Json value = parser.parse(simdjson::padded_string(std::string_view("null")));
@@ -242,9 +242,9 @@ class Binder : public Reader {
     if (known_names_ && has_named_fields) binder.CheckNames();
   }
 
-  // Returns the object to which a field refers. The field's value in the template is the object's path, or null for no
-  // object. If the template leaves the field out, returns the object with the field's name, and creates it if
-  // necessary. But in records and lists, a field that the template leaves out stays empty.
+  // Returns the object to which a field refers. In the template, the field's value is the object's path, "." for the
+  // component's own object, or null for no object. If the template doesn't contain the field, returns the object that
+  // has the field's name, and creates this object if necessary. In records and lists, a missing field stays empty.
   SceneObject* Part(std::string_view name) override {
     AddKnownName(name);
     const std::optional<Json> value = ValueOf(name);
@@ -270,8 +270,8 @@ class Binder : public Reader {
     return &made;
   }
 
-  // Creates an object that the template lacks. Such objects lie side by side, three in a row, so that a new screen can
-  // be used before its template is complete.
+  // Creates an object that a field needs, but that the template doesn't contain. These objects lie side by side, three
+  // in a row. So a new screen can be used before its template is complete.
   SceneObject& MakePart(std::string_view name) {
     constexpr float Columns = 3, Rows = 10;
     const auto index = static_cast<float>(object_.children().size());
@@ -397,7 +397,7 @@ class Writer : public Description {
     out_ += std::to_string(value);
   }
   void Field(std::string_view name, double& value) override {
-    // For fields of type float, this conversion is exact, and gives a shorter text.
+    // `value` often comes from a field of type float. As a float, it has the same value and needs fewer digits.
     const auto as_float = static_cast<float>(value);
     WriteName(name);
     if (!std::isfinite(value))

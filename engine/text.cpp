@@ -36,7 +36,7 @@ std::pair<float, size_t> TextLayout::LetterPosition(size_t byte_index) const {
   while (line > 0 && lines_[line].begin > byte_index) --line;
   for (size_t i = 0; i < line; ++i) run += lines_[i].run_count;
   float x = 0;
-  size_t next = lines_[line].begin;  // byte index of the letter at x; NextLetter moves it to the following letter
+  size_t next = lines_[line].begin;  // byte index of the letter at x; NextLetter increases this index
   const auto add_widths_until = [&](size_t end, float size, bool bold) {
     while (next < std::min(end, byte_index)) x += Font::Of(bold).Advance(NextLetter(text_, next)) * size;
   };
@@ -48,7 +48,7 @@ std::pair<float, size_t> TextLayout::LetterPosition(size_t byte_index) const {
     x = current.x;
     add_widths_until(current.end, current.size, current.bold);
   }
-  // The runs, which are the drawn parts of a line, don't include the blanks at its end. Their widths are added here.
+  // Adds the widths of the blanks at the end of the line. They belong to no run, since they are not drawn.
   add_widths_until(byte_index, style_->size, style_->bold);
   return {x, line};
 }
@@ -176,7 +176,7 @@ float TextLayout::BalancedWidth(size_t paragraph_start, float max_width) {
 void TextLayout::AddLine(size_t begin, size_t end, float scale) {
   // A run is drawn as one picture, which must fit into a texture. So a long line has several runs. It is divided
   // between words: within a word, a tiny error in the distance between two pictures would be visible.
-  constexpr float MaxRunWidth = 11;  // in multiples of the font size; a wider word is divided into several runs
+  constexpr float MaxRunWidth = 11;  // in multiples of the font size; only a word that is wider than this is divided
   Line line{begin < letters_.size() ? letters_[begin].begin : text_.size()};
   const size_t first_run = runs_.size();
   float largest_size = 0, x = 0;
@@ -230,7 +230,7 @@ bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   };
   size_t start = 0;          // the first letter of the current line
   float width = 0;           // of the current line
-  size_t break_index = 0;    // the letter with which the next line can begin
+  size_t break_index = 0;    // the last letter so far with which a new line can begin
   float width_to_break = 0;  // width of the current line up to break_index
   float limit = wrap_width(0);
   for (size_t i = 0; i < letters_.size(); ++i) {

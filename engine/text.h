@@ -46,8 +46,8 @@ class TextLayout {
   const std::vector<Line>& lines() const { return lines_; }
   const std::vector<Run>& runs() const { return runs_; }
   Vector2 size() const { return size_; }
-  // Returns the distance of a letter from the start of its line, and the line's index. `byte_index` is the letter's
-  // place in the text.
+  // Returns the position of the letter that begins at `byte_index` in the text: its distance from the start of the
+  // line, and the index of the line.
   std::pair<float, size_t> LetterPosition(size_t byte_index) const;
 
  private:
@@ -75,7 +75,7 @@ class TextLayout {
   std::vector<Line> lines_;
   std::vector<Run> runs_;
   Vector2 size_;
-  // Only used within Set. All layouts share these lists, to reuse their memory.
+  // Temporary data of Set. The lists are static, so that their memory is allocated only once for all layouts.
   static std::vector<Letter>& letters_;
   static std::vector<LetterStyle>& styles_;
 };

@@ -11,13 +11,13 @@ class TextInput : public Control {
   int limit = 0;           // the maximal number of characters; 0: no limit
   bool secret = false;     // true: shows an asterisk for each character
   bool multiline = false;
-  // The functions to call with the text: `calls` at each change, and `submits` when the player presses Enter. In a
-  // `multiline` field, Enter begins a new line instead.
+  // Functions that the template names. `calls` is called with the text after each change, and `submits` when the player
+  // presses Enter. In a `multiline` field, Enter begins a new line instead.
   Operation calls, submits;
   // Called for each typed character, with the text so far and the byte index at which the character will be inserted.
   // Returns the character to insert, or 0 to refuse it.
   std::function<char32_t(const std::string& text, size_t index, char32_t typed)> validator;
-  Event<std::string> Changed, Submitted;
+  Event<std::string> Changed, Submitted;  // raised after `calls` or `submits` was called
   Event<std::string> EndEdit;  // called when the player leaves the field, whether the text was submitted or not
 
   const std::string& text() const { return text_; }
@@ -51,7 +51,7 @@ class TextInput : public Control {
   std::string composed_;  // unfinished letters, which are shown at the caret but not part of the text yet
   size_t caret_ = 0;      // byte index in text_
   bool is_editing_ = false;
-  float label_x_ = 0;  // the label's x position when it is not scrolled
+  float label_x_ = 0;  // the label's x position while the text is not scrolled
   Ref<Picture> caret_mark_;
   Ref<RunningRoutine> blinking_;
 };

@@ -17,10 +17,10 @@ struct Row {
 
 struct Cache {
   SDL_Texture* texture = nullptr;
-  // The texture is lost when Window::texture_generation() no longer returns this value.
+  // Window::texture_generation() when the texture was made. The texture no longer exists when this value has changed.
   int generation = -1;
   std::vector<Row> rows;
-  std::unordered_map<std::string, TextPicture> pictures;  // by text and style, as KeyOf combines them
+  std::unordered_map<std::string, TextPicture> pictures;  // the keys are made by KeyOf
 
   // Returns a row with room for a picture of this size, and adds the row if necessary. Returns null if the texture is
   // full.
@@ -38,7 +38,7 @@ struct Cache {
   }
 };
 
-// Rounds the sizes, so that a text needs only one picture for almost equal font sizes.
+// Limits the font size to MaxSize. Rounds the sizes, so that a text needs only one picture for almost equal font sizes.
 FontStyle Rounded(FontStyle style) {
   constexpr float MaxSize = 160;  // in pixels; for larger letters, a picture with this size is enlarged
   if (style.size > MaxSize) {
@@ -62,8 +62,8 @@ const std::string& KeyOf(std::string_view text, const FontStyle& style) {
 // Makes white letters on a transparent background, with a gap at each side.
 Pixels ToPixels(const Coverage& coverage) {
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
-  // White is the same whether red or blue comes first. So the pixels are declared to have the order that Window::Write
-  // needs, which saves a conversion.
+  // Declares that the colours have the byte order that Window::Write needs, which saves a conversion. This is correct,
+  // since white is the same in both orders.
   Pixels pixels{width, height,
       std::vector<std::uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height), 0x00FFFFFF),
       Window::prefers_red_first()};

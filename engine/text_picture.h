@@ -9,14 +9,14 @@ namespace engine {
 struct TextPicture {
   SDL_Texture* texture = nullptr;  // null if the text shows nothing
   TextureArea source;
-  // In pixels. Can differ slightly from the requested size. Very large letters are drawn smaller, so the caller must
-  // enlarge the picture.
+  // The font size of this picture in pixels. It can differ from the requested size, above all for very large letters.
+  // The caller must then scale the picture.
   float font_size = 0;
   Vector2 size;      // in pixels
   Vector2 top_left;  // relative to the start of the baseline; y points up
 
-  // Returns the picture from the cache, or draws it. Sizes in `style` are in pixels. `flush` is called before a full
-  // cache is emptied. It must draw everything that still needs the cached pictures.
+  // Returns the picture from the cache, or draws it. Sizes in `style` are in pixels. If the cache is full, calls
+  // `flush` and then empties the cache. So `flush` must draw everything that still needs the cached pictures.
   static const TextPicture& Get(std::string_view text, FontStyle style, Callback<> flush);
 };
 

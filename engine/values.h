@@ -51,13 +51,13 @@ T Lerp(const T& a, const T& b, float t) {
   return a + (b - a) * std::clamp(t, 0.f, 1.f);
 }
 
-// Counts visible changes. A frame is only laid out and drawn if this number has changed.
+// Counts visible changes. A frame is only laid out and drawn if this number has changed since the previous frame.
 inline unsigned visible_change_count = 0;
 inline void RequestRedraw() { ++visible_change_count; }
 
 // A value that affects what the screen shows. When a different value is assigned, the screen is drawn again.
-// Converts implicitly to T. Where no conversion takes place, for example before a call of a member function, use it
-// like a pointer: `text->size()` or `*text`.
+// Converts implicitly to T. To use a member of T, write `text->size()`. If the compiler doesn't convert the value by
+// itself, write `*text`.
 template <class T>
 class Drawn {
  public:

@@ -1,5 +1,5 @@
 #pragma once
-// Includes all widgets. Buttons, toggles and sliders are included by the headers below.
+// Includes all widgets. Buttons, toggles and sliders need no line here, since the headers below include them.
 #include "engine/dropdown.h"
 #include "engine/layout.h"
 #include "engine/scroll_view.h"

@@ -23,9 +23,9 @@ static int generation = 0;              // increases when all textures are lost
 static bool needs_present = false;      // something was drawn that the window doesn't show yet
 static bool is_software = false;        // the renderer works without a graphics card
 static bool wants_red_first = false;    // textures hold 0xAABBGGRR (red first in memory) instead of 0xAARRGGBB
-static SDL_Texture* target = nullptr;   // the texture that receives everything that is drawn; null: the window
+static SDL_Texture* target = nullptr;   // the texture for which the game is drawing; null: the window
 static SDL_Rect game_area{};            // the part of the window that the game fills, in pixels
-static std::string inserted_text;       // ignored if the input method sends it, since the game has already inserted it
+static std::string inserted_text;       // inserted by the game itself; ignored if the input method sends it, too
 static bool is_composing = false;       // whether the input method shows an unfinished text, such as a Hangul syllable
 
 // Fits the game into the middle of the window. The ratio of the game's height to its width is at least 4:3, as on
@@ -208,7 +208,7 @@ static void HandleEvent(const SDL_Event& event) {
       SDL_free(event.editExt.text);
       break;
     case SDL_AUDIODEVICEREMOVED:
-      if (event.adevice.which) Audio::ReplaceDevice();  // 0: a device that the game doesn't use
+      if (event.adevice.which) Audio::ReplaceDevice();  // `which` is 0 if the game didn't use the removed device
       break;
     case SDL_WINDOWEVENT:
       UpdateSize();
@@ -239,8 +239,9 @@ void Window::ReadInput() {
   for (const SDL_Event& event : delayed_keys) HandleEvent(event);
 }
 
-// Paints the margins around the game black. Rounding can make the right or the lower margin one pixel wider than the
-// opposite one. So these two rectangles are always one pixel larger, even if this pixel lies outside the window.
+// Paints the margins around the game black. Because of rounding, the right margin can be one pixel wider than the left
+// one, and the lower margin one pixel wider than the upper one. So the right and the lower rectangle are always one
+// pixel wider, even if this pixel lies outside the window.
 static void DrawMargins() {
   SDL_RenderSetViewport(renderer, nullptr);
   SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
@@ -365,8 +366,8 @@ SDL_Texture* Window::SetTarget(SDL_Texture* texture) {
   if (!is_software) {
     SDL_SetRenderTarget(renderer, texture);
   } else if (target) {
-    // SDL can't draw to the textures that MakeTexture makes for the software renderer. So what belongs in `target` was
-    // drawn to the window, and is now copied from there.
+    // SDL can't draw to the textures that MakeTexture makes for the software renderer. So everything for `target` was
+    // drawn to the window, and is now copied from there to `target`.
     const PixelView view = ViewOf(target);
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, view.colors, view.stride * 4);
   }
@@ -397,8 +398,8 @@ static void DrawTriangles(SDL_Texture* texture, std::span<const Vertex> vertices
       static_cast<int>(vertices.size()), triangles.data(), static_cast<int>(triangles.size()));
 }
 
-// SDL draws unrotated rectangles, and all shapes without a texture. DrawInterpolatedTriangle draws the other triangles,
-// since SDL's software renderer would make their textures jagged.
+// SDL's software renderer makes textures jagged, except in unrotated rectangles. So DrawInterpolatedTriangle draws all
+// other triangles that have a texture. If ScreenPixels returns an empty view, SDL draws everything.
 static void DrawInSoftware(
     SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool additive) {
   const PixelView screen = texture ? ScreenPixels() : PixelView();
@@ -406,8 +407,8 @@ static void DrawInSoftware(
   // Moves all corners to whole pixels. Otherwise, SDL would leave gaps between neighbouring rectangles.
   for (Vertex& vertex : vertices) vertex.position = {std::round(vertex.position.x), std::round(vertex.position.y)};
   if (!screen.colors) {
-    // When SDL gets two triangles that form a rectangle without a texture, it ignores SDL_BLENDMODE_ADD. So it gets one
-    // triangle at a time.
+    // SDL ignores SDL_BLENDMODE_ADD if two triangles without a texture form a rectangle. So such triangles are drawn
+    // one at a time.
     const size_t step = additive && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
     for (size_t i = 0; i < triangles.size(); i += step) DrawTriangles(texture, vertices, triangles.subspan(i, step));
     return;

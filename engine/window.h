@@ -35,12 +35,14 @@ class Window {
   static void OpenInMemory(int width, int height);  // also sets Device::screen
   static void Close();
   static bool IsOpen();
-  static bool HasWindow();          // false if the game draws to a picture in memory
-  static int texture_generation();  // changes when all textures are lost, for example because another window is opened
+  static bool HasWindow();  // false if the game draws to a picture in memory
+  // Changes when all textures are lost, for example because another window is opened. Code that keeps textures must
+  // then make them again.
+  static int texture_generation();
 
   static void ReadInput();  // passes the window's events to Input and Device
-  // Call this after the game itself has inserted the unfinished text of an input method, and pass this text. Otherwise,
-  // the input method would insert it again.
+  // Makes the input method forget its unfinished text, such as an incomplete Hangul syllable. Must be called after the
+  // game itself has inserted this text. Otherwise, the input method would insert the text again.
   static void ResetComposition(const std::string& inserted);
   static void Present();                      // shows what was drawn since the last call
   static Pixels Capture();                    // draws everything, and returns the picture
@@ -59,9 +61,9 @@ class Window {
   // Draws the texture over the whole target. Nothing that was drawn before shows through, even where the texture is
   // transparent.
   static void CoverWith(SDL_Texture* texture);
-  // `triangles` has three indices in `vertices` for each triangle. `additive` adds the colours to those that were drawn
-  // before, like light. Without a graphics card, this function rounds the positions in `vertices` to whole pixels, so
-  // that SDL leaves no gaps between neighbouring rectangles.
+  // Draws triangles. `triangles` contains three numbers for each triangle: the indices of its corners in `vertices`. If
+  // `additive` is true, the colours are added to those that were drawn before. Without a graphics card, this function
+  // changes `vertices`: it rounds the positions to whole pixels, so that SDL leaves no gaps between rectangles.
   static void Draw(
       SDL_Texture* texture, std::vector<Vertex>& vertices, const std::vector<int>& triangles, bool additive);
 };

@@ -52,8 +52,8 @@ Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& c
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   const Unit fight[] = {{card.CardID, 12}, {Bramble, 22}, {Bramble, 27}};
   const Unit ambush[] = {{Pipit, 12}, {Tumble, 27}, {Bramble, 28}};
-  // Traps belong to the red side. The two units that run into a trap are blue, or red if only units of the trap's own
-  // side trigger it.
+  // The first unit is red, as all traps are, and the other two units are blue. If a trap is only triggered by units of
+  // its own side, the colours of the units are swapped.
   const bool is_triggered_by_own_side = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 3; ++i) {
@@ -95,7 +95,7 @@ float TrapActivationTime(const Stage& stage) {
 // Moves `view`, the parent of the camera, towards a position from which all living units are visible. `fraction` is the
 // part of the distance that this call covers: 1 moves `view` all the way.
 void MoveCamera(SceneObject& view, const BattleManager& battle, float fraction) {
-  constexpr float Sine = 0.766f, Cosine = 0.643f;  // of 50 degrees, the angle by which the camera is tilted down
+  constexpr float Sine = 0.766f, Cosine = 0.643f;  // of 50 degrees, the camera's downward tilt, which Film sets
   Vector3 min{100, 0, 100}, max{-100, 0, -100};
   for (const Ref<BattleCharacter>& unit : battle.m_listCharacterInfo) {
     if (!unit || !unit->Live) continue;

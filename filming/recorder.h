@@ -5,7 +5,7 @@ struct WebPAnimEncoder;
 
 namespace filming {
 
-// Makes a film that engine::Film can play. Add and Finish throw an exception if they fail.
+// Makes a film as an animated WebP file, which engine::Film can play. Add and Finish throw an exception if they fail.
 class Recorder {
  public:
   Recorder(int width, int height);

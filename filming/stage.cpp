@@ -21,7 +21,7 @@ namespace filming {
 
 static constexpr int MapID = 1;
 
-Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& camera,
+Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& camera_json,
     float canvas_width, const S2C_Battle_Zone_Create_BattleTrap* traps) {
   PacketHandler::Instance().InitHandler();
   Sounds().InitSoundManager();
@@ -41,7 +41,7 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, c
     {{"name": "Screen", "components": {{"Canvas": {{"reference": {{"x": {}, "y": 1920}}}}}}, "children": [{{"name": "Panel", "children": [
       {{"name": "SafeArea", "children": [{{"name": "HUD_root"}}, {{"name": "HUD_Test_root"}}]}}]}}]}},
     {{"name": "GameManager", "components": {{"GameManager": {{"UICanvas": "../Screen"}}}}}}]}})",
-                          camera, canvas_width),
+                          camera_json, canvas_width),
       engine::Scenes::Active());
   engine::RunFrame(0);
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
@@ -54,8 +54,8 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, c
   Battle().m_eCurrentBattleState = ::BattleGameState::Play;
 }
 
-// Creates the traps' objects on the field. In the game, BattleManager::CreateTrap does this, but it needs the battle's
-// user interface, which doesn't exist here.
+// Creates the visible objects of the traps. BattleManager::CreateTrap can't be used for this, since it needs the
+// battle's user interface, which doesn't exist here.
 void Stage::ShowTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
   Battle().RecvBattleZoneCreateBattleTrap(traps);
   for (const auto& trap : Battle().m_BattleTrapInfoList) {
@@ -67,7 +67,7 @@ void Stage::ShowTraps(const S2C_Battle_Zone_Create_BattleTrap& traps) const {
 void Stage::RunFrame(float seconds) {
   for (; next_event_ < events_.size(); ++next_event_) {
     const Packet& event = events_[next_event_];
-    // PlayTime is the first field of every type of event, so it can be read as if each event were an
+    // PlayTime is the first field of every event type. So it can be read through any of these types, here through
     // S2C_Battle_Zone_Character_Wait.
     if (flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime() >
         Battle().fBattlePlayTime)

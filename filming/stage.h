@@ -4,14 +4,16 @@
 
 namespace filming {
 
-// Simulates a whole fight first, as the server does, and then shows it on a field, as a client does.
+// Shows a fight on a field. The constructor simulates the whole fight, as the server does. RunFrame then shows the
+// events of the fight, as a client does.
 class Stage {
  public:
-  // The fight ends after at most `max_seconds`. `camera` is a scene object with a camera, written as JSON.
+  // The fight ends after at most `max_seconds`. `camera_json` is the template of an object that contains the camera.
   // `canvas_width` is the width of the picture in units of the user interface: a greater value makes the units' health
   // bars smaller.
-  Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& camera,
-      float canvas_width, const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
+  Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float max_seconds,
+      const std::string& camera_json, float canvas_width,
+      const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);
 
   const List<NetworkVeltrane::Packet>& events() const { return events_; }
   void RunFrame(float seconds);  // shows the events that are due, and runs a frame of the engine

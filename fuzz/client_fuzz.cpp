@@ -33,7 +33,7 @@ struct ClientFuzz : tests::BattleJourneyFixture {
   std::optional<tests::ReproducibleRun> reproducible_run;
 
   void SetUp() override {
-    // Random messages may cause errors. So this removes the listener that makes a test fail after each reported error.
+    // Removes the listener that makes the test fail when an error is reported, since random messages may cause errors.
     engine::reported.Clear();
     reproducible_run.emplace(game_server.control_port());
     engine::Random::Seed(static_cast<std::uint64_t>(messages.RandomBelow(1000)));
@@ -48,10 +48,11 @@ struct ClientFuzz : tests::BattleJourneyFixture {
   }
 
   // Opens the tutorial, a page or a battle, chosen at random. Plays the tutorial or the battle for a random time.
-  // Returns false if this fails.
+  // Returns false if the place can't be opened.
   bool GoToRandomPlace() {
     const int place = messages.RandomBelow(8);
-    game_server.Order(place == 0 ? "begin 0" : "begin 65");  // with 65, new accounts have already finished the tutorial
+    // Sets the tutorial step at which new accounts begin: 0 is the start of the tutorial, and 65 is its end.
+    game_server.Order(place == 0 ? "begin 0" : "begin 65");
     player.reset();
     player.emplace(patch_server.VersionFileAddress());
     if (place == 0) return PlayPartOfTutorial();
@@ -93,7 +94,8 @@ struct ClientFuzz : tests::BattleJourneyFixture {
     return true;
   }
 
-  // Passes random messages through the code that reads the connection. Damages a byte in one of 500 messages.
+  // Lets the client read and handle random messages, as if the server had sent them. Damages a byte in one of 500
+  // messages.
   void PassMessagesToClient() {
     FrameReader reader;
     ReceiveQueue queue;

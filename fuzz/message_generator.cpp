@@ -23,7 +23,7 @@ using namespace NetworkVeltrane;
 
 namespace tests {
 
-// Returns the type's name for Message::cpp_code.
+// Returns the type's name as it is written in C++ code.
 template <class T>
 static std::string NameOf() {
   if constexpr (requires { typename T::Traits; }) return fmt::format("Record<{}>", T::Traits::name);

@@ -17,7 +17,7 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-// Plays battles as a client does.
+// A player who answers the server's messages during battles, as the real client does.
 class Player : public tests::BattleClient<Player> {
  public:
   Player(int port, const std::string& id) : client(port), uaid_(client.SignIn(id)->UAID()) {}
@@ -47,7 +47,8 @@ struct ServerFuzz : testing::Test {
           PacketId<C2S_User_Battle_ReEnter>}};
 
   void SetUp() override {
-    engine::reported.Clear();  // reported errors must not make this test fail
+    // Removes the listener that makes the test fail when an error is reported, since random requests may cause errors.
+    engine::reported.Clear();
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));  // seeds the server's random numbers
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
@@ -87,7 +88,7 @@ struct ServerFuzz : testing::Test {
         if (messages.RandomBelow(50)) player.Answer(message);
       }
     if (messages.RandomBelow(200) == 0) players[index].reset();
-    // If the player has just disconnected, waits until the server has noticed this.
+    // The player may have disconnected. This waits until the server has noticed it.
     game_server.WaitForAnswers();
   }
 

@@ -37,8 +37,8 @@ void OnUserDataChanged(const S2C_User_Data_Changed& notice) {
   for (const st_card_info* card : notice.StChangedCardInfoList())
     if (User().GetCardDataInfo(card->Index())) cards.emplace_back(card->Index(), card->Count(), card->Level());
   if (UI().currentUI == CurrentUIType::Battle) {
-    UI().AddLobbyRewardItem(items);  // after the battle, the lobby shows the items and adds them to the account
-    User().AddRewardCard(cards);
+    UI().AddLobbyRewardItem(items);  // the lobby adds the items to the account when it shows them after the battle
+    User().AddRewardCard(cards);     // the cards are not shown, so they are added at once
   } else {
     User().AddReward(items, cards);
     User().AmountsChanged();

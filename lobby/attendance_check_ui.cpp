@@ -96,9 +96,9 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // If the page was opened to receive rewards (RecvReward), the player gets the reward of each board that it shows. If
-  // the page was opened to look at the boards (CheckInfo), the player only gets a reward after touching the page. From
-  // this touch until the next board appears, CurrentTouchType is None.
+  // If the page was opened to receive rewards (RecvReward), the player gets the reward of each board. If the page was
+  // opened to look at the boards (CheckInfo), the player gets a reward only by touching the page. CurrentTouchType is
+  // None from this touch until the next board appears.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;
@@ -121,7 +121,7 @@ void AttendanceCheckUI::RefreshDailyContent() {
   CurrentShowInfo = current->second;
   const std::string notice = NoticeText->text;
   RefreshAttendanceCheckUI();
-  // The text from RefreshAttendanceCheckUI says that another board follows, which is wrong for the last board.
+  // Restores the notice. RefreshAttendanceCheckUI always writes that another board follows, even for the last board.
   NoticeText->text = notice;
 }
 
@@ -220,7 +220,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
 void AttendanceCheckUI::CloseUI() {
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   User().AddReward(rewards);
-  // rewardActionList must not be filled earlier, since a reward page in front of this page also uses it.
+  // The list is filled only now, since a reward page in front of this page would replace its items.
   UI().rewardActionList.clear();
   for (const UserItemInfo& reward : rewards) UI().rewardActionList.push_back({reward, engine::WorldPosition(object())});
   CloseOverlay();

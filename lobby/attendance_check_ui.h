@@ -13,8 +13,8 @@ struct AttendanceCheckInfo;
 // player signs in. The player touches the screen to receive today's reward.
 class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
  public:
-  // What a touch does: nothing, receive today's reward and show the next board, or close the page. If the board has no
-  // reward for today, RecvReward only shows the next board.
+  // What a touch does. RecvReward: the player receives today's reward, if there is one, and the next board appears.
+  // Close: the page closes.
   enum class TouchProcessType { None, RecvReward, Close };
 
   Ref<SceneObject> DailyObject, ComebackObject, EventObject;
@@ -36,13 +36,13 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  // The board whose reward the player is receiving on this page, or null. Pass it to CollectAndClearAttendanceBoards,
-  // so that the player doesn't get this reward twice.
+  // The board whose reward the player is receiving on this page, or null. Must be passed to
+  // CollectAndClearAttendanceBoards, which adds the rewards of all other boards to the account.
   Shared<AttendanceCheckInfo> BoardBeingRewarded() const;
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();  // shows the next board, if there is one, and decides what the next touch does
   void RefreshAttendanceCheckUI();
-  void PlayChangeEffect();  // shows the next board while ChangeEffect covers the page
+  void PlayChangeEffect();  // covers the page with ChangeEffect, and uncovers it with the next board
   void OnCompleteTransition();
   void StartNoticeAlphaEffect();
   void RewardItemRecvComplete();

@@ -6,7 +6,7 @@
 
 enum class UserItemType;
 
-// One day on a board of the attendance page, with its reward.
+// Shows one day of an attendance event, and the reward for signing in on this day.
 class AttendanceRewardItem : public Component {
  public:
   Ref<Label> DailyText;

@@ -73,8 +73,7 @@ void AvatarUI::DropDownMenu() {
   SelectAnimation(0);
 }
 
-// Plays the animation that is selected in `dropdown`. The argument is not needed: `dropdown` passes it when the player
-// selects another animation.
+// Plays the animation that is selected in `dropdown`, and ignores the argument.
 void AvatarUI::SelectAnimation(int) {
   const auto avatar = TableRow(curInfo);
   const auto index = static_cast<size_t>(dropdown->value());

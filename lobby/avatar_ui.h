@@ -22,7 +22,7 @@ class AvatarUI : public PageUI {
   Ref<SceneObject> ObtainTransform;  // parent of the rows made from ObtainPrefab
   List<Ref<Label>> ObtainList;       // the text of each row
   Ref<Picture> RatingIcon;
-  Ref<SceneObject> CharacterInst;  // the animated avatar, created at CharacterPos
+  Ref<SceneObject> CharacterInst;  // the object made from the avatar's template, a child of CharacterPos
   Shared<AvatarDataInfo> curInfo;
   Ref<AvatarCharacter> avatarCharacter;
 

@@ -16,8 +16,8 @@ static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
   return UI().NowUICanvas == page_canvas && !UI().IsPageCovered() && !is_on_other_tab;
 }
 
-// Asks the server for the time. This request shows the server that the player is back in the lobby. So the server sends
-// the messages that it has held back during the battle, such as the one about a new tier of the season pass.
+// During a battle, the server holds back some messages, such as the one about a new tier of the season pass. It sends
+// them when it receives a request from the lobby. So this function sends one, which asks for the time.
 static void RequestProgress() {
   if (!NetworkVeltrane::IsAboutToEnterBattle()) Network().SendRequestNowServerTime();
 }
@@ -33,7 +33,8 @@ void BattleEntryPage::ShowLastBattleRewards() {
       CoroutineEx::StartWaitThenCallback(RewardDuration, {lobby, RequestProgress});
       return;
     }
-    // The player has opened another page, so the rewards were not shown. The next call tries again.
+    // The player has opened another page, so the rewards were not shown. The next call of ShowLastBattleRewards tries
+    // again.
     lobby->CheckLobbyRewardItemProcess = false;
   }});
 }

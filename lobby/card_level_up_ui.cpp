@@ -32,8 +32,8 @@ void CardLevelUpUI::OnShown() {
   CurCardIndex = AddEXP = AddLevel = AddMasteryPoint = 0;
 }
 
-// Adds the gains to the account if the page is destroyed while it is open, for example because a battle begins. If
-// OnClickLobby has closed the page, they are already 0.
+// Adds the player's gains to the account if the page is destroyed without having been closed, for example because a
+// battle begins. If OnClickLobby has closed the page, the gains are already 0.
 void CardLevelUpUI::OnDestroyed() { User().AddExpAndLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
@@ -112,14 +112,14 @@ void CardLevelUpUI::ShowProgress() {
   LevelUPObj->SetActive(!is_max_level && card_data.NowCardCount >= card_data.NextCardLevelCount);
 }
 
-// Shows the button only if the player has the money and the copies of the card for the next level.
+// Shows the button only if the card is below the highest level, and the player has enough money and copies of the card.
 void CardLevelUpUI::ShowLevelUpButton() {
   const CardDataInfo& card_data = *User().GetCardDataInfo(CurCardIndex);
   LevelUpBtn->SetObjectActive(false);
   if (card_data.Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto upgrade = TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(card_data.CardRating, card_data.Level));
   const auto currency = upgrade ? TBL::ITEMDATA_TABLE::FindById(upgrade->ItemID) : nullptr;
-  // CardCount and UpgradeCount can be compared, since both include the copies that earlier upgrades have used.
+  // CardCount and UpgradeCount are both totals, which include the copies that earlier upgrades have used.
   if (!currency || !User().NeedCostItemCount(currency->ItemType, upgrade->UpgradeCost) ||
       card_data.CardCount < upgrade->UpgradeCount)
     return;

@@ -3,8 +3,8 @@
 #include "engine/widgets.h"
 #include "ui/page_ui.h"
 
-// Celebrates a card's new level, and lists the improved values one after the other. The page lies over the screen on
-// which the card was levelled up.
+// Appears after a card was levelled up. Shows the card's new level, and then its improved values, one after the other.
+// The previous page stays open behind this page.
 class CardLevelUpUI : public PageUI {
  public:
   Ref<SceneObject> card;

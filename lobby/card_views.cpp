@@ -38,7 +38,8 @@ void CardTooltip::SetToolTip(int id, Vector3 pos, SpriteAlignment /*pivot*/) {
   cardDec->text = UIManager::GetCardSkillDescription(id, TBL::StatsKey(id, /*grade=*/1, card->Level));
   const auto row = TBL::CARDDATA_TABLE::FindById(id);
   cardName->text = row ? TBL::Text(row->CardName) : "";
-  object().position = Vector3{100, 1'000'000'000, 0};  // off the screen until the texts are laid out
+  // The tooltip stays off the screen until the next frame. Only then is its size known, which affects its position.
+  object().position = Vector3{100, 1'000'000'000, 0};
   SetObjectActive(true);
   CoroutineEx::StartNextUpdateCallback(*this, {this, [this, pos] {
     SetPos(pos);

@@ -16,8 +16,7 @@ class CardTooltip : public Tooltip {
   void SetToolTip(int id, Vector3 pos, SpriteAlignment _tooltipPivot) override;
 };
 
-// Not used. Shows the pages of a card's description side by side. After a short, quick drag, the view moves to the next
-// or the previous page. After any other drag, it moves to the nearest page.
+// Not used. Shows the pages of a card's description side by side. The player drags the view to another page.
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;
@@ -57,20 +56,19 @@ struct CardInfoStatusIcon {
   Ref<SceneObject> obj;
 };
 
-// A row that shows an effect of a card: its name, its value for the card's grade, and its value for the card's level.
-// Not used.
+// Not used. A row that shows an effect of a card: its name, its value for the card's grade, and its value for the
+// card's level.
 class CardEffectItem : public Component {
  public:
   Ref<Label> Name, GradeEffectValue, LevelEffectValue;
   Ref<Picture> BackBG;
 
-  // Shows `grade_value` in orange if `is_grade_value_orange` is true, and in red if it is false.
   void SetEffectItem(const std::string& name, const std::string& grade_value, const std::string& level_value,
       bool is_grade_value_orange);
   void OnCreated() override;
 };
 
-// A row with the picture and the name of a support card, which strengthens a character. Not used.
+// Not used. A row with the picture and the name of a support card.
 class CardSupportItem : public Component {
  public:
   Ref<Card> card;

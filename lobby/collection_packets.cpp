@@ -51,8 +51,8 @@ static List<EmoticonChange> unanswered_changes;
 // The screen shows the old emoticons until the server has answered. So if the player replaces A by B, and then at once
 // A by C, the second request must replace B instead of A.
 void SendEmoticonSetUse(int chosen, int replaced) {
-  // If no answers are awaited any more, the changes that are still in the list will never be answered. This happens,
-  // for example, when the client has moved to another server.
+  // If no request is pending, the answers to the changes in the list were lost, for example because the client has
+  // moved to another server.
   if (Network().CanBeginRequest<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
   // Each earlier change swaps the places of two emoticons. Finds the emoticon that will be in the slot of `replaced`
   // after these changes.
@@ -167,7 +167,8 @@ void ReportCardLevel(const CardDataInfo& card) {
   if (card.Level == 9) attribution.SendAFEventOnce("AF_FirstCardLevel9", AFEvent::FIRST_CARD_LEVEL9, values);
 }
 
-// Only changes the card. CardLevelUpUI adds the experience and the mastery points of the level-up to the account.
+// Updates the card in the account and on the screen. The experience and the mastery points of the level-up are added to
+// the account later, by CardLevelUpUI.
 void ApplyLevelUp(const st_card_info& change) {
   const auto card = User().GetCardDataInfo(change.Index());
   if (!card) return;
@@ -188,7 +189,7 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
     if (DeckEditor()) DeckEditor()->SetLobbyCardPosition();
     RefreshDot(RedDotContentsType::DeckPage);
   }};
-  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);  // upgrades are recorded as deck changes
+  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);  // there is no separate value for upgrades
   if (answer.NResult() != 0) {
     Popups().ShowRefusal(TBL::MessageWithResult("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
     return;
@@ -211,7 +212,8 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(true);
 }
 
-// Puts an emoticon into the slot that the server names. Slots count from 1; 0 marks the emoticon as unused.
+// Puts an emoticon into the slot that the server names. The first slot has the number 1. The number 0 means that the
+// player doesn't use the emoticon.
 void ApplyEmoticonSlot(const EmoticonInfo& record) {
   const auto emoticon = User().GetEmoticonDataInfo(record.NID());
   if (!emoticon) return;

@@ -92,7 +92,7 @@ void CooperationUI::RefreshTries() {
   for (const Ref<Button>& button : {QuickMatchingBtn, FriendlyMatchingBtn}) button->interactable = COOPTicketCount > 0;
   for (const Ref<Picture>& lock : {QuickMatchingLockImage, FriendlyMatchingLockImage})
     lock->SetObjectActive(COOPTicketCount < 1);
-  // Players without the season pass can buy it here, since its owners get more tries.
+  // The season pass gives more tries, so players who don't have it can buy it here.
   SeasonPassBuy->SetObjectActive(User().CurSeasonID > 0 && !User().m_bSeasonPass);
 }
 
@@ -138,9 +138,10 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
     const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_pack);
     const bool leaves_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
-    // If the change goes beyond an end of the gauge, the gauge moves to this end, jumps to the other end, and moves on
-    // from there. It doesn't jump if its new value is the end that it has reached. For example, the gauge stays full if
-    // MaxCoopTotalClearRound is reached.
+    // If the change is too large for the gauge, the gauge moves in two steps. When rounds are added, it first fills up,
+    // and then rises from 0 to the new value. When rounds are subtracted, it first empties, and then sinks from 1 to
+    // the new value. If it already shows the new value after the first step, it stays there. For example, it stays full
+    // when MaxCoopTotalClearRound is reached.
     const bool jumps_to_other_end = leaves_gauge && new_progress.gauge != first_target;
     const float next_start = jumps_to_other_end ? 1 - first_target : new_progress.gauge;
     sequence.Append(

@@ -27,14 +27,14 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<SceneObject> RewardEffectObject;  // where the animation of the last battle's rewards starts
   int COOPTicketCount = 0;
   int EnableRecvCoopRewardClearRound = 0;  // number of cleared rounds for one card pack
-  int MaxCoopTotalClearRound = 0;   // the count of rounds stops at this number until the player takes a card pack
-  int CoopClearRoundRewardID = 0;   // item ID of the card pack
-  bool IsShowChangeEffect = false;  // the gauge has not shown the rounds of the last battle yet
+  int MaxCoopTotalClearRound = 0;          // the count of rounds can't exceed this; taking a card pack lowers the count
+  int CoopClearRoundRewardID = 0;          // item ID of the card pack
+  bool IsShowChangeEffect = false;         // whether the rounds of the last battle must still be added to the gauge
   Ref<Motion> TotalClearRoundUpdateSequence;
 
   void RefreshUI(bool ProcessUpdateEffect);
   void UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_packs);
-  void ShowCooperationMatchingUI(BattleZoneType type);  // returns to the lobby, which shows the matchmaking
+  void ShowCooperationMatchingUI(BattleZoneType type);  // returns to the lobby, and shows the matchmaking there
   void SetCreateFriendlyMatchingRoomID(int RoomID);
   void SetFriendlyMatchingExit();
   void SetFriendlyMatchingComplete();
@@ -68,7 +68,7 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> number_motion_;  // counts up the number in the gauge
 };
 
-// Shows the reward for a number of cleared rounds. Not used.
+// Not used. Shows the reward for a number of cleared rounds.
 class CoopRewardItem : public Component {
  public:
   Ref<Picture> Block, RecvRewardCheck;

@@ -30,7 +30,8 @@ void DeckNameChangePopup::SetPopup(DeckType type) {
 
 // Cuts the name to the allowed number of bytes, without splitting a UTF-8 character.
 static std::string Shortened(const std::string& name) {
-  // Room for 10 Korean letters of 3 bytes each, or for 20 Latin letters.
+  // Names with Korean or other letters that have no capitals can have 30 bytes, which is enough for 10 Korean letters.
+  // All other names can have 20 bytes.
   const size_t max_bytes = UIManager::IsContainGlobalizationText(name) ? 30 : 20;
   size_t end = std::min(name.size(), max_bytes);
   while (end < name.size() && end > 0 && (static_cast<unsigned char>(name[end]) & 0xC0) == 0x80) --end;

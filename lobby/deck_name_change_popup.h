@@ -19,5 +19,5 @@ class DeckNameChangePopup : public UIPopupBase {
   void OnClick_Close() override;
 };
 
-// An empty component, declared so that the game can load objects that contain it.
+// Does nothing. The class exists so that the game can load templates that contain this component.
 class DeckSettingInfo : public Component {};

@@ -38,7 +38,7 @@ void EmoticonAni::SetAnimationNowOrInOnStart(EmoticonAnimationState state) {
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
   SetAnimationNowOrInOnStart(EmoticonAnimationState::Play);
-  // Before OnStart, `skeleton` is null. In battles, OnStart calls this function again, and the sound is played then.
+  // Before OnStart, `skeleton` is null, and no sound is played. In battles, OnStart calls this function again.
   if (skeleton && SoundID > 0) Sounds().PlaySound(SoundID);
 }
 

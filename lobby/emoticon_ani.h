@@ -18,10 +18,10 @@ class EmoticonAni : public Component {
   std::string GestureAnimationName;  // played in the lobby instead of PlayAnimationName; may be empty
   Ref<SceneObject> EventObject;      // receives presses
   Ref<Skeleton> skeleton;
-  EmoticonAnimationState OnStartAnimationState{};  // state that was requested before OnStart, and that OnStart applies
+  EmoticonAnimationState OnStartAnimationState{};  // state that was requested too early, and that OnStart will set
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
-  bool ShowRegistry = false;  // whether emoticons that are chosen for battles play HaveRegistryAnimationName
+  bool ShowRegistry = false;  // whether HaveRegistryAnimationName can be the idle animation
   bool FinishPlay = false;    // whether the animation has been played to its end
   int SoundID = 0;
   float LoopPlayIntervalTime = 0;  // seconds

@@ -58,7 +58,8 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   MatchingBattleZoneType = eMatchingZoneType;
 }
 
-// Closes the view `from` with its animation, then opens `to`. Does nothing if `from` isn't shown.
+// Closes the view `from` and then opens the view `to`, both with an animation. Calls `on_switched` when `to` appears,
+// and `on_opened` when its animation has ended. Does nothing if `from` isn't shown.
 void FriendlyMatchingPopup::SwitchView(TweenScale& from, TweenScale& to, Action<> on_switched, Action<> on_opened) {
   from.Reverse({this, [from = Ref(&from), to = Ref(&to), on_switched, on_opened] {
     from->SetObjectActive(false);
@@ -136,7 +137,7 @@ void FriendlyMatchingPopup::RecvCancelMatching(BattleZoneType type) {
     return;
   }
   if (JoinMatchRoom->active()) return;  // the player has left the cancelled room already, and is joining another room
-  if (!CreateMatchRoom->active()) {     // the cancelled room was not shown yet
+  if (!CreateMatchRoom->active()) {     // the room was cancelled before the popup could show it
     SetPopup(MatchingBattleZoneType);
     return;
   }

@@ -15,7 +15,9 @@ class FriendlyMatchingPopup : public UIPopupBase {
   Ref<Label> RoomNumer;
   Ref<engine::TextInput> inputField;
   Ref<Rectangle> Bg;
-  // One of these views is shown: the choice (create or join a room), the new room, or the input of a room's number.
+  // The popup shows one of these views at a time. In MatchSelect, the player chooses between creating and joining a
+  // room. CreateMatchRoom shows the number of the new room. In JoinMatchRoom, the player types the number of a friend's
+  // room.
   Ref<SceneObject> MatchSelect, CreateMatchRoom, JoinMatchRoom;
   Ref<Label> Create_TitleText, Create_MessageText;
   Ref<Label> Join_TitleText, Join_MessageText;
@@ -23,8 +25,8 @@ class FriendlyMatchingPopup : public UIPopupBase {
   Ref<Label> Title, Msg, BtnText;
   // The buttons in CreateMatchRoom and JoinMatchRoom. They are hidden when the server has matched the players.
   Ref<Button> CreateMatchRoomCancelBtn, JoinMatchRoomEnterBtn, JoinMatchRoomCancelBtn;
-  List<Ref<Button>> OtherRoomButtons;
-  bool CompleteMatch = false;  // the server has matched the players, who can't close the popup any more
+  List<Ref<Button>> OtherRoomButtons;  // all other buttons in these two views
+  bool CompleteMatch = false;          // the server has matched the players, who can't close the popup any more
   BattleZoneType MatchingBattleZoneType{};
 
   static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType);

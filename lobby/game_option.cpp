@@ -83,8 +83,8 @@ void GameOption::OnClick_Close() {
 void GameOption::SaveOptions() {
   if (!CurrentOptionInfo) return;
   User().SaveUserGameOptionInfo(*CurrentOptionInfo, /*SendToServer=*/true);
-  // The player may have switched the notification about card packs on or off. When the slots of the packs are updated,
-  // they schedule or delete this notification.
+  // The player may have switched the notification about card packs on or off. So the slots of the packs must be
+  // updated, which schedules or deletes this notification.
   if (const auto lobby = UI().LobbyUIPanelHolder)
     for (const auto& slot : lobby->LobbyCardPackSlotList) slot->NeedUpdateCardPackSlot = true;
 }
@@ -96,7 +96,7 @@ void GameOption::OnQuit() {
   LobbyCardPackSlot::ScheduleNotification();
 }
 
-// If a panel is open, the Escape key only closes this panel.
+// Closes the panel that is open in front of the window. If there is none, closes the window.
 void GameOption::OnEscape() {
   if (!TouchBlock->active()) {
     OnClick_Close();
@@ -136,7 +136,7 @@ void GameOption::ShowMessage(const std::string& Message, const std::string& Titl
   if (Message.empty()) return;
   MessageTitle->text = Title.empty() ? TBL::Text("Popup_Shortage_Title", "안내") : Title;
   MessageText->text = Message;
-  ShowGameOptionPopup(GameOptionPopup::None);  // the message panel
+  ShowGameOptionPopup(GameOptionPopup::None);  // `None` stands for the message panel
 }
 
 void GameOptionMenuPopup::OnStart() {
@@ -181,7 +181,8 @@ void Show(GameOption& window, const Switch& option) {
 }
 
 // Returns whether `tab` is open and its toggle at `index` is on. When the player chooses a toggle, the previous toggle
-// is switched off, and the handlers of both are called. Only the handler of the chosen toggle must change the option.
+// is switched off, and the handlers of both toggles are called. This check makes the handler of the previous toggle do
+// nothing.
 bool WasSwitchedOn(const GameOption& window, GameOptionTab tab, const List<Ref<Toggle>>& toggles, int index) {
   return window.CurrentSelectTab == tab && toggles[index]->on();
 }

@@ -11,7 +11,7 @@ class LanguageMenu;
 enum class GameOptionTab { None, Game, Push, Auth };
 // The panels that open in front of the options window.
 enum class GameOptionPopup {
-  None,  // the message panel, which ShowMessage opens
+  None,  // stands for the message panel, which ShowMessage opens
   Logout,
   LinkSocial,
   ChangeSocial,
@@ -34,10 +34,10 @@ class GameOption : public UIPopupBase {
   Ref<Label> MessageTitle, MessageText;
 
   // ---- game and notifications ----
-  // Each list holds the toggles of one option: for on and off, or for 30, 45 and 60 frames per second.
+  // Each list holds the toggles of one option: first "on" and then "off", or 30, 45 and 60 frames per second.
   List<Ref<Toggle>> GameMenu_Toggle_FixedFrame, GameMenu_Toggle_ScreenShake, GameMenu_Toggle_ShowFPS,
       GameMenu_Toggle_ShowSSREffect;
-  // For each volume, speaker icons from quiet to loud. At most one of them is shown.
+  // The speaker icons beside the two volume sliders, from quiet to loud. Each slider has at most one visible icon.
   List<Ref<SceneObject>> GameMenu_EffectSound_SpeakerSteps, GameMenu_BGMSound_SpeakerSteps;
   Ref<Slider> GameMenu_EffectSoundSlider, GameMenu_BGMSoundSlider;
   Ref<Label> GameMenu_EffectSound_VolumeText, GameMenu_BGMSound_VolumeText;
@@ -74,7 +74,7 @@ class GameOption : public UIPopupBase {
   void ShowMessage(const std::string& Message, const std::string& Title = "");
   void CloseGameOption() { OnClick_Close(); }
   void OnCreated() override;
-  void OnDestroyed() override { SaveOptions(); }  // for a restart or a battle that begins while the window is open
+  void OnDestroyed() override { SaveOptions(); }  // a restart or a battle can destroy the window while it is open
   void OnQuit() override;
   void OnClick_Close() override;
   void OnEscape() override;

@@ -128,10 +128,10 @@ void GameOption::OnClickLeavePopup_Ok() {
   SocialManager::Instance().DeleteAccount();
 }
 
-// ---- coupons and the password ----
+// ---- coupons, and the unfinished password feature ----
 
 void GameOption::OnClickCouponPopup_Ok() {
-  // The panel stays open if the server hasn't answered for the previous coupon yet, so that the player can try again.
+  // While the request for the previous coupon is unanswered, the panel stays open, so that the player can try again.
   if (!Network().CanBeginRequest<NetworkVeltrane::C2S_User_Coupon_Update>()) return;
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
@@ -155,13 +155,14 @@ void GameOption::OnClickRequestCode() {
   if (CurrentSelectTab == GameOptionTab::Auth) Popups().ShowRefusal(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
 }
 
-// Returns the number without leading zeros, or an empty text if `text` isn't a number.
+// Returns the number in `text` without leading zeros, or an empty text if `text` isn't a number.
 static std::string NormalizedNumber(const std::string& text) {
   const auto number = engine::ParseNumber<std::int64_t>(text);
   return number ? std::to_string(*number) : "";
 }
 
-// The password feature isn't ready: its panel never opens, and the chosen number is checked, but not used.
+// Checks the password that the player has typed twice, but doesn't use it. This feature isn't ready, so nothing opens
+// its panel yet.
 void GameOption::OnClickCodePopup_Ok() {
   const std::string code = NormalizedNumber(CodePopup_InputField_Password->text());
   const std::string repeated_code = NormalizedNumber(CodePopup_InputField_PasswordCheck->text());

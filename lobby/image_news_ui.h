@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// Shows the news item that has a picture (GMNewsType::Image). When this window closes, the list of the other news
-// opens, unless it is empty.
+// Shows the first news item of the type GMNewsType::Image. When the player closes this window, the list of the other
+// news opens, unless there are none.
 class ImageNewsUI : public UIPopupBase {
  public:
   Ref<Picture> NewsBGImage;

@@ -69,8 +69,8 @@ void LobbyCard::DrawCard() {
   const bool has_upgrade_data = data.NowCardCount >= 0;
   const float progress = has_upgrade_data ? data.Progress() : 1;
   UpgradeIcon->SetActive(has_upgrade_data && progress >= 1);
-  // A card above LastUpgradableLevel has no upgrade data, since it can't be upgraded. At lower levels, upgrade data is
-  // only missing if CARDUPGRADEDATA has no row for the card. In that case, the count and the gauge stay as they are.
+  // Cards above LastUpgradableLevel can't be upgraded, and show "MAX". For all other cards, upgrade data is only
+  // missing if CARDUPGRADEDATA has no row for the card. The count and the gauge then stay as they are.
   if (!has_upgrade_data && data.Level <= LastUpgradableLevel) return;
   CardCountText->text =
       has_upgrade_data ? engine::Format("{0}/{1}", data.NowCardCount, data.NextCardLevelCount) : "MAX";

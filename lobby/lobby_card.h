@@ -4,8 +4,8 @@
 
 struct CardDataInfo;
 
-// A card or emoticon of the deck editor. Normally, a drag scrolls the page. After the player has pressed the button to
-// use the item, a drag moves the item, so that the player can drop it on a slot.
+// A card or emoticon of the deck editor. Normally, a drag scrolls the page. After the player has chosen "use" in the
+// item's menu, a drag moves the item, so that the player can drop it on a slot.
 class DeckItem : public Component, public engine::DragTarget, public engine::HoverTarget {
  public:
   Ref<Picture> BG;                // receives the touches

@@ -96,8 +96,8 @@ bool LobbyCardPackSlot::AnimateNewPack() {
   return true;
 }
 
-// Schedules a notification of the device for the time when all packs that are being unlocked are ready. Deletes the
-// notification if no pack is being unlocked, or if the player has switched it off. All slots share this notification.
+// Schedules a notification on the player's device for the time when all packs that are being unlocked are ready. There
+// is one notification for all slots. Deletes it if no pack is being unlocked, or if the player has switched it off.
 void LobbyCardPackSlot::ScheduleNotification() {
   constexpr int NotificationID = 1;
   TimeSpan remaining;

@@ -10,7 +10,8 @@ namespace TBL {
 struct CARDPACKDATA;
 }
 
-// A slot for a card pack that the player has won. Packs are unlocked one at a time, and each one takes hours.
+// A slot for a card pack that the player has won. A pack must be unlocked before the player can open it. This takes
+// hours, and only one pack is unlocked at a time.
 class LobbyCardPackSlot : public Component {
  public:
   enum class CaraPackState {
@@ -23,7 +24,8 @@ class LobbyCardPackSlot : public Component {
 
   Shared<CardPackInfo> info;
   Ref<Label> OpenTime, ReserveOpenTime, WatiTime, NeedGoodsCount, ClassText;
-  // Shown in the states NeedOpen, CompleteOpen, Reserve and WaitTime, in this order.
+  // Each of these objects is shown in one state: ReserveOn in the state Reserve, WaitTimeOBJ in the state WaitTime, and
+  // the others in the states with the same names.
   Ref<SceneObject> NeedOpen, CompleteOpen, ReserveOn, WaitTimeOBJ;
   Ref<Label> PopUpNeedGoodsCount, PopUpWatiTime;  // labels in CardPackPopup that this slot updates; may be null
   Shared<const TBL::CARDPACKDATA> cardPackData;
@@ -41,7 +43,7 @@ class LobbyCardPackSlot : public Component {
   TimeSpan Remaining() const;
   int UnpackingTime() const;  // seconds that the unlocking takes; 0 if CARDPACKDATA lacks the pack
 
-  // The price in jewels for opening a pack now. Without paying, the player would have to wait for `seconds_left`.
+  // The price in jewels for opening a pack at once. `seconds_left` is the time until the pack would be unlocked anyway.
   static int OpenNowPrice(double seconds_left);
   static void ScheduleNotification();
 

@@ -26,5 +26,5 @@ class LobbyCardPackSpine : public Component {
   void RefreshAnimation(LobbyCardPackState State);
 };
 
-// An empty component, declared so that the game can load objects that contain it.
+// Does nothing. The class exists so that the game can load templates that contain this component.
 class LobbyCardPackIcon : public Component {};

@@ -17,7 +17,7 @@ class LobbyCharacter : public Component {
   Ref<SceneObject> CardPackObj;  // the pack that the avatar holds; null if there is none
   bool activeGetBag = false;     // the avatar holds a pack
   int slotIndex = -1;            // slot of the pack that the avatar holds or last held
-  // The animations that touches of the face play. Each touch plays the next animation of the list.
+  // Each time the player touches the avatar's face, the next animation of one of these lists is played.
   List<std::string> Base_Trigger;  // while the avatar holds no pack
   List<std::string> Bag_Trigger;   // while the avatar holds a pack
   int triggerIndex = 0;            // index of the animation that the next touch plays

@@ -40,7 +40,7 @@ void LobbyDeckInfo::OnCreated() {
 }
 
 void LobbyDeckInfo::OnStart() {
-  // Scrolls to the top of the page when the layout of the page is final, which takes less than LayoutTime.
+  // Scrolls to the top again after LayoutTime, when the layout of the page is final.
   static constexpr float LayoutTime = 2;  // seconds
   CoroutineEx::StartWaitThenCallback(*this, LayoutTime, {this, [this] { SetScrollRefresh(); }});
 }

@@ -26,12 +26,13 @@ class LobbyDeckInfo : public Component {
   // ---- the tabs (lobby_deck_info.cpp) ----
   enum Tab { CardTab, EmoticonTab, AvatarTab };
 
-  // Each list has one entry per Tab. A tab's button shows PageOnObjs if the tab is open, and PageOffObjs if not.
+  // Each list has one entry per Tab: the tab's content in PageObjs, and its background in PageBGObjs. The tab's button
+  // shows its object in PageOnObjs while the tab is open, and its object in PageOffObjs while another tab is open.
   List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;
   int currentPage = -1;        // the Tab that is shown
   Ref<SceneObject> SelectObj;  // the menu for the selected card, emoticon or avatar
   Ref<Button> InfoBtn, UseCardBtn, UseEmoticonBtn, UseAvatarBtn, InfoAvatarBtn;
-  Ref<Swipe> swipe;
+  Ref<Swipe> swipe;              // the scroll view that contains the tabs
   Ref<SceneObject> SwapCardPos;  // where a chosen card or emoticon lies until the player puts it into a slot
 
   void Scroll(void (engine::DragTarget::*handler)(const engine::PointerEvent&), const engine::PointerEvent& event);
@@ -43,7 +44,7 @@ class LobbyDeckInfo : public Component {
   // ---- cards (lobby_deck_info_cards.cpp) ----
   tsl::ordered_map<int, Ref<LobbyCard>> LobbyCardDic;  // the collection: all cards that players can own, by id
   List<Ref<LobbyCard>> DeckCardList;                   // the slots of the current deck
-  List<Ref<SceneObject>> DeckCardTransforms;           // parents of DeckCardList
+  List<Ref<SceneObject>> DeckCardTransforms;           // the parent object of each card in DeckCardList
   List<Ref<TweenRotation>> DeckCardTransformTweens;    // make the slots wobble while the player chooses one
   List<Ref<Toggle>> DeckListToggle;                    // one per deck
   Ref<SceneObject> SwapArea;                           // shown while the player puts a card into the deck
@@ -52,7 +53,7 @@ class LobbyDeckInfo : public Component {
   Ref<SceneObject> NoneCardTitle;                      // heading of NoneCardList, hidden if that is empty
   int CurrentToggle = -1;                              // index of the current deck
   Ref<LobbyCard> CurSelectCard;
-  Ref<LobbyCard> PointingDeckCard;  // the card of the deck under the pointer, which CurSelectCard will replace
+  Ref<LobbyCard> PointingDeckCard;  // the deck's card under the pointer; dropping CurSelectCard there replaces it
   DeckCardSort sortOrder{};
   Ref<Label> CardSortText;
   Ref<Picture> AsendingArrow, DesendingArrow;
@@ -94,9 +95,9 @@ class LobbyDeckInfo : public Component {
   // ---- emoticons (lobby_deck_info_emoticons.cpp) ----
   tsl::ordered_map<int, Ref<LobbyEmoticon>> LobbyEmoticonDic;  // all emoticons that players can own, by id
   List<Ref<LobbyEmoticon>> UsedEmoticonList;                   // the six slots with the emoticons for battles
-  List<Ref<SceneObject>> EmoticonTransforms;                   // parents of UsedEmoticonList
+  List<Ref<SceneObject>> EmoticonTransforms;                   // the parent object of each emoticon in UsedEmoticonList
   Ref<LobbyEmoticon> CurSelectEmoticon;
-  Ref<LobbyEmoticon> PointingEmoticon;  // the emoticon under the pointer, which CurSelectEmoticon will replace
+  Ref<LobbyEmoticon> PointingEmoticon;  // the emoticon under the pointer; dropping CurSelectEmoticon there replaces it
   Ref<Label> HaveEmoticonCount;
   Ref<SceneObject> HaveEmoticonList;  // parent of the player's emoticons
   Ref<SceneObject> NoneEmoticonList;  // parent of all other emoticons

@@ -94,7 +94,7 @@ void LobbyDeckInfo::SelectAvatar(Ref<SceneObject> anchor) {
 
 void LobbyDeckInfo::OnClickAvatarinfo() {
   if (CurSelectAvatar) UI().SetAvatarInfoUI(CurSelectAvatar->info);
-  ReleaseCard();  // also hides the menu of the selected avatar
+  ReleaseCard();  // hides the menu of the selected avatar
 }
 
 // Only sends a request. The avatar changes when the server has answered.

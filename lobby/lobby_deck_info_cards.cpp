@@ -66,7 +66,8 @@ void LobbyDeckInfo::ClickToggle(int deck) {
   if (deck < 0 || deck >= static_cast<int>(DeckListToggle.size()) || CurrentToggle == -1) return;
   const Ref<Toggle>& toggle = DeckListToggle[deck];
   RefreshToggleTextColor(toggle);
-  // Ignores the call for the previous deck's toggle, which is switched off when the player chooses another deck.
+  // When the player chooses another deck, this function is also called for the toggle of the previous deck, which is
+  // switched off. That call is ignored.
   if (deck == CurrentToggle || !toggle->on()) return;
   ReleaseCard();  // in case the player was putting a card into the previous deck
   User().CurDeckCardIndex = deck;
@@ -209,8 +210,8 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   static constexpr float ScrollDelay = 0.1f;  // seconds after the menu has opened
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
-  // A card that the player doesn't own has no menu if it is in a slot of the deck. IsNonHaveCard is only true for cards
-  // of the collection, so an unowned card without IsNonHaveCard is in a slot.
+  // A card that the player doesn't own has a menu in the collection, but not in a slot of the deck. IsNonHaveCard is
+  // always false in a slot.
   const bool is_unowned_in_deck = card.CardData->CardCount == 0 && !card.IsNonHaveCard;
   if (is_unowned_in_deck) {
     SelectObj->SetActive(false);
@@ -271,8 +272,8 @@ void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDa
   const auto count_in_deck = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
   };
-  // Only support cards are refused here. If a trap or util card would replace the deck's last character card, the
-  // server refuses the request.
+  // A deck must keep at least one character card. This check only refuses support cards. The server also refuses trap
+  // and util cards.
   const bool replaces_last_character_with_support =
       count_in_deck(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
       replaced.CardType == E_CARDTYPE::Character && chosen.CardType == E_CARDTYPE::Support;
@@ -294,8 +295,8 @@ void LobbyDeckInfo::ResetReleaseCard() {
 }
 
 void LobbyDeckInfo::OnReleasePage() {
-  // Without an item to be replaced, the functions below only end the selection. So a slot keeps its item, even if the
-  // player is dragging another item over the slot.
+  // The player may be dragging a card or an emoticon over a slot. Without these two lines, the functions below would
+  // put it into this slot.
   PointingDeckCard = nullptr;
   PointingEmoticon = nullptr;
   ResetReleaseCard();

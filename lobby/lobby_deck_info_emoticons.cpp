@@ -122,7 +122,8 @@ void LobbyDeckInfo::RequestEmoticonExchange(int chosen, int replaced) const {
   if (std::ranges::any_of(UsedEmoticonList, is_replaced)) NetworkVeltrane::SendEmoticonSetUse(chosen, replaced);
 }
 
-// Ends the selection. If the player has chosen an emoticon to replace (PointingEmoticon), requests the exchange first.
+// Ends the selection. If the player has also chosen the emoticon to be replaced (PointingEmoticon), asks the server for
+// the exchange.
 void LobbyDeckInfo::ReleaseEmoticon() {
   StopAnimation(CurSelectEmoticon);
   StopAnimation(PointingEmoticon);

@@ -20,8 +20,8 @@ void LobbyMenu::SetOpen(bool is_open) {
   change_frame_ = engine::Clock::frame;
 }
 
-// Closes the list when the player touches anything but its buttons. Ignores the touch that opened the list in this
-// frame.
+// Closes the menu when the player touches anything but its buttons. Does nothing in the frame in which the menu was
+// opened, since the touch that has opened the menu must not close it again.
 void LobbyMenu::OnFrame() {
   if (!IsOpen() || change_frame_ == engine::Clock::frame || !engine::Input::PressedThisFrame()) return;
   const SceneObject* selected = engine::Input::Selected();
@@ -29,7 +29,7 @@ void LobbyMenu::OnFrame() {
   if (std::ranges::none_of(MenuBtnList, is_selected)) Close();
 }
 
-// These three buttons leave the list open, because no other screen appears right after the press: the first two wait
+// These three buttons leave the menu open, because no other screen appears right after the press: the first two wait
 // for the server's answer, and the third opens a web page.
 void LobbyMenu::OnClickBattleRecord() { NetworkVeltrane::SendBattleRecordLoad(); }
 void LobbyMenu::OnClickRanking() { NetworkVeltrane::SendLoadRanking(); }

@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 
-// The lobby's menu button, and the list that it opens.
+// The lobby's menu, and the button that opens it.
 class LobbyMenu : public Component {
  public:
   Ref<Button> MenuBtn;
@@ -19,7 +19,7 @@ class LobbyMenu : public Component {
   void OnClickNaverLounge();
   void OnClickInviteFriend();
 
-  static void ShowNews();  // opens the news item that has a picture; if there is none, opens the list of news
+  static void ShowNews();  // shows the first news item with a picture, or the list of news if no item has a picture
 
   bool IsOpen() const { return MenuPopup->active(); }
   void Close() { SetOpen(false); }

@@ -3,7 +3,8 @@
 
 class PanelHolder;
 
-// Makes the lobby a PageUI, because the Escape key calls OnClickClose of the current PageUI.
+// Handles the Escape key in the lobby. This key calls OnClickClose of the current PageUI, but PanelHolder, which shows
+// the lobby, is not a PageUI.
 class LobbyUI : public PageUI {
  public:
   Ref<PanelHolder> LobbyUIPanelHolder;

@@ -53,8 +53,8 @@ void SendBattleZoneReEnter(int battle_id) {
 void SendRequestFriendlyBattleZoneInfo(int key_number) {
   Send<C2S_Battle_Zone_Get_Room_Info>(Network().AccountUID, key_number);
 }
-// The first round only begins when all players have loaded the battle. So the client waits longer than for other
-// answers.
+// After this message, the client waits for the first round. It allows more time than for other answers, since the round
+// only begins when all players have loaded the battle.
 void SendBattleZoneLoadComplete() {
   constexpr float Timeout = 90;  // seconds
   if (Send<C2S_Battle_Zone_Load_Complete>(Network().AccountUID)) SessionManager::Instance().AwaitAnswer(Timeout);
@@ -109,13 +109,13 @@ Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
 void ShowMatchmaking(BattleZoneType type) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   lobby.DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false);  // the player may have opened another page
-  // An open panel would cover the button that cancels the matchmaking.
+  // Closes all panels that would cover the button for cancelling the matchmaking.
   lobby.CloseEtcLobbyUI();
   lobby.ShowRandomDeckModePopup(/*is_shown=*/false, nullptr);
   lobby.StartMatchingEffect(type);
 }
 
-// A window that is hidden together with its page still counts as open, so it must be closed before the page.
+// Must be called before the page is closed. Otherwise, its windows would be hidden, but would still count as open.
 void CloseWindowsOn(const PageUI& page) {
   const Ref canvas = page.object().Get<Canvas>();
   const auto windows = Popups().PopupList;  // a copy, since RemoveSelf changes the list
@@ -169,7 +169,7 @@ void ShowRefusedMatchmaking(int result) {
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
   manager.EndRequest<C2S_Matching_Enter>();
-  if (answer.Result() != 0 && IsAboutToEnterBattle()) return;  // another battle is about to begin anyway
+  if (answer.Result() != 0 && IsAboutToEnterBattle()) return;  // no message, since another battle is about to begin
   if (answer.Result() != 0) {
     ShowRefusedMatchmaking(answer.Result());
     return;
@@ -266,9 +266,9 @@ void ResetAfterFailedStart(BattleZoneType type) {
 // Tells the player that the server has found a match, and enters the battle a moment later.
 void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) {
   UI().CloseMatchingWaitUI(nullptr);
-  UI().ShowTouchBlock(type, true);  // blocks touches, since the battle would soon close a window that opens now
+  UI().ShowTouchBlock(type, true);  // if the player opened a window now, the battle would close it at once
   Popups().ShowTicker(TBL::Text("Matching_Found"));
-  Sounds().PlaySound(MatchFoundSound);  // the player may not be looking at the screen
+  Sounds().PlaySound(MatchFoundSound);  // in case the player isn't looking at the screen
   const int matching_id = Network().BattleMatchingID;
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [matching_id, battle_id, key_number] {
     // If the client had to move to another server meanwhile, the match was cancelled, and BattleMatchingID has changed.
@@ -285,13 +285,14 @@ bool IsMazePageOutdated() {
 
 // The answer to CreateBattleZone. Players who were matched get this message without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
-  if (zone.Result() != 0 && IsAboutToEnterBattle()) {  // another battle is about to begin anyway
+  if (zone.Result() != 0 && IsAboutToEnterBattle()) {  // no message, since another battle is about to begin
     Network().EndRequest<C2S_Battle_Zone_Create>();
     return;
   }
   if (zone.Result() != 0) {
     ResetAfterFailedStart(zone.ZoneType());
-    // The player chose a stage of the old theme, which has just ended. This needs no error message.
+    // The maze's theme has changed, but the player has chosen a stage of the old theme. This needs no error message,
+    // since a notice tells the player about the new theme.
     if (IsMaze(zone.ZoneType()) && IsMazePageOutdated()) return;
     SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
     return;
@@ -364,7 +365,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   if (zone.Result() != 0) {
     ResetAfterFailedStart(Network().BattleZoneType);
     LobbyBGMSound::EnsurePlaying();
-    if (zone.Result() == NoSuchBattle) {  // no fault: the opponent has given up during the announcement
+    if (zone.Result() == NoSuchBattle) {  // not an error: the opponent gave up while the match was announced
       CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
           TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
       return;
@@ -389,7 +390,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
 
 // Called after the sign-in if the player can't return to an unfinished battle.
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
-  // The login scene waits for the step RecvLoadData before it opens the lobby.
+  // When the step RecvLoadData is done, the login scene opens the lobby.
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
   CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);
 }

@@ -3,9 +3,9 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryBeginRequest<Type>(). Call this function before SendBattleMatchingExit or
-// ExitBattleZone. If it returns false, the previous request of this type is still unanswered, and no new one must be
-// sent.
+// Request types for functions such as Network().TryBeginRequest<Type>(). Call TryBeginRequest<C2S_Matching_Exit>()
+// before SendBattleMatchingExit, and TryBeginRequest<C2S_Battle_Zone_Exit>() before ExitBattleZone. If the result is
+// false, the previous request is still unanswered, and no new one must be sent.
 struct C2S_Battle_Zone_Exit;
 struct C2S_Matching_Enter;
 struct C2S_Matching_Exit;
@@ -19,9 +19,9 @@ bool IsAboutToEnterBattle();
 // join, or 0. Does nothing while the previous request is unanswered, or if the player is about to enter a battle.
 void SendBattleMatchingEnter(BattleZoneType type, int room_number);
 void SendBattleMatchingExit();
-void EndMatchingWithoutBattle();  // makes the lobby usable again after the matchmaking
-// Starts a battle without matchmaking. `stage_id` is the stage of a maze, or the level of AIEventMode. Does nothing
-// while the previous request is unanswered, or if the player is about to enter a battle.
+void EndMatchingWithoutBattle();  // unlocks the lobby when the matchmaking has ended without a battle
+// Starts a battle without matchmaking. `stage_id` is the stage of a maze, or the level that the player has chosen in
+// AIEventMode. Does nothing while the previous request is unanswered, or if the player is about to enter a battle.
 void CreateBattleZone(BattleZoneType type, int stage_id);
 // `key_number` is the number that the server has sent together with the id of the battle.
 void SendBattleZoneEnter(int battle_id, int key_number);

@@ -18,7 +18,8 @@ COMPONENT(MatchingUI, Component) {
 static bool IsPlaying(const SceneObject& object, Ref<Motion> motion) {
   return object.active() && motion && motion->IsPlaying();
 }
-// Hides the object and shows it again, which starts its motion from the beginning. Returns this motion.
+// Hides the object and shows it again, so that its component T starts its motion from the beginning. Returns this
+// motion, or null if the object has no such component.
 template <class T>
 static Ref<Motion> RestartMotion(SceneObject& object) {
   object.SetActive(false);
@@ -27,7 +28,8 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// Begins the first step. If the matchmaking has already ended, the screen is closing, and must not start again.
+// Begins the step Start. If the matchmaking has ended before this first frame, the screen is already in the step Close,
+// and must not start again.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }

@@ -23,7 +23,7 @@ class MatchingUI : public Component {
   Ref<Label> WaitedText;  // time since this screen appeared, in minutes and seconds
   MatchingUIStep MatchingStep = MatchingUIStep::None;
   BattleZoneType CurrentMatchingBattleZoneType{};
-  bool OnClosePlayLobbyBGM = false;  // whether the lobby's music resumes after the closing; true if no battle follows
+  bool OnClosePlayLobbyBGM = false;  // whether the lobby's music resumes after this screen; false if a battle follows
 
   BattleZoneType MatchingBattleZoneType() const { return CurrentMatchingBattleZoneType; }
   void MatchingBattleZoneType(BattleZoneType type) { CurrentMatchingBattleZoneType = type; }

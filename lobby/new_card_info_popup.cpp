@@ -34,7 +34,7 @@ COMPONENT(NewCardInfoPopup, UIPopupBase) {
 }
 
 static constexpr int MaxStars = 5;
-static constexpr int LastStatsLevel = 15;  // the highest level in the table of stats
+static constexpr int LastStatsLevel = 15;  // the table of stats has no rows for higher levels
 
 Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<>) {
   return OpenWindow<NewCardInfoPopup>("NewCardInfoPopup", lobbyCard);
@@ -93,7 +93,7 @@ void NewCardInfoPopup::StartVideo(const std::string& path) {
       AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(path, engine::AssetKind::Video);
   cover->SetObjectActive(true);
   Video->Stop();
-  if (file.empty()) return;  // the cover stays
+  if (file.empty()) return;  // the card has no video, so the cover stays visible
   const VeltraneApp& app = VeltraneApp::Instance();
   Video->address = app.veltrane_service_config_url + "/" + VeltraneApp::GetRuntimePlatformName_ToLower() + "/" +
                    engine::ToLower(file);
@@ -169,7 +169,7 @@ void NewCardInfoPopup::RefreshLevelupOnButton(bool shows_price, int value) {
       engine::Format(shows_price ? "<color=#ffffff>{0}</color>" : "<color=#ffe400>+{0}</color>", value);
 }
 
-// The level-up button alternates between the price and the reward.
+// Every second, LevelupOnBtn switches between the price of the level-up and the experience that the player gets for it.
 void NewCardInfoPopup::OnFixedStep() {
   static constexpr float SwitchInterval = 1;  // seconds
   if (!LevelupOnBtn->object().Shown()) return;

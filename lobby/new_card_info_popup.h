@@ -41,11 +41,11 @@ class NewCardInfoPopup : public UIPopupBase {
   float LevelupOnBtnUpdateTime = 0;  // seconds since LevelupOnBtn switched between price and reward
   Ref<Button> CloseBtn, StarUpBtn;
   Ref<LobbyCard> CurlobbyCard;
-  int star = 1;                 // the stats are shown for this number of stars; StarUpBtn changes it
+  int star = 1;                 // number of stars for which the stats are shown; StarUpBtn changes this number
   bool NeedVideoPause = false;  // whether a video that is still loading must pause as soon as it is ready
   Ref<SceneObject> TutorialObj;
 
-  // `action` has no effect, so callers pass null.
+  // `action` is not used.
   static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);
   void SetPopup(Ref<LobbyCard> lobbyCard);
   void Refresh(bool restarts_video);
@@ -67,7 +67,7 @@ class NewCardInfoPopup : public UIPopupBase {
   void ShowProgress();
   void ShowStats();
   void ShowBonuses(const List<int>& bonus_ids);
-  // `off_text` is the text of LevelupOffBtn, which is shown if `can_level_up` is false.
+  // Shows LevelupOnBtn if `can_level_up` is true. Otherwise, shows LevelupOffBtn with the text `off_text`.
   void RefreshLevelupButton(bool can_level_up, const std::string& off_text);
   void RefreshLevelupOnButton(bool shows_price, int value);
 };

@@ -21,8 +21,8 @@ void NormalNewsInfo::ResetNewsInfo() {
   NewMarkImage->SetObjectActive(false);
 }
 
-// Fills this row and shows it. If this version of the client doesn't know the kind of news, the row must stay hidden.
-// So the caller must hide the row before it calls this function.
+// Fills this row and shows it. The caller must hide the row first, so that the row stays hidden if this version of the
+// client doesn't know the kind of news.
 void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> news, Ref<NormalNewsUI> window) {
   ResetNewsInfo();
   if (!news || news->NewsType != GMNewsType::Normal) return;

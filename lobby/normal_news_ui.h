@@ -4,7 +4,7 @@
 class NormalNewsInfo;
 struct GameNewsInfo;
 
-// The list of news from the operators. When the player selects a row, a panel shows the full text.
+// The list of news about the game. When the player selects a row, a panel shows the full text of this news item.
 class NormalNewsUI : public UIPopupBase {
  public:
   Ref<SceneObject> Content;  // parent of the rows

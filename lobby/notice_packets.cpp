@@ -28,7 +28,7 @@ bool StoreNewsDate() {
 void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
   User().ClearGameNewsInfo();
   for (const NewsInfo* news : notice.StNewsInfoList()) User().AddGameNewsInfo(*news);
-  // After the start of the game, the news open by themselves, but only once a day.
+  // The first news after the sign-in open by themselves, but at most once a day.
   if (User().CurrentGameNewsShowState == GameNewsShowState::None)
     User().CurrentGameNewsShowState =
         StoreNewsDate() ? GameNewsShowState::NeedAutoShow : GameNewsShowState::AutoShowComplete;
@@ -48,7 +48,7 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
 }
 
 constexpr float NoticeScrollTime = 8;  // seconds in which the text scrolls by 1080 canvas units (a phone's width)
-constexpr int NoticePlayCount = 3;     // SetServerMSG shows the text one time less than this, so twice
+constexpr int NoticePlayCount = 3;     // shows the text twice: SetServerMSG expects the number of times plus 1
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
   if (!notice.SMessage1().empty())

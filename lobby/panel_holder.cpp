@@ -49,7 +49,8 @@ COMPONENT(PanelHolder, Component) {
 
 // If two pages are partly visible, the left page is the current one until more than this fraction of it is hidden.
 static constexpr float MaxHiddenFraction = 0.7f;
-// After a short drag, the page turns only if the pointer's last movement is longer than this (in pixels).
+// A drag that is too short to reach another page still turns the page if the pointer's last movement is longer than
+// this (in pixels).
 static constexpr float MinFlick = 14;
 // After a drag, the pager moves to its target by this fraction of the remaining distance in each frame.
 static constexpr float ApproachPerFrame = 0.1f;
@@ -111,7 +112,7 @@ bool PanelHolder::IsUncovered() const { return UI().currentUI == CurrentUIType::
 
 void PanelHolder::UpdateUI() { StartRoutine(UIScale()); }
 
-// Fits the pages to the canvas after a short wait, in which the canvas usually gets its size.
+// Fits the pages to the canvas. Waits first, because the canvas may not have its new size yet.
 Routine PanelHolder::UIScale() {
   co_await Seconds{0.1f};
   InitUIScale();
@@ -248,8 +249,8 @@ void PanelHolder::OnToggle(int index) {
 void PanelHolder::SetLobbyMenuToggle(int index) {
   const auto tab = static_cast<size_t>(index);
   const Ref<TweenGroup> group = tweenGroups[tab];
-  // After the player has left a tab, the tab's highlight stays active while its motion plays backwards. The check mark
-  // disappears at once. So a tab is only the current one if both are active.
+  // When the player leaves a tab, its check mark disappears at once, but its highlight stays active until its
+  // closing motion has ended. So only the current tab has both.
   const bool is_current = group && group->object().active() && checkMark[tab]->active();
   if (is_current) return;
   static constexpr const char* Views[] = {"Shop", "Deck", "Lobby"};

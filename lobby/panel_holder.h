@@ -52,12 +52,12 @@ class PanelHolder : public Component, public ShowsDailyContent {
   Ref<Rectangle> layout;              // contains all pages, side by side
   List<Ref<Rectangle>> panels;        // the pages
   List<Ref<Rectangle>> rectList;      // the tabs
-  List<Ref<SceneObject>> checkMark;   // one per tab; only that of the current page is shown
+  List<Ref<SceneObject>> checkMark;   // one per tab; only the current tab's mark is shown
   List<Ref<TweenGroup>> tweenGroups;  // highlight of each tab; an entry may be empty
   float curPos = 0;                   // scrollbar position of the page on which the current drag began
   float targetPos = 0;                // scrollbar position to which the pager moves when it isn't dragged
   int curIndex = 0;                   // index of the current page, or of the page to which the pager is moving
-  int targetIndex = 0;                // always the same as curIndex, except within OnBeginDrag and OnEndDrag
+  int targetIndex = 0;                // the page that SetPos has found, until it is copied to curIndex
   bool isDrag = false;
   bool ButtonPanelMoveOn = false;  // the pager is moving to a page whose tab was pressed
   Ref<RunningRoutine> swipeCo;     // the routine that moves the pager when a tab was pressed; empty if it isn't running
@@ -79,8 +79,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void SetHolder();          // called when the lobby has been loaded, to show the account's data
   bool IsUncovered() const;  // no other screen, window, matchmaking or transition is in front of the lobby
   void InitUIScale();        // gives all pages the size of the canvas
-  // Called when the screen's size has changed. The canvas gets its new size a moment later, so this function waits a
-  // moment, and then calls InitUIScale.
+  // Called when the screen's size has changed. Calls InitUIScale after a short wait, because the canvas doesn't have
+  // its new size yet.
   void UpdateUI();
   // Whether the player can enter battles from the current page.
   bool IsBattleTab() const { return curIndex == Home || curIndex == Events; }
@@ -149,7 +149,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void CashTextUpdate(int jewels);
   void TrophyUpdateAction(int added_trophies, int old_trophies, Action<> endAction);
   void StampUpdateAction(int added_points, int old_points, Action<> endAction);
-  // `endAction` has no effect, so callers pass null.
+  // Never calls `endAction`.
   void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);
 
   // ---- badges (panel_holder_red_dots.cpp) ----
@@ -211,11 +211,12 @@ class PanelHolder : public Component, public ShowsDailyContent {
   Ref<Motion> StartMatchingEffectSequence, StopMatchingEffectSequence;
   bool IsMatchingEffectInitialize = false;  // the positions and distances of the panels have been measured
   bool IsEnableMatchingEffect = false;      // all four panels exist
-  bool IsShowMatchingEffect = false;        // the panels have made room for the waiting screen, or are doing so
+  bool IsShowMatchingEffect = false;        // the panels have slid away, or are sliding away
 
   bool IsMatchmaking() const;  // also true while the request to start the matchmaking has no answer yet
   void StartMatchingEffect(BattleZoneType type);  // slides the panels away, and then shows the waiting screen
-  // Like StartMatchingEffect, but for matchmaking that the player started on another screen, which has just closed.
+  // Called when the page on which the player started the matchmaking has closed. Shows the waiting screen if the
+  // matchmaking is still running.
   void ContinueMatching(BattleZoneType type);
   void StopMatchingEffect(Action<> CloseCompleteAction);  // closes the waiting screen, and slides the panels back
   void MatchingEffectInitialize();

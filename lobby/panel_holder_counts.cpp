@@ -17,8 +17,7 @@ static std::string AmountText(int value, bool has_separators) {
   return has_separators ? StringUtil::Goods(value) : engine::ToText(value);
 }
 
-// Lets a text count up by `addCount`, or down if `addCount` is negative. `duration` is the longest time for this, in
-// units of half a second. All callers pass 1.
+// Lets the number in `text` count from `startCount` to `startCount` + `addCount`, in at most `duration` / 2 seconds.
 Routine PanelHolder::UpdateCountAction(
     float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction) {
   const int step = std::max(1, static_cast<int>(duration * 0.1f * std::abs(static_cast<float>(addCount))));
@@ -58,8 +57,7 @@ Routine PanelHolder::UpdateExpAction(
     exp_per_duration = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
     if (new_level <= MaxLevel) {
       new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
-      // This adds the player's total experience, not only the part that belongs to the new level. So the gauge moves
-      // faster, and reaches its end before `duration` seconds have passed.
+      // `new_exp` also contains the experience of all earlier levels, so the gauge takes less than `duration` seconds.
       exp_per_duration += new_exp;
     }
   }
@@ -151,7 +149,8 @@ void PanelHolder::NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryP
 
 Routine PanelHolder::ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint) {
   {
-    // The account changes even if the lobby is destroyed meanwhile, since the server has already added everything.
+    // The account gets the experience and the levels even if the lobby is destroyed during the animation, since the
+    // server has already added them.
     const engine::Finally add_to_account{{&User(), [=] { User().AddExpAndLevels(addExp, AddLevel, AddMasteryPoint); }}};
     co_await UpdateExpAction(1, addExp, AddLevel, expText, levelGauge, nullptr);
   }

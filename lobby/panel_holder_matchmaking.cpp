@@ -9,8 +9,7 @@
 #include "ui/ui_manager.h"
 
 static constexpr float SlideTime = 0.35f;  // seconds
-// Each top panel slides up by the height of both top panels together, plus MoveDistance_Top from the lobby's template,
-// plus ExtraDistanceTop. Each bottom panel slides down by the corresponding distance.
+// Added to MoveDistance_Top and MoveDistance_Bottom, the distances by which the panels slide away.
 static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;
 static constexpr bool Up = true, Down = false;  // values for IsUpMove, the last parameter of PlayMatchingEffect
 
@@ -88,7 +87,7 @@ void PanelHolder::ContinueMatching(BattleZoneType type) {
     UI().ShowTouchBlock(type, true);
     return;
   }
-  if (Network().BattleMatchingID != 0) StartMatchingEffect(type);  // else the matchmaking has already ended
+  if (Network().BattleMatchingID != 0) StartMatchingEffect(type);  // 0 if the matchmaking has already ended
 }
 
 void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {

@@ -12,7 +12,7 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-static constexpr double WindowInterval = 0.5;  // seconds between one window and the next
+static constexpr double WindowInterval = 0.5;  // seconds from the closing of a window until the next one opens
 
 void PanelHolder::ProcessWindowQueue() {
   if (!EnableLobbyProcess || ButtonPanelMoveOn || UI().IsTutorial || UI().currentUI != CurrentUIType::Lobby) return;
@@ -40,8 +40,8 @@ bool PanelHolder::AnimateNewPacks() {
   return found_new_pack;
 }
 
-// Opens the next window, or returns false if none is waiting. The member that requests a window is reset before the
-// window opens. Otherwise, a window that fails to open would be tried again in each frame.
+// Opens the next window, or returns false if none is waiting. Each request for a window, such as NeedInviteReminder, is
+// cleared before the window opens, so that a window that fails to open isn't tried again in each frame.
 bool PanelHolder::OpenNextWindow() {
   AppsFlyerManager& deep_links = AppsFlyerManager::Instance();
   if (UI().SeasonOpenRecvData) {

@@ -30,7 +30,7 @@ bool PanelHolder::CheckRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateT
 void PanelHolder::ProcessRedDotContentsUpdateInfo() {
   if (RedDotContentsUpdateType == RedDotContentsType::None) return;
   if (engine::Clock::now - PrevRedDotContentsUpdateTime < MinRefreshInterval - engine::Clock::Tolerance) return;
-  // Clears the marks even if RedDotUpdate fails. Otherwise, the error would be repeated in each frame.
+  // Clears the marks even if RedDotUpdate throws an exception, so that the exception isn't repeated in each frame.
   const engine::Finally done{{this, [this] { ClearRedDotContentsUpdateInfo(); }}};
   RedDotUpdate();
 }
@@ -75,8 +75,8 @@ void PanelHolder::RedDotUpdate() {
   if (is_marked(InviteFriend)) ShowDots(RedDotType::InviteFriend, User().GetInviteFriendRedDotCount());
 }
 
-// The lobby's tab for the deck editor shows only one badge. New items come first, then mastery points that the player
-// can spend, then cards that can be levelled up.
+// The deck editor's tab in the lobby shows only one badge: for new items, or else for mastery points that the player
+// can spend, or else for cards that can be levelled up.
 void PanelHolder::ShowDeckDots() {
   const bool has_new_cards = User().GetNewCardCount() > 0;
   const bool has_new_emoticons = User().GetNewEmoticonCount() > 0;

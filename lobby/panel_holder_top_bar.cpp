@@ -1,4 +1,5 @@
-// The top bar with the player's gold, jewels, trophies, level and class, and the avatar with the card packs.
+// The part of PanelHolder that updates the top bar, the buttons for quests, guide missions and the season pass, and the
+// avatar with the card packs.
 #include "account/card_pack_info.h"
 #include "account/sub_mission_info.h"
 #include "account/user_info_manager.h"
@@ -85,8 +86,8 @@ void PanelHolder::UpdateLobbyClassInfoUI() {
   const float old_fill = std::exchange(User().PrevUpdateClassGaugeAmount, fill);
   AddRedDotContentsUpdateInfo(RedDotContentsType::ClassProgress);
 
-  // The previous motion may still have to announce a new class (see AnimateNewClass). Complete() does this at once, but
-  // Kill() would skip it.
+  // If the previous motion is still running, Complete() runs the rest of it at once. Kill() would skip the rest, which
+  // may announce a new class (see AnimateNewClass).
   if (class_motion_) class_motion_->Complete();
   if (old_class == 0) {
     ShowClass(new_class);
@@ -173,7 +174,7 @@ void PanelHolder::MissionAction() {
   const BattleZoneType last_battle = Network().PrevBattleZoneType;
   const bool returns_to_mode_page = IsMaze(last_battle) || IsCoop(last_battle) || IsEventMode(last_battle);
   if (returns_to_mode_page) return;                        // the page of this mode opens instead of Home
-  if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue repeats the call after the loading
+  if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue will call this function again
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
   if (!User().MissionAction || curIndex != Home) return;
@@ -231,8 +232,8 @@ void PanelHolder::SetLobbyAvatarEffect(int player_class, bool shows_change_effec
   effect->Get<LobbyClassEffect>()->ShowChangeEffect = shows_change_effect;
 }
 
-// Updates all slots for card packs, and lets the avatar hold the pack that is being unlocked. If there are several, the
-// avatar holds the one whose unlocking began last.
+// Updates all slots for card packs, and lets the avatar hold the pack that is being unlocked. If several are being
+// unlocked, the avatar holds the one that was started last. LOpenTime is the time of the start.
 void PanelHolder::SetAvatarCardPack() {
   const auto& packs = User().CardPackInfoList;
   int held_slot = -1;

@@ -3,13 +3,12 @@
 
 namespace NetworkVeltrane {
 
-// The type of the request that SendChangeNickname sends. Before calling SendChangeNickname, call
-// Network().TryBeginRequest with this type. If it returns false, the previous request is still unanswered, and no new
-// one must be sent.
+// Call SendChangeNickname only if Network().TryBeginRequest<C2S_User_Nickname_Change>() returns true. If it returns
+// false, the previous request is still unanswered.
 struct C2S_User_Nickname_Change;
 
-// The server sends a `shard_id` together with the account id of each other player, and needs both in this request. For
-// the player's own account, `shard_id` is 0.
+// Requests a player's profile. The server has sent the `account_id` and the `shard_id` of other players. For the
+// player's own account, `shard_id` is 0.
 void SendUserProfileLoad(int account_id, int shard_id);
 void SendUserPreferCardID(int card_id);  // chooses the card that is the player's portrait
 void SendChangeNickname(const std::string& nickname);

@@ -70,7 +70,7 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
     group->SetAllOff();
     if (const Ref first_toggle = group->object().GetInChildren<Toggle>()) first_toggle->SetQuietly(true);
   }
-  curIndex = 0;  // SetAllOff has called UpdateMasteryDeck, which changes curIndex
+  curIndex = 0;  // the first preset; SetAllOff has changed curIndex through UpdateMasteryDeck
   ShowStatistics();
   ShowSeason(/*is_current=*/true);
   ShowMazes();
@@ -186,8 +186,7 @@ void ProfilePopup::OnClickSeason() {
   const bool is_current = !CurSeasonOn->active();
   ShowSeason(is_current);
   const ProfileDataInfo& info = *infoData;
-  // ShowSeason shows these numbers with thousands separators. After a click, they are shown without separators. This
-  // difference is intended.
+  // After a click, these numbers have no thousands separators, although ShowSeason adds them. This is intended.
   SeasonPlay->text = engine::ToText(is_current ? info.CurSeasonPlay : info.PrevSeasonPlay);
   SeasonWin->text = engine::ToText(is_current ? info.CurSeasonWin : info.PrevSeasonWin);
 }

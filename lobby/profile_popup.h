@@ -22,10 +22,10 @@ struct ProfileDataInfo {
   float PvpWinRate = 0;
   int preferCardID = 0;
   TimeSpan dateTime = {};               // the account's age
-  int TotalTrophyCount = 0;             // the same value as Trophy, for the label TrophyCount
+  int TotalTrophyCount = 0;             // always the same as Trophy
   int TotalCardCount = 0;               // number of cards, including all copies
   int CardCollectionCount = 0;          // number of different cards
-  std::map<int, int> MazeInfoDic = {};  // how often the player has played each maze theme, by theme id
+  std::map<int, int> MazeInfoDic = {};  // key: id of a maze theme; value: how often the player has played it
   std::string NickName = {};
   int UAID = 0;
   std::string UID = {};
@@ -47,8 +47,8 @@ class ProfilePopup : public UIPopupBase {
  public:
   Ref<Picture> CharacterImageBG, UserCharacterImage, DecoImage, ClassIcon, RankingIcon, LevelIcon;
   Ref<Label> UID, Level, NicName, Trophy, ClassText, RankingText;
-  Ref<SceneObject> SeasonPossible;    // shown if the player has enough trophies for the ranking
-  Ref<SceneObject> SeasonImpossible;  // shown if the player has too few trophies for the ranking
+  Ref<SceneObject> SeasonPossible;    // the player's rank; shown if the player has enough trophies for the ranking
+  Ref<SceneObject> SeasonImpossible;  // a notice; shown if the player has too few trophies for the ranking
   Ref<SceneObject> CurSeasonOn, PrevSeasonOn, SeasonData;
   Ref<Button> CurSeasonBtn, PrevSeasonBtn;
   Ref<Picture> SeasonClassIcon;

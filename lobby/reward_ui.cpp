@@ -70,7 +70,8 @@ void RewardUI::SetRewardItem(
     DisplayUI();
     return;
   }
-  // There is nothing to show. Hides the page first, so that OnClickClose doesn't fade it out with an old reward on it.
+  // There is nothing to show, so the page closes. It is hidden first, because it still contains the previous reward,
+  // and OnClickClose would fade it out.
   SetObjectActive(false);
   OnClickClose();
 }

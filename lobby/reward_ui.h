@@ -16,9 +16,8 @@ class RewardUI : public PageUI {
   int CurIndex = 0;  // index in List of the item that is shown next
   Ref<Button> CloseBtn, NextBtn;
 
-  // Shows the items of `list`, and runs `callback` when the page closes. Also stores the items and `effectStartPos` in
-  // UIManager. So if `callback` calls UIManager::RewardAction, gold and other rewards fly from `effectStartPos` to the
-  // place where the player's amount is shown.
+  // Shows the items of `list`, and runs `callback` when the page closes. If `callback` calls UIManager::RewardAction,
+  // gold and similar rewards fly from `effectStartPos` to the counters that show the player's amounts.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
   // Does the same, with a start position for each item.
   void SetRewardItem(
@@ -29,5 +28,5 @@ class RewardUI : public PageUI {
  private:
   void DisplayUI();
 
-  bool is_open_ = false;  // false as soon as the page is closing
+  bool is_open_ = false;  // set to false when the page begins to close
 };

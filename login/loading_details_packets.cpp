@@ -131,8 +131,8 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
 
   if (!User().SendUnsentPushOptions()) ReadPushOptions(User(), data);
 
-  // Removes the old attendance boards, and adds their uncollected rewards to the account. Leaves out the
-  // reward that the attendance page is just showing, since the page itself adds this reward.
+  // Removes the old attendance boards, and adds their uncollected rewards to the account. If the attendance page is
+  // showing one of these rewards, the page itself adds it.
   User().CollectAndClearAttendanceBoards(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : data.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;

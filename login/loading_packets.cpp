@@ -26,8 +26,6 @@ namespace NetworkVeltrane {
 void LoadUserData() { SendAwaited<C2S_User_Load_Data>(Network().AccountUID); }
 void SendZoneReEnterChecker(int isEnter) { SendReliably<C2S_User_Battle_ReEnter>(isEnter); }
 
-// ---- answers ----
-
 namespace {
 
 constexpr int CooperationTheme = 100;
@@ -35,8 +33,8 @@ constexpr size_t DeckSize = 8;
 
 // ---- after the account is loaded ----
 
-// Tells the login scene that nothing else has to come before the lobby. The scene opens the lobby when the second
-// message with the account, S2C_User_Load_SubData, has arrived as well.
+// Tells the login scene that it may open the lobby. The scene opens the lobby when S2C_User_Load_SubData, the second
+// message with the account, has also arrived.
 void AllowLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); }
 
 void AskToResumeBattle(int battle_id) {

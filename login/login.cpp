@@ -31,7 +31,7 @@ COMPONENT(Login, PageUI) {
 }
 
 static constexpr float TitleCheckInterval = 0.5f;  // seconds
-static constexpr float QuestionDelay = 0.5f;       // seconds
+static constexpr float QuestionDelay = 0.5f;       // seconds until a closed question about the download appears again
 
 void Login::OnStart() {
   VeltraneApp::Instance().InitializeLanguageInfo();
@@ -79,7 +79,8 @@ struct VersionEntry {
   std::string patch_url, server, AppURL;
   std::optional<bool> update;
 };
-using VersionFile = StringMap<StringMap<StringMap<VersionEntry>>>;  // by service, platform and version code
+// The keys are the service, the platform, and the version code or "default".
+using VersionFile = StringMap<StringMap<StringMap<VersionEntry>>>;
 
 }  // namespace
 
@@ -104,10 +105,11 @@ void Login::CheckPatchServer() {
   }});
 }
 
-// Reads the entries in the order of the file, until one of these entries ends the search:
-// - The entry with this client's version code contains the addresses of the servers.
-// - An entry named "default", or one for a newer version that demands an update, means that this client is too old.
-// - After a faulty entry, there is no result.
+// Reads the entries in the order of the file, and stops at the first of these:
+// - The entry for this client's version: stores the addresses of the servers in URL and SeverIP_Patch.
+// - An entry named "default", or for a newer version that demands an update: this client is too old. Stores the entry's
+//   index in selectIndex, and the address of the app store in DonwURL.
+// - A faulty entry: stores nothing.
 void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;
@@ -212,7 +214,7 @@ void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, con
 
 Routine Login::FinishDownload() {
   co_await UI().CompleteDownload();
-  // Shows the version again, since new content may have been published during the download.
+  // Updates the version on the screen, since the download may have loaded newer content than was announced before.
   OnUpdate_Display_ClientVersion(VeltraneApp::PatchManager()->PatchHader()->svn_rev);
   LoadContent();
 }

@@ -63,7 +63,7 @@ void NetworkManager::UpdateLoginSocialAuthInfo() {
   AnalyticsEventManager::Instance().SetLoginTypeProperty(eSocialAuthType);
 }
 
-// No screen uses this function, since the first sign-in of a guest also creates the account.
+// The game never calls this function, since a guest's first sign-in also creates the account.
 void CreateGuest() { Send<C2S_CreateGuest>(ProtocolVersion::Current, OSType::android); }
 
 void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {
@@ -78,9 +78,9 @@ void SendRequestAccountDrop() { SendReliably<C2S_Account_Drop>(0); }
 
 namespace {
 
-constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // results of a sign-in
-// A server can send the client to another server. If this happens more often than this during one sign-in, the client
-// gives up, since the servers are probably sending it in a circle.
+constexpr int AlreadyConnected = 10000, Maintenance = 1000;  // values of S2C_Login::Result
+// A server can send the client to another server. After this number of moves during one sign-in, the client gives up,
+// since the servers are probably sending it in a circle.
 constexpr int MaxServerMoves = 5;
 
 // The game can't continue, so closing the popup does the same as pressing its button.
@@ -161,7 +161,7 @@ void OnLoginResponse(const S2C_Login& login) {
   if (!login.SGuestID().empty()) {
     device.SetString("GuestToken", login.SGuestID());
     device.SetString("SubToken", login.SGuestSubID());
-    device.Save();  // without these tokens the account would be lost
+    device.Save();  // saves immediately, since a guest can't sign in again without these tokens
   }
 
   if (login.SServerIP().empty()) {
@@ -188,20 +188,19 @@ void OnReLogin(const S2C_ReLogin& order) {
       RecConnectKeyLogin_ToLoginServer);
 }
 
-// Handles the answer to the sign-in after a move to another server (see OnReLogin). After the move, the player can only
-// return to an unfinished battle by restarting the game. So if the player is in a battle, the client disconnects, which
-// makes the player restart.
+// Handles the answer to the sign-in after a move to another server (see OnReLogin). If the player is in a battle, the
+// client disconnects, because the player can only return to the battle by restarting the game.
 void OnKeyLogin(const S2C_KeyLogin& answer) {
   NetworkManager& manager = Network();
-  // If BattleMatchingID is set, the player has not entered the battle yet. In this case, the client stays connected,
-  // and only the matchmaking ends.
+  // While BattleMatchingID is set, the player has not entered the battle yet.
   const bool is_in_battle = manager.UniqueMapID != 0 && manager.BattleMatchingID == 0;
   if (answer.NResult() != 0 || is_in_battle) {
     manager.DisconnectLoginServer();
     return;
   }
   manager.ServerMoves = 0;
-  NetUtils::Sessions().ResendUnconfirmed();  // before LoadUserData, so that the loaded account contains all changes
+  // Must come before LoadUserData, so that the loaded account contains the effects of these requests.
+  NetUtils::Sessions().ResendUnconfirmed();
   manager.SendRequestNowServerTime();
   const bool is_signing_in = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
   if (is_signing_in && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) {

@@ -5,7 +5,6 @@
 
 namespace NetworkVeltrane {
 
-// Requests about signing in and the account.
 void ReqLogin_ToLoginServer(const std::string& UserID);
 void ReqKeyLogin_ToLoginServer(int nKey, int nUAID);
 void StartSocialLogin();  // connects to the server, and then calls ReqSocialLogin

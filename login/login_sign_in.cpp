@@ -68,8 +68,8 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
-  // The server has refused this device's guest account, but may accept it again later. Signing in with another account
-  // deletes the guest's tokens from the device, so the player is asked first.
+  // Signing in with another account deletes the guest account's tokens from this device. If the server has refused the
+  // guest account, it may still accept it later, so the player must first confirm that the tokens can be deleted.
   if (was_refused_ && SocialManager::Instance().GuestLogin()) {
     const Action<> replace_guest{this, [this, platform, asks_provider] {
       was_refused_ = false;
@@ -112,7 +112,8 @@ void Login::OnGuestLogin() {
   }});
 }
 
-// The server refused the guest account whose token is on this device. Asks whether to create a new account.
+// Called if the server has refused this device's guest account. Asks the player whether to create a new account or to
+// try again.
 void Login::AskToReplaceGuest() {
   const Action<> create_guest{this, [this] {
     SocialManager::Instance().OnSignOut(/*keeps_guest=*/false);
@@ -154,8 +155,8 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby when two steps are complete. RecvSubData means that the account is loaded. RecvLoadData means that
-// nothing else has to come before the lobby, such as the terms of use, the tutorial or an unfinished battle.
+// Opens the lobby when the account is loaded (RecvSubData), and when the player has finished all that comes before the
+// lobby, such as the terms of use, the tutorial or an unfinished battle (RecvLoadData).
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))
@@ -166,7 +167,8 @@ void Login::ProcessLoginStep() {
 
 // ---- a developer's sign-in by account id ----
 
-// Empties the drop-down list of servers, and sets `serverIP` to a random live server.
+// Sets `serverIP` to a random live server, or to the first server if none is live. Also empties the drop-down list of
+// servers.
 void Login::ServerDropDownList() {
   if (ServerListDropDown) ServerListDropDown->SetOptions({});
   LiveServerIPList.clear();

@@ -16,7 +16,7 @@ class LoginTitleAni : public Component {
   void SetAnimation(const std::string& TitleAnimationName);
 
   void OnCreated() override;
-  // The language may have changed since the screen was last shown.
+  // Chooses the skin again, since the language may have changed while the screen was hidden.
   void OnShown() override { UseSkinOfLanguage(); }
   // When OnShown is called for the first time, Login has not set the language yet. So the skin is chosen again here.
   void OnStart() override { UseSkinOfLanguage(); }

@@ -19,8 +19,8 @@ static constexpr std::pair<const char*, eSocialPlatform> PlatformsByProvider[] =
     {"google", eSocialPlatform::GooglePlay}, {"apple", eSocialPlatform::AppleLogin},
     {"facebook", eSocialPlatform::Facebook}, {"twitter", eSocialPlatform::Twitter}};
 
-// AuthType lists the platforms in the same order as eSocialPlatform, but has an additional value (Dev) after None. So
-// the number of each platform is higher by one in AuthType.
+// Except for None, the value of each platform is higher by one in AuthType than in eSocialPlatform, because AuthType
+// also contains Dev.
 static AuthType AuthTypeOf(eSocialPlatform platform) {
   return platform == eSocialPlatform::None ? AuthType::None : static_cast<AuthType>(static_cast<int>(platform) + 1);
 }
@@ -63,8 +63,8 @@ eSocialPlatform SocialManager::GetSignInSocialPlatform() const {
 
 void SocialManager::Init(eSocialPlatform platform, Action<bool> callback) {
   m_SocialType = platform;
-  const bool keeps_provider = platform == eSocialPlatform::None;
-  if (!keeps_provider) engine::DeleteLater(std::exchange(ISocial, ISocialPlatform::Create(platform)));
+  const bool keeps_platform = platform == eSocialPlatform::None;
+  if (!keeps_platform) engine::DeleteLater(std::exchange(ISocial, ISocialPlatform::Create(platform)));
   if (ISocial) {
     ISocial->Init(callback);
     return;
@@ -176,8 +176,8 @@ void SocialManager::StopLinkTimeout() {
   if (link_timeout_) link_timeout_->Stop();
 }
 
-// The player can't press anything while a guest's account is being linked. If the linking takes longer than `seconds`,
-// FailLink ends the wait and tells the player.
+// Calls FailLink if linking a guest's account takes longer than `seconds`, because the player can't press anything
+// during this time.
 void SocialManager::StartLinkTimeout(float seconds) {
   StopLinkTimeout();
   link_timeout_ = CoroutineEx::StartWaitThenCallback(*this, seconds, FailLink);

@@ -27,7 +27,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void RequestGuestLink();
 
   void StartGuestLogin();
-  void CreateGuest(Action<> callback);  // not needed for StartGuestLogin, which creates the guest's account by itself
+  void CreateGuest(Action<> callback);  // not used: StartGuestLogin also creates the account
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void StopLinkTimeout();

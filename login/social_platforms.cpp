@@ -67,7 +67,7 @@ void AppleLoginPlatform::Init(Action<bool> callback) {
   callback(true);
 }
 
-// There is no separate service for signing in with Apple. The identity service itself carries out the sign-in.
+// Unlike the other platforms, Apple needs no service of its own. The identity service carries out the whole sign-in.
 void AppleLoginPlatform::SignIn(Action<bool> callback) {
   Services::Identity().SignIn(provider, MakeSignInCallback(std::move(callback)));
 }

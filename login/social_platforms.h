@@ -46,7 +46,7 @@ class AppleLoginPlatform : public ISocialPlatform {
   engine::IdentityService::OAuthProvider provider;
 };
 
-// Base of the platforms whose sign-in returns a token, which GetAccessToken passes on.
+// Base of the platforms whose sign-in returns a token.
 class TokenPlatform : public ISocialPlatform {
  public:
   const std::string& Token() const { return m_Token; }

@@ -7,7 +7,7 @@ namespace NetworkVeltrane {
 
 // Limits Unix seconds to the years 1970 to 9999. Otherwise, a faulty time from the server could overflow a DateTime.
 static std::int64_t ClampedTime(std::int64_t unix_time) {
-  // The latest time is one day before the end of 9999, because a time zone can add hours.
+  // The upper limit is one day before the end of 9999, because the conversion to local time can add hours.
   return std::clamp<std::int64_t>(unix_time, 0, 253'402'214'399);
 }
 

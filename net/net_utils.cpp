@@ -37,7 +37,7 @@ void NetworkValidator::OnConnectedSession() {
 }
 
 void NetworkValidator::OnDisconnectedSession() {
-  // Connected() still returns the session for a few seconds after its connection has ended.
+  // Connected() still returns the session that has just lost its connection.
   if (const Ref<Session> session = NetUtils::Connected(); session && session->SessionTitle == "Login") InitFlags();
 }
 

@@ -46,7 +46,7 @@ class NetworkValidator : public Component {
   std::array<Step, TOTAL_ENUMCOUNT> steps_;
 };
 
-// Shortcuts to the managers and sessions of the network, and conversions of message fields.
+// Shortcuts for code that uses the network.
 struct NetUtils {
   static SessionManager& Sessions() { return SessionManager::Instance(); }
   static Session& Login() { return Sessions().Login; }

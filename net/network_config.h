@@ -4,9 +4,11 @@
 // The game servers that this client knows.
 struct ServerIPListData {
   struct Param {
-    std::string prefix;  // label in the developers' list, or the IP of another server with the same label
-    std::string IP;      // numeric address, followed by ":port" unless the port is 10000
-    bool Live = false;   // whether the server is for players, not for tests
+    // The server's label in the list from which developers choose a server. If several servers share a label, only one
+    // of them has it here, and the others have the IP of that server.
+    std::string prefix;
+    std::string IP;     // numeric address, followed by ":port" unless the port is 10000
+    bool Live = false;  // whether the server is for players, not for tests
   };
   List<Param> param;  // the servers
 

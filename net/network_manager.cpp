@@ -27,8 +27,8 @@ void NetworkManager::OnStart() {
   Validator = &object().Add<NetworkValidator>();
 }
 
-// Handles packets in the order of their arrival. The remaining packets wait for the next frame if the time for this
-// frame is used up, and after a packet whose handler was added with AddFrameEndingAction.
+// Handles the received packets in order. Stops when the time limit for this frame is reached, or after a packet that
+// ends the frame (see PacketHandler::AddFrameEndingAction). The next frame continues with the remaining packets.
 void NetworkManager::OnFrame() {
   using std::chrono::steady_clock;
   // With a simulated clock, as in tests, there is no limit, since the result must not depend on the machine's speed.

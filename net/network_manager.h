@@ -39,9 +39,8 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   // members with "Request" in their names hold new values until the server has accepted them.
   AuthType eSocialAuthType{}, eRequestSocialAuthType{};
   std::string strSocialAuthToken, strRequestSocialAuthToken;  // must not be written to the log
-  // How the client will sign in to the server to which it is moving: with a key from the old server (KeyLogin) or as
-  // usual (ReConnect). `None` if the client is not moving to another server. During a move, the player is not told that
-  // the connection to the old server has ended.
+  // How the client signs in after a move to another server: with a key from the old server (KeyLogin) or as usual
+  // (ReConnect). `None` if the client isn't moving.
   eReLoginState ReLoginState{};
   std::string ReLoginUserID, ReLoginIP;
   int ReLoginKey = 0, ReLoginPort = 0;
@@ -77,7 +76,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   // TryBeginRequest before sending the request. If the result is false, the previous request of this type is still
   // unanswered, and the new one must not be sent. The handler of the answer must call EndRequest.
   template <class Request>
-  bool CanBeginRequest() const {  // true if no request of this type is unanswered
+  bool CanBeginRequest() const {  // true if all requests of this type were answered
     return CanBeginRequest(PacketId<Request>);
   }
   // Requests with different keys, such as the ids of different items, may be unanswered at the same time.
@@ -85,8 +84,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   bool TryBeginRequest(int key = 0) {
     return TryBeginRequest({PacketId<Request>, key});
   }
-  // If requests with different keys are unanswered, the answer belongs to the oldest one, since the server answers in
-  // order.
+  // Marks the oldest unanswered request of this type as answered, since the server answers in order.
   template <class Request>
   void EndRequest() {
     EndRequest(PacketId<Request>);
@@ -100,7 +98,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered);
 
-  // Returns false if the packet can't be sent. TryBeginRequest then allows the next attempt at once.
+  // Returns false if the packet can't be sent. Such a request doesn't count as unanswered, so it can be tried again.
   bool SendToServer(const Packet& packet);
 
   // The ReqConnect functions do nothing if their connection already exists or is being established. `callback` also
@@ -112,7 +110,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void DisconnectGameServer();
   void DisconnectBattleServer();
   void TestLogin();                  // connects to Config.DeveloperServerIP
-  void UpdateLoginSocialAuthInfo();  // call when the server has accepted strRequestSocialAuthToken
+  void UpdateLoginSocialAuthInfo();  // makes the requested account type and token the current ones
   bool IsConnectLiveServer() const { return Config.ServerIPList.IsLiveServer(strServerIP); }
 
   void SetUAID(int nUAID) { AccountUID = nUAID; }

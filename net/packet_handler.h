@@ -30,14 +30,13 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddAction(Handlers... handlers) {
     (Add(handlers, false), ...);
   }
-  // For messages that the game can't go on without. Their arrival stops the timeout of SessionManager::AwaitAnswer. If
-  // such a message is damaged, the client disconnects.
+  // For messages that the game can't continue without. The client disconnects if such a message is damaged, or if it
+  // doesn't arrive within the time limit that SessionManager::AwaitAnswer has set.
   template <class... Handlers>
   void AddAwaitedAction(Handlers... handlers) {
     ((Add(handlers, false).awaited = true), ...);
   }
-  // Does the same as AddAwaitedAction. In addition, packets that follow such a message are not handled before the next
-  // frame.
+  // Like AddAwaitedAction, but the packets that follow such a message wait for the next frame.
   template <class... Handlers>
   void AddFrameEndingAction(Handlers... handlers) {
     ((Add(handlers, true).awaited = true), ...);
@@ -57,8 +56,8 @@ class PacketHandler : public Singleton<PacketHandler> {
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
   static UserItemType GetItemType(int ItemID);  // None if the item is unknown
-  // Each of these functions adds a reward to the list. If the player can't use the reward, for example because they
-  // already have this avatar, the server gives something else instead, such as gold. The new entry contains both.
+  // Each of these functions adds a reward to the list. If the player can't use the reward, such as an avatar that the
+  // player already has, the new entry also contains what the server gives instead, such as gold.
   static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
   static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
 

@@ -28,7 +28,7 @@ void SendUnlessPendingFor(int key, const Fields&... fields) {
 }
 
 // For requests that must not get lost, such as changes that the client has already shown to the player. When the client
-// moves to another server, it may send them again, so handling them twice must do no harm.
+// moves to another server, it may send a request again. The repetition must have no further effect.
 template <class Message, class... Fields>
 void SendReliably(const Fields&... fields) {
   SessionManager::Instance().SendReliably(Build<Message>(fields...));

@@ -18,7 +18,7 @@ enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 // puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // IsSkip recognises a packet that is sent twice in a row. Session never calls IsSkip, and also sends such packets.
+  // Detects packets that are sent twice in a row. Session never calls IsSkip, so it also sends such packets.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }
@@ -48,9 +48,11 @@ class Session : public engine::Object {
   // `callback` runs when the attempt has ended, whether it succeeded or not. It doesn't run if another call of Connect
   // has replaced the attempt.
   Routine Connect(int port, std::string ip, Action<> callback);
-  // Returns false if the packet can't be sent. Otherwise it is sent even if the connection is closed right afterwards.
+  // Returns false if the packet can't be sent. If the result is true, the packet is sent even if the connection is
+  // closed right afterwards.
   bool SendToServer(const Packet& packet);
-  bool TimeSync(std::int64_t currentTimestamp, int latency);  // sends a time request
+  // Asks the server for its time. The answer repeats `currentTimestamp`.
+  bool TimeSync(std::int64_t currentTimestamp, int latency);
   void Disconnect();            // raises OnConnectionChanged, even if there was no connection
   void DisconnectFromServer();  // does not raise OnConnectionChanged
 

@@ -20,8 +20,8 @@ static constexpr float CheckInterval = 3;  // seconds between the calls of Check
 static constexpr int MaxMissedChecks = 5;  // after this number of checks without an answer, the client disconnects
 static constexpr double PingTimeout = 10;  // seconds
 
-// The value of UnconfirmedRequest::sent for a request that was not sent yet. It is later than any time, so TimeSync
-// never takes such a request for confirmed.
+// The value of UnconfirmedRequest::sent for a request that was not sent on the current connection yet. It is later than
+// any time, so that TimeSync doesn't treat the request as confirmed.
 static constexpr double NotSentYet = std::numeric_limits<double>::infinity();
 
 static TimeSpan FromMilliseconds(std::int64_t milliseconds) { return {milliseconds * (TimeSpan::PerSecond / 1000)}; }
@@ -100,8 +100,8 @@ bool SessionManager::IsConnect() {
 
 void SessionManager::TestConnection() { StartRoutine(Ping()); }
 
-// Measures the latency, or shows a notice if there is no internet connection. The test opens a TCP connection, since a
-// real ping (an ICMP echo) needs special rights on the device.
+// Measures how long it takes to open a TCP connection, or shows a notice if there is no internet connection. A real
+// ping (an ICMP echo) would need special rights on the device.
 Routine SessionManager::Ping() {
   const auto [host, port] = ServerIPListData::SplitAddress(ServiceConfig<PingConfig>("network_config").PingAddress);
   const auto answered = std::make_shared<std::atomic<bool>>(false);
@@ -198,7 +198,7 @@ Routine SessionManager::KeepClockInSync() {
 
 // Sends a time request if the last one was answered. Disconnects if an answer has been missing for too long.
 void SessionManager::CheckConnection() {
-  // AwaitAnswer begins this countdown, and StopAwaitingAnswer ends it when the answer arrives.
+  // Disconnects if an answer comes too late. AwaitAnswer starts this countdown, and StopAwaitingAnswer stops it.
   if (checks_until_timeout_ > 0) {
     --checks_until_timeout_;
     if (checks_until_timeout_ == 0) {

@@ -35,8 +35,8 @@ class SessionManager : public CSingletonMono<SessionManager> {
   // isn't called in time.
   void AwaitAnswer(float seconds = 30);
   void StopAwaitingAnswer() { checks_until_timeout_ = 0; }
-  // Call this when the player begins to wait for an answer. It sends a time request to test whether the server
-  // responds. If the server takes too long, the client stays connected, but IsAnswerOverdue returns true.
+  // Call this when the player begins to wait for an answer. Sends a time request to test whether the server responds.
+  // If the server takes too long, IsAnswerOverdue returns true.
   void BeginPlayerWait();
   bool IsAnswerOverdue() const;  // whether the player should be told that the server does not respond
 
@@ -44,7 +44,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   // move to another server, ResendUnconfirmed sends the stored requests again.
   void SendReliably(const Packet& packet);
   void ResendUnconfirmed();                      // call when the new server has accepted the player
-  void ConfirmRequest(std::uint16_t packet_id);  // call when the oldest request with this packet id was answered
+  void ConfirmRequest(std::uint16_t packet_id);  // removes the oldest request with this id, which was answered
   Routine WaitUntilConfirmed();                  // ends when the server has handled all requests from SendReliably
 
   void ExecuteTimeSync(KindofSession session_type);  // begins to send time requests through this session
@@ -63,7 +63,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   };
   struct UnconfirmedRequest {
     Packet packet;
-    double sent;  // when the packet was sent to the current server, in real seconds; infinity if it was not sent yet
+    double sent;  // when the packet was sent to the current server, by Clock::real; infinity if it was not sent yet
   };
   static void ShowPopup(const ClientPopupEventArgs& popup);  // defined in login/login_packets.cpp
   void SendTimeRequest();
@@ -78,10 +78,11 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Stopwatch _timer;
   Ref<RunningRoutine> sync_routine_;
   bool _justOnceFlag = false;     // true while a time request is unanswered
-  double time_request_sent_ = 0;  // when the latest time request was sent, in real seconds
-  double waiting_since_ = 0;  // when BeginPlayerWait was called, in real seconds; 0 if the server has responded since
+  double time_request_sent_ = 0;  // when the latest time request was sent, by Clock::real
+  double waiting_since_ = 0;  // when BeginPlayerWait was called, by Clock::real; 0 if the server has responded since
   int missed_checks_ = 0;     // how often CheckConnection has found the latest time request unanswered
-  int checks_until_timeout_ = 0;  // CheckConnection disconnects after this many calls; 0 if no answer is awaited
+  // Set by AwaitAnswer: CheckConnection disconnects after this many calls. 0 if no answer is awaited.
+  int checks_until_timeout_ = 0;
 };
 
 }  // namespace NetworkVeltrane

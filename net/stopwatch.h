@@ -23,12 +23,12 @@ class Stopwatch {
     running_ = false;
     Start();
   }
-  // Rounded down. A microsecond is added first, since the calculation is not exact: 4.9999999 ms must give 5, not 4.
+  // Rounds down. The added microsecond makes up for rounding errors, by which 5 ms can become 4.9999999 ms.
   std::int64_t Milliseconds() const { return static_cast<std::int64_t>(Seconds() * 1000 + 0.001); }
 
  private:
   double Seconds() const { return earlier_seconds_ + (running_ ? engine::Clock::real - start_ : 0); }
-  double earlier_seconds_ = 0;  // measured between earlier calls of Start and Stop
+  double earlier_seconds_ = 0;  // measured until the last call of Stop
   double start_ = 0;
   bool running_ = false;
 };

@@ -35,7 +35,7 @@ void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
   text += records + lists;
 }
 
-// Writes a list: numbers together on a new line, as " [1, 2]", but each record on a new line of its own.
+// Writes a list of numbers on one new line, as " [1, 2]". Writes a list of records with a new line for each record.
 template <class List>
 void UnpackLengthString(std::string& text, const List& list, int tabs) {
   const std::string line_start = '\n' + std::string(tabs + 1, '\t');

@@ -28,7 +28,8 @@ void ClassLevelUpPopup::SetPopup(int player_class) {
 }
 
 void ClassLevelUpPopup::OnClick_Close() {
-  // If the player has lost trophies since the popup was opened, the current class can be lower than ClassLevel.
+  // The player may have lost trophies since the popup was opened. If the current class is lower than ClassLevel, the
+  // lobby shows the current class, without the effect for a new class.
   const int current_class = User().m_iClass;
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
     lobby->SetLobbyAvatarEffect(std::min(ClassLevel, current_class), current_class >= ClassLevel);

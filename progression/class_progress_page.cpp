@@ -130,6 +130,6 @@ size_t ClassProgressPage::BarIndexAt(int trophies) const {
 float ClassProgressPage::FillOfBar(size_t bar, int trophies) const {
   const int start = bar == 0 ? StartTrophy : ProgessValue[bar - 1];
   const int end = ProgessValue[bar];
-  if (end == LastBarEnd) return trophies > SecondLastBarEnd ? 1 : 0;  // the last bar is never partly filled
+  if (end == LastBarEnd) return trophies > SecondLastBarEnd ? 1 : 0;  // the last bar fills at once, not gradually
   return trophies >= end ? 1 : FilledFraction(ClampedDifference(trophies, start), end - start);
 }

@@ -22,11 +22,11 @@ class ClassProgressCard : public Component {
 class ClassProgressPage : public Component {
  public:
   List<Ref<ClassProgressCard>> list;           // the rewards, in ascending order of the trophies that they need
-  List<Ref<SceneObject>> Objlist;              // parent objects of the rewards
+  List<Ref<SceneObject>> Objlist;              // the parent object of each reward in `list`
   List<Ref<Picture>> progressImage;            // the progress bars, from the bottom up
   List<Ref<Picture>> progressHighTrophyImage;  // a highlight for each progress bar, shown while the bar is full
-  // An additional progress bar below the first one, and the highlight of this additional bar. Both are full if the
-  // player has reached this class, and empty otherwise.
+  // An additional progress bar below the first one, and its highlight. If the player has reached this class, the bar is
+  // full, and the highlight is shown.
   Ref<Picture> SubProgressImage, SubProgressHighTrophyImage;
   List<Ref<Label>> ProgessTextList;
   Ref<Label> ProgessStart, ClassText, ClassNameBack, ClassName_1, ClassName_2;

@@ -71,7 +71,7 @@ void ClassProgressUI::DragPage() {
   UpBtn->SetObjectActive(scroll_position < BtnValue - MaxDistanceWithoutButton);
 }
 
-// ---- the mark that shows the player's number of trophies ----
+// ---- the mark (`btn`) at the player's number of trophies ----
 
 void ClassProgressUI::InitializeUI() {
   UpBtn->SetObjectActive(false);

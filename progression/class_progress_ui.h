@@ -3,8 +3,8 @@
 
 class ClassProgressPage;
 
-// Lists the player classes, with the lowest at the bottom. Players reach a higher class by collecting trophies, and a
-// mark shows how many this player has. The page of a class is created when the player scrolls near it.
+// Lists the player classes, with the lowest at the bottom. Players reach a higher class by collecting trophies. A mark
+// on the progress bars shows the player's trophies. The page of a class is created when the player scrolls near it.
 class ClassProgressUI : public PageUI {
  public:
   Ref<ScrollView> scrollrect;
@@ -20,10 +20,11 @@ class ClassProgressUI : public PageUI {
 
   void InitializeUI();
   void UpdateTrophies();
-  // Calculates BtnValue. Half a second later, when the opened page has scrolled to the mark, DragPage begins to work.
+  // Calculates BtnValue. Sets onLoad half a second later, because DragPage must ignore the scrolling to the mark when
+  // the page opens.
   void FirstPage();
   void Refresh();
-  // The world position of a reward, from which the received items fly. `reward_id` is a ClassProgressCard::ID.
+  // The world position at which the items of a reward begin to fly. `reward_id` is a ClassProgressCard::ID.
   Vector3 GetRewardEffectPos(int reward_id) const;
 
   void DragPage();  // called when the list has scrolled

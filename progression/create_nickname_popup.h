@@ -26,7 +26,7 @@ class CreateNicknamePopup : public UIPopupBase {
   Routine TouchCheckTweener(Ref<Motion> tweener);
 
   void OnStart() override;
-  // Calls InputText in each frame, since the text field only calls it when a Korean syllable is complete.
+  // Updates the button in each frame, because the text field reports a change only when a Korean syllable is complete.
   void OnFrame() override { InputText(); }
 
  private:

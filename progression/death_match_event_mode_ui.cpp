@@ -87,7 +87,7 @@ void DeathMatchEventModeUI::RefreshRewardItemInfo() {
       *RewardItemObject_2, *RewardItem_2, *RewardItemCount_2, reward->RewardID_1, reward->RewardAmount_1);
 }
 
-// Shows a reward, or hides `object` if there is no reward. Only the icon of a card pack can be pressed, which opens a
+// Shows a reward, or hides `object` if there is no reward. If the reward is a card pack, pressing the icon opens a
 // tooltip.
 void DeathMatchEventModeUI::RefreshRewardItemUI(
     SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount) {

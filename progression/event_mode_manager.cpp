@@ -119,7 +119,7 @@ int EventModeGameInfo::GetLastAIEventModeLevelIndex() const {
   return std::max(static_cast<int>(AIEventModeLevelInfos.size()) - 1, 0);
 }
 
-// ---- the other types of events ----
+// ---- random deck, mirror and death match events ----
 
 void EventModeGameInfo::UpdateRandomDeckEventModeRewardID(int NewID) {
   if (EventMode_Type == EventModeType::RandomDeckMode || EventMode_Type == EventModeType::MirrorMode)

@@ -34,7 +34,8 @@ struct RankingUserInfo {
   void ResetData() { *this = {}; }
 };
 
-// An event mode and the player's progress in it. Which members are used depends on EventMode_Type.
+// An event mode and the player's progress in it. Members that are named after a type of event mode, such as
+// DeathMatchWinCount, are only used for this type.
 struct EventModeGameInfo {
   int EventMode_ID = 0;  // EVENTMODEDATA id
   bool IsShow = false;

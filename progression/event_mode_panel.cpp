@@ -91,7 +91,7 @@ void EventModeItem::SetEventModeInfo(Shared<EventModeGameInfo> info) {
   RewardInfoObject->SetActive(has_random_decks);
   if (has_random_decks) ShowReward();
   RefreshTicketInfo();
-  if (shown()) OnShown();  // starts UpdateTexts for the new event; a hidden entry does this when it is shown
+  if (shown()) OnShown();  // starts UpdateTexts for the new event; for a hidden item, the engine calls OnShown later
 }
 
 void EventModeItem::ShowReward() {

@@ -4,7 +4,7 @@
 
 struct RankingUserInfo;
 
-// A row of the death match's ranking.
+// A player in the ranking of the death match, which is one of the event modes.
 class EventModeRankingItem : public Component {
  public:
   Ref<Picture> RankingDecoImage_1, RankingDecoImage_2, RankingDecoImage_3;

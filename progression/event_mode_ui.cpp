@@ -101,8 +101,8 @@ void EventModeUI::RefreshClearReward() {
 }
 
 void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
-  // Rewards near the start or the end of the row can't be in the middle of the view. For them, the row is scrolled to
-  // its start or its end.
+  // Rewards up to LastIndexAtStart, and from FirstIndexAtEnd on, can't be in the middle of the view. For them, the row
+  // is scrolled to its start or its end.
   static constexpr int LastIndexAtStart = 4, FirstIndexAtEnd = 9;
   const Ref<EventModeRewardItem> reward = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
   if (!reward) return;

@@ -20,7 +20,7 @@ class EventModeCard : public Component {
   void Refresh();
 };
 
-// The reward for clearing one level of an AI event.
+// The reward for one level of an AI event. In each level, the player fights a computer opponent.
 class EventModeRewardItem : public Component {
  public:
   Ref<ItemIcon> InertItemIcon;                           // shows the reward while the level is not cleared

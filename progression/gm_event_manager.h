@@ -35,5 +35,5 @@ class GMEventManager : public CSingletonMono<GMEventManager> {
       int GetRewardItemCount, int MaxRewardItemCount);
   bool IsEnableGMEventMode(GMEventType EventType) const { return bool(GetGMEventModeInfo(EventType)); }
   Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType EventType) const;   // null unless the event is running
-  void UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount);  // adds to GetRewardItemCount
+  void UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount);  // adds to the number of received items
 };

@@ -30,7 +30,7 @@ void GuideMissionUI::OnShown() {
   GuideMissionChapterUpdate();
 }
 
-// ---- the pages ----
+// ---- the pages, one for each mission of the chapter ----
 
 void GuideMissionUI::GuideMissionChapterUpdate() {
   delays_next_mission_ = false;
@@ -179,7 +179,7 @@ void GuideMissionUI::BeginSwipe() {
   isChange = false;
   startDragRect = nullptr;
   const SceneObject* touched = Input::TouchableAt(Input::Position());
-  if (!touched || !touched->GetInParent<GuideMissionUI>()) return;  // a popup covers the page
+  if (!touched || !touched->GetInParent<GuideMissionUI>()) return;  // the touch is on a popup or outside this page
   if (IsTouched(left))
     startDragRect = left;
   else if (IsTouched(right))

@@ -29,7 +29,7 @@ class GuideMissionUI : public PageUI {
   int ActiveMissionPage = -1;        // index of the page with the player's current mission
   Color startColor, endColor;
   Curve ActionCurve;
-  Ref<Motion> EffectAction;      // highlights a step that has just begun; fades from startColor to endColor
+  Ref<Motion> EffectAction;      // changes the highlight of a new step from startColor to endColor
   bool isChange = false;         // whether the page will turn when the current swipe ends
   Ref<Rectangle> startDragRect;  // `left` or `right` during a swipe that began there, otherwise empty
 
@@ -39,7 +39,7 @@ class GuideMissionUI : public PageUI {
   void SetSelectUI(const SceneObject& obj);  // scrolls until obj is in the middle of the visible area
   // Called after the server has sent new progress. `is_same_mission` is false if a new mission has begun.
   void OnMissionUpdate(bool is_same_mission);
-  // Keeps the completed mission on the screen until MissionClearPopup closes.
+  // Keeps the completed mission on the screen. The next mission appears when MissionClearPopup has closed.
   void DelayNextMission() { delays_next_mission_ = true; }
   Vector3 RewardPosition(int subMissionID) const;  // world position of the icon for this step's reward
 

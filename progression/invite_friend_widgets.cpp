@@ -17,14 +17,14 @@ COMPONENT(InviteFriendRewardSlot, Component) {
   CALLS(OnClickGetReward)
 }
 
-void InviteFriendRewardIcon::SetReward(int inviteRewardID, size_t item_index, bool has_button, bool is_taken) {
+void InviteFriendRewardIcon::SetReward(int inviteRewardID, size_t item_index, bool shows_claim_button, bool is_taken) {
   const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(inviteRewardID);
   const bool exists = row && item_index < row->RewardItemID.size();
   SetObjectActive(exists);
   if (!exists) return;
   SetIcon(row->RewardItemID[item_index], row->RewardItemAmount[item_index], SpriteAlignment::TopLeft,
       SpriteAlignment::BottomLeft, /*shows_placeholder=*/false, /*BattleResultReward=*/false);
-  ReciveOn->SetActive(has_button);
+  ReciveOn->SetActive(shows_claim_button);
   ReciveComplete->SetActive(is_taken);
 }
 

@@ -9,8 +9,9 @@ struct C2S_User_InviteFriend_SetFriend;
 struct InviteFriendInfo;
 struct InviteRewardInfo;
 
-// Tells the server who invited this player. First call Network().TryBeginRequest<C2S_User_InviteFriend_SetFriend>(). If
-// the result is false, the previous request is still unanswered, and the new one must not be sent.
+// Tells the server who invited this player. Call this only if
+// Network().TryBeginRequest<C2S_User_InviteFriend_SetFriend>() returns true. If it returns false, the previous request
+// is still unanswered.
 void SendInviteSetFirend(const std::string& inviter_id);
 // Claims a reward for inviting friends. `friendID` is empty unless the reward belongs to a single friend.
 void SendInviteFriendReward(const std::string& friendID, int inviteRewardID);

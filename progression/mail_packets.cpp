@@ -24,7 +24,7 @@ void GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
 
 namespace {
 
-constexpr float PauseAfterAnswer = 0.5f;  // seconds until the player can take the items of another mail
+constexpr float PauseAfterAnswer = 0.5f;  // seconds from the answer until the player can take the items of another mail
 
 // Updates the mailbox, and closes the popup of a mail that no longer exists.
 void RefreshMailScreens() {

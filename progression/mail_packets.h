@@ -5,8 +5,8 @@ namespace NetworkVeltrane {
 struct C2S_User_Post_Get;
 
 void SendMailRead(int MailID);
-// Requests the items that are attached to the mail. First call Network().TryBeginRequest<C2S_User_Post_Get>(). If the
-// result is false, the previous request is unanswered or was only just answered, and the new one must not be sent.
+// Requests the items that are attached to the mail. Call this only if Network().TryBeginRequest<C2S_User_Post_Get>()
+// returns true. If it returns false, it is too early for another request.
 void GetMailItem(int MailID);
 
 }  // namespace NetworkVeltrane

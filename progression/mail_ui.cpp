@@ -65,7 +65,8 @@ void MailUI::RefreshMailSlotUI(Shared<UserPostInfo> mail) {
 
 void MailUI::OnRead(Shared<UserPostInfo> mail) {
   RefreshMailSlotUI(mail);
-  // Doesn't open the mail if the player has closed the mailbox or pressed another mail in the meantime.
+  // While the client waited for the server, the player may have closed the mailbox or pressed another mail. This mail
+  // then doesn't open.
   if (RequestedID != mail->PostID || !shown() || IsClosing()) return;
   RequestedID = 0;
   UI().mailPopup = MailPopup::ShowMailPopup(mail);

@@ -28,7 +28,7 @@ class MailUI : public UIPopupBase {
   List<Ref<MailSlot>> slotList;  // never shrinks; unused slots are hidden
   Ref<Label> MailCount, EmptyPostText;
   Ref<SceneObject> content;
-  int RequestedID = 0;  // PostID of a mail that was pressed and will open when the server has answered; 0 if none
+  int RequestedID = 0;  // PostID of the mail that will open when the server has answered; 0 if none
 
   static Ref<MailUI> ShowMailUI();
   void Refresh();

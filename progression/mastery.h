@@ -7,8 +7,8 @@ namespace TBL {
 struct MASTERYDATA;
 }
 
-// A button that selects one of the player's presets. Masteries strengthen the player in battles, and each preset has
-// its own level for each mastery.
+// A button that selects a preset of masteries. Masteries strengthen the player in battles. Each preset contains a level
+// for each mastery, and only the selected preset has an effect.
 class MasteryDeckToggle : public Component {
  public:
   Ref<SceneObject> ToggleOnObject, LockObject;
@@ -37,7 +37,7 @@ class MasteryIcon : public Component {
   void OnShown() override;
 };
 
-// The page of the masteries. Only their levels in the active preset have an effect in battles.
+// The page on which the player selects a preset and raises the levels of masteries.
 class Mastery : public PageUI {
  public:
   List<Ref<MasteryIcon>> MasteryIconList;

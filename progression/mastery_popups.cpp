@@ -73,7 +73,7 @@ void MasteryLevelUpPopup::ShowCurrentLevel(int level, const TBL::MASTERYDETAILDA
   NowLevelDec->text = Format(TBL::Text(mastery.MasteryInfo), effect);
 }
 
-// Green text shows what changes from the current level to the next one. The first level has no green text.
+// Green text shows the difference from the current level, if there is one.
 void MasteryLevelUpPopup::ShowNextLevel(int level, const TBL::MASTERYDETAILDATA& row, bool is_first_level) {
   const TBL::MASTERYDATA& mastery = *curIcon->data;
   const char* level_format = is_first_level ? "{0} : {1}" : "{0} : <color=#B4EF00>{1}</color>";
@@ -100,17 +100,17 @@ Ref<MasteryResetPopup> MasteryResetPopup::ShowMasteryResetPopup(int costID, int 
 
 void MasteryResetPopup::SetPopup(int costID, int costCount) {
   cost = costCount;
-  data = cost > 0 ? TBL::ITEMDATA_TABLE::FindById(costID) : nullptr;
-  GoodsImage->SetObjectActive(bool(data));
-  GoodsBtnText->text = data ? Format("{0} {1}", cost, TBL::Text("Button_Use")) : TBL::Text("Button_Ok");
-  if (data) GoodsImage->sprite = data->ImagePath;
+  currency = cost > 0 ? TBL::ITEMDATA_TABLE::FindById(costID) : nullptr;
+  GoodsImage->SetObjectActive(bool(currency));
+  GoodsBtnText->text = currency ? Format("{0} {1}", cost, TBL::Text("Button_Use")) : TBL::Text("Button_Ok");
+  if (currency) GoodsImage->sprite = currency->ImagePath;
 }
 
 void MasteryResetPopup::OnClickReset() {
-  if (data && !User().NeedCostItemCount(data->ItemType, cost)) {
+  if (currency && !User().NeedCostItemCount(currency->ItemType, cost)) {
     // The player can't pay, so a popup offers to go to the shop.
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
-        data->ItemType, /*mentions_shortage=*/false, {this, [this] { OnClickClose(); }});
+        currency->ItemType, /*mentions_shortage=*/false, {this, [this] { OnClickClose(); }});
     return;
   }
   NetworkVeltrane::SendMasteryRefresh();

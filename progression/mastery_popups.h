@@ -38,7 +38,7 @@ class MasteryResetPopup : public UIPopupBase {
  public:
   Ref<Picture> GoodsImage;
   Ref<Label> GoodsBtnText;
-  Shared<const TBL::ITEMDATA> data;  // the currency of the price; null if the reset is free
+  Shared<const TBL::ITEMDATA> currency;  // null if the reset is free
   int cost = 0;
 
   static Ref<MasteryResetPopup> ShowMasteryResetPopup(int costID, int costCount);

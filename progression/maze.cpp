@@ -80,8 +80,7 @@ void Maze::ShowTries() {
       engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
 }
 
-// Updates the number of tries and the state of the stages. If the maze also gets a new theme, RecvMazeThemeChange shows
-// it.
+// Each day brings new tries. If the day also brings a new theme, RecvMazeThemeChange shows the theme.
 void Maze::RefreshDailyContent() {
   ShowTries();
   for (const Ref<MazeItem>& item : list) item->SetMazeData(item->MazeID);
@@ -156,7 +155,8 @@ void Maze::OnClickThemeChange() {
   if (User().MazeThemeChangeRemainCount > 0) {
     if (!Network().CanBeginRequest<C2S_User_MazeTheme_Change>()) return;  // the last request is still unanswered
     const Action<> change{this, [theme = User().MazeThemeID] {
-      // If a new day has changed the theme while the popup was open, the player did not ask to replace the new theme.
+      // A new day may have changed the theme while the popup was open. Then nothing is sent, since the player wanted to
+      // replace the old theme, not the new one.
       if (User().MazeThemeID != theme) return;
       if (Network().TryBeginRequest<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
     }};
@@ -200,7 +200,7 @@ void Maze::RecvMazeThemeChange(int, bool IsAutoUpdate) {
     play_change();
     return;
   }
-  // The page shows the new theme, whether the player presses OK or closes the popup in another way.
+  // play_change is passed twice, so that the new theme also appears if the player closes the popup without pressing OK.
   CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
       Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
       Text("Button_Ok", "확인"), play_change, play_change);
@@ -217,7 +217,7 @@ Routine Maze::PlayThemeChangeEffect() {
   ThemeChangeTransition->SetObjectActive(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
-  SetMazePage(User().MazeThemeID);  // reads the theme after the wait, since it may have changed again
+  SetMazePage(User().MazeThemeID);  // the theme may have changed again during the wait
   ThemeChangeTransition->Uncover();
   co_await Seconds{ThemeChangeTransition->duration};
   SelectFirstSlot();

@@ -10,8 +10,8 @@ namespace TBL {
 struct MAZETHEMEDATA;
 }
 
-// Lists the stages of the maze. The player can unfold one at a time to see its monsters and rewards. The stages depend
-// on the maze's theme, which the server changes each day and when the player asks for it.
+// The page that lists the stages of the maze. The player can unfold one at a time to see its monsters and rewards. The
+// stages depend on the maze's theme, which the server changes each day and when the player asks for it.
 class Maze : public BattleEntryPage, public ShowsDailyContent {
  public:
   List<Ref<MazeItem>> list;
@@ -57,12 +57,9 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage that the player will probably play next. The maze page unfolds this stage.
-// - After a defeat: the same stage again.
-// - After a victory in the highest stage that the player has cleared: the next stage.
-// - After a victory in a lower stage: the same stage again.
-// - If the player doesn't come from a battle: the stage after the highest one that the player has cleared.
-// If the player has cleared all stages or none, returns `last_played`.
+// Returns the stage that the maze page unfolds, because the player will probably play it next.
+// - The stage after `highest_cleared` if the player has just won `highest_cleared`, or doesn't come from a battle.
+// - `last_played` in all other cases, and if the player has cleared all stages or none.
 // `last_played` is the stage of the battle that has just ended, or 0 if the player doesn't come from a battle.
-// `highest_cleared` is 0 if the player has cleared no stage.
+// `highest_cleared` is 0 if the player has cleared no stage. If the result is 0, no stage is unfolded.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

@@ -83,8 +83,8 @@ void MazeItem::ShowEntrance(const TBL::MAZEMAPDATA& stage) {
   MazeName->text = can_enter ? TBL::Text(stage.MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
 }
 
-// Makes the icons as large as one row allows, but not smaller than SmallestIcon. Icons that don't fit into the row go
-// into a second one.
+// Makes the icons as large as possible for a single row, but not smaller than SmallestIcon. Icons that don't fit into
+// this row go into a second one.
 static void FitIcons(Grid& grid, size_t monster_count) {
   constexpr float SmallestIcon = 92;
   const engine::Rect box = grid.object().rectangle()->rect();

@@ -9,7 +9,7 @@ namespace TBL {
 struct MAZEMAPDATA;
 }
 
-// A stage in the list of the maze. Pressing it unfolds its monsters and rewards.
+// A stage in the maze page's list. Pressing the stage unfolds its monsters and rewards.
 class MazeItem : public Component {
  public:
   static constexpr float ClosedHeight = 245, OpenHeight = 850;
@@ -26,7 +26,8 @@ class MazeItem : public Component {
   Ref<Label> Level, MazeName, MazeDec;
   Ref<SceneObject> MazeButton, MazeLock;
   Ref<Picture> NotEnoughTicketImage;
-  Ref<SceneObject> C_Card, R_Card, SR_Card;  // each is shown if the stage's card pack guarantees cards of this rating
+  // C, R and SR are ratings of cards. Each object is shown if the stage's card pack guarantees cards of this rating.
+  Ref<SceneObject> C_Card, R_Card, SR_Card;
   Ref<Label> C_CardCount, R_CardCount, SR_CardCount;
   Ref<Label> Recommend_C, Recommend_R, Recommend_SR, Recommend_SSR;
   int MazeID = 0;  // MAZEMAPDATA id of the stage

@@ -51,8 +51,7 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
   User().MissionID = notice.NMissionID();
   const auto records = notice.StUserSubMissionInfoList();
   for (const UserSubMissionInfo* record : records) User().ActiveSubMission = UpdateStep(*record);
-  // Usually, the server sends only the current step of the mission. When a new step begins, the server also sends all
-  // earlier steps, and the new one last.
+  // Usually, the server sends only the current step of the mission. If it sends several steps, the last one is new.
   const bool has_new_step = records.size() > 1;
   if (has_new_step) {
     User().ActiveSubMission->isEffect = true;

@@ -2,8 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// Types of requests that the functions below send. Before sending one, call Network().TryBeginRequest with its type. If
-// the result is false, the previous request of this type is still unanswered, and the new one must not be sent.
+// Requests that the functions below send. Call such a function only if Network().TryBeginRequest returns true for the
+// type of its request. If it returns false, the previous request of this type is still unanswered.
 struct C2S_User_AIEventMode_GetReward;
 struct C2S_User_Coop_Reward_Update;
 struct C2S_User_MazeTheme_Change;
@@ -11,7 +11,7 @@ struct C2S_User_MazeTheme_CountCharge;
 
 void SendAIEventModeGetReward(int level_id);  // `level_id` is an id from the table EVENTMODEAIDATA
 void SendMazeThemeChange();
-// After the player has watched an advert, this asks the server for one more change of the maze's theme.
+// Call this when the player has watched an advert. The player can then change the maze's theme once more.
 void SendMazeThemeChangeCountCharge();
 void SendMazeMonsterKill();  // tells the server that a monster has died
 void SendRequestCoopReward();

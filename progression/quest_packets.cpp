@@ -84,7 +84,8 @@ void OnRecvUpdateQuest(const S2C_User_Quest_UpdateQuest& notice) {
 void OnRecvQuestGetCardPack(const S2C_User_Quest_GetCardPack& answer) {
   Network().EndRequest<C2S_User_Quest_GetCardPack>();
   if (answer.NResult() != 0) return;
-  // The contents of the answer also include the price, as a negative number of quest points.
+  // The answer also contains the price, as a negative number of quest points. The price must not be shown as part of
+  // the pack.
   const auto is_price = [](const UserItemInfo& item) { return item.ItemType == UserItemType::QuestPoint; };
   List<UserItemInfo> contents = ContentsOf(answer), price;
   std::ranges::copy_if(contents, std::back_inserter(price), is_price);

@@ -2,7 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// Types for Network().CanBeginRequest<Request>(), which returns false while a request of that type is unanswered.
+// The requests that SendGetAddQuest and SendGetChangeQuest send. Network().CanBeginRequest<...>() returns false while
+// such a request is unanswered.
 struct C2S_User_Quest_AddQuest;
 struct C2S_User_Quest_ChangeQuest;
 

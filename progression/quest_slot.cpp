@@ -82,8 +82,8 @@ void QuestSlot::Timer() {
 
 void QuestSlot::OnClickRefresh() {
   const auto info = User().GetUserQuestInfo();
-  // The popup shows the price of an exchange, and the server's answer to an exchange can contain a new price. So the
-  // popup doesn't open until the previous exchange has been answered.
+  // The popup below shows the price of an exchange. While an earlier exchange is unanswered, this price may be
+  // outdated, so the popup doesn't open.
   if (!info || !Network().CanBeginRequest<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
     Popups().ShowRefusal(

@@ -5,7 +5,7 @@
 
 class QuestRewardIcon;
 
-// A slot of the quest page, with a quest or the reason why there is none.
+// A slot of the quest page. Shows a quest, the time until the next quest, or that the slot is locked.
 class QuestSlot : public Component {
  public:
   enum class openType {

@@ -50,7 +50,7 @@ void QuestUI::OnFrame() {
 void QuestUI::OnShown() {
   UIPopupBase::OnShown();
   StopCounting();
-  needs_refresh_ = true;  // if a page has covered this one, the gauge may still show old points
+  needs_refresh_ = true;  // OnFrame doesn't refresh this window while a page covers it, so the gauge may be outdated
 }
 
 void QuestUI::OnClick_Close() {
@@ -126,7 +126,7 @@ void QuestUI::OnClickCardPack() {
 // ---- rewards ----
 
 void QuestUI::SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool is_daily) {
-  list = items;
+  reward_items = items;
   Slot = slot;
   Daily = is_daily;
 }
@@ -139,7 +139,7 @@ Vector3 QuestUI::RewardPosition() const {
 
 void QuestUI::QuestItemUpdate() {
   const Vector3 from = RewardPosition();
-  for (const UserItemInfo& item : std::exchange(list, {})) UI().PlayItemRewardActionEffect(item, from, nullptr);
+  for (const UserItemInfo& item : std::exchange(reward_items, {})) UI().PlayItemRewardActionEffect(item, from, nullptr);
   UI().UpdateUserData();
 }
 
@@ -176,7 +176,7 @@ Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ende
   const bool is_counting = NowViewCount != 0;
   if (!is_counting) NowViewCount = ClampedDifference(TotalQuestAddPoint, added);
   const int missing_points = ClampedDifference(TotalQuestAddPoint, NowViewCount);
-  // This is only correct if `duration` is 1, as in all calls. In general, it should divide by `duration`.
+  // `duration` is always 1. For any other value, this would have to divide by `duration`.
   const int points_per_step = std::max(1, static_cast<int>(Step * duration * static_cast<float>(missing_points)));
   if (User().GetUserQuestInfo()) {
     for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {

@@ -20,16 +20,16 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
   Ref<TweenScale> questPointAction;  // makes the gauge of quest points pulse when new points arrive
 
   // When the player gets quest points, the gauge counts up to the new total.
-  int TotalQuestAddPoint = 0;  // the number at which the gauge stops; 0 while it isn't counting up
-  int NowViewCount = 0;        // the number that the gauge shows now; 0 while it isn't counting up
+  int TotalQuestAddPoint = 0;  // the new total; 0 while the gauge isn't counting up
+  int NowViewCount = 0;        // the number that the gauge shows now; 0 while the gauge isn't counting up
   // True while new points fly to the gauge, and while it counts them up. During this time, a refresh of the page
   // doesn't change the gauge.
   bool QuestPointAction = false;
 
-  // The reward that the player has taken last:
-  List<UserItemInfo> list;  // the items that it consists of
-  int Slot = 0;             // the slot of this daily reward or quest
-  bool Daily = false;       // true for a daily reward, false for the reward of a quest
+  // The reward that the player has taken most recently:
+  List<UserItemInfo> reward_items;
+  int Slot = 0;        // the slot of this daily reward or quest
+  bool Daily = false;  // true for a daily reward, false for the reward of a quest
 
   static Ref<QuestUI> ShowQuestUIPopup();
   void SetPopup();
@@ -42,7 +42,7 @@ class QuestUI : public UIPopupBase, public ShowsDailyContent {
 
   void SetRewardQuestItem(const List<UserItemInfo>& items, int slot, bool is_daily);
   Vector3 RewardPosition() const;  // world position of the taken reward's icon
-  void QuestItemUpdate();          // lets the items in `list` fly to the player's totals, such as the amount of gold
+  void QuestItemUpdate();          // lets `reward_items` fly to their counters, such as the amount of gold
   void QuestPointUpAction(int added, const SceneObject& from);  // lets new points fly to the gauge
   // Lets the gauge count up by `added` points. Call this after adding the points to the account.
   void QuestPointUpdate(int added);

@@ -19,7 +19,8 @@ class QuestRewardIcon : public Icon {
   int DailyRewardSlotID = 0;
   DateTime WaitTime;    // from this time on, the player can take the daily reward
   bool IsOpen = false;  // true if the reward can be taken
-  // True if the reward is a card pack that was not taken yet. Until it can be taken, a press shows the pack's contents.
+  // True if the reward is a card pack that the player has not taken yet. While IsOpen is false, a press shows the
+  // pack's contents.
   bool IsTooltip = false;
 
   void SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool is_taken,

@@ -20,8 +20,7 @@ static std::string HexColor(const Color& color) {
   return fmt::format("{:02X}{:02X}{:02X}", channel(color.r), channel(color.g), channel(color.b));
 }
 
-// Shows the emblem of a range of ranks, and the range's one to three stars. `stars` holds three objects in a row. A
-// single star is shown in the middle, and two stars are shown at the sides.
+// Shows the emblem of a range of ranks, with one to three stars. `stars` are the left, the middle and the right star.
 static void ShowRankEmblem(const TBL::RANKINGLOADINGDATA& range, Picture& image, const List<Ref<SceneObject>>& stars) {
   image.sprite = range.RankingGroupIcon;
   for (size_t i = 0; i < stars.size(); ++i) {
@@ -35,7 +34,7 @@ void RankingEffectPopup::SetPopup(int Ranking, int change, const Color& change_c
     ShowRankEmblem(*range, *OnRankImage, OnStar);
     NowRankText->text = TBL::Text(range->RankingText);
   }
-  const int places = std::max(change, ClampedDifference(0, change));  // unlike std::abs, also works for the lowest int
+  const int places = std::max(change, ClampedDifference(0, change));  // the absolute value; std::abs fails for INT_MIN
   RankingText->text = engine::Format("<color=#{2}>{0}</color> <size=160>(<color=#{3}>{1}</color>)</size>", Ranking,
       places, HexColor(NowRankColor), HexColor(change_color));
 }

@@ -2,8 +2,8 @@
 #include "engine/widgets.h"
 #include "ui/ui_popup_base.h"
 
-// Announces that the player has moved to another range of ranks, such as 11 to 50. Each range has an emblem with one to
-// three stars.
+// Announces that the player's rank is now in another range, such as the ranks 11 to 50. Each range has an emblem with
+// one to three stars.
 class RankingEffectPopup : public UIPopupBase {
  public:
   Ref<Label> RankingText, NowRankText;

@@ -55,7 +55,7 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   }
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || !lobby->IsUncovered()) return;
-  // On the first visit of each day, the page tells the player about a move to another range of ranks, such as 11 to 50.
+  // On the first visit of each day, the page tells the player if their rank is now in another range, such as 11 to 50.
   constexpr const char* LastVisitKey = "RankingCheckDate";
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const std::string day = SystemDef::ConvertFromUnixTimestamp(answer.TRankingCheckTime()).ToString("dd-MM-yyyy");

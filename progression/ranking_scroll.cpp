@@ -107,8 +107,8 @@ void RankingScroll::ShowSeason() {
 
 // Creates and destroys rows until there are just enough to fill the view.
 void RankingScroll::AdjustRowCount() {
-  // Besides the rows that fit completely into the view, one row can be cut off at the top, and one at the bottom. The
-  // third extra row is needed because ShowRows may begin one row above the view.
+  // One row that is cut off at the top of the view, one that is cut off at the bottom, and one because ShowRows may
+  // begin one row too early.
   constexpr size_t ExtraRows = 3;
   const size_t full_rows = static_cast<size_t>(ViewHeight() / RowHeight());
   const size_t row_count = std::min(full_rows + ExtraRows, curList.size());
@@ -127,8 +127,8 @@ void RankingScroll::ShowRows() {
   thisRect->sizeDelta = Vector2{thisRect->sizeDelta->x, RowTop(curList.size()) + space_below};
   AdjustRowCount();
   for (const auto& row : itemList) row->ProfileBtn->SetEnabled(RankingUIType == RankingType::CurrentSeason);
-  // The number of rows above the view. For simplicity, this subtracts the height of the divider even if the divider is
-  // not above the view. The result can then be one too small. AdjustRowCount creates an extra row for this case.
+  // The number of rows above the view, or one less: the height of the divider is always subtracted, even if the divider
+  // is not above the view. AdjustRowCount creates an extra row for this case.
   const float hidden_rows =
       (thisRect->object().position->y - HeaderHeight() - DivideUIRect->rect().height) / RowHeight();
   const auto first = static_cast<size_t>(std::max(hidden_rows, 0.f));

@@ -42,12 +42,12 @@ class RankingScroll : public Component, public engine::DragTarget {
   Ref<Picture> SeasonImage;
   Ref<Label> SeasonText, SeasonName, SeasonTime;
   Ref<SceneObject> NoneRanking;
-  List<Shared<RankingInfoData>> curList;  // all players of the list
+  List<Shared<RankingInfoData>> curList;  // all players of the shown ranking
 
   void SetRankingList(RankingType type);
   void OnClickMyRank();
   void OnClickTopRank();
-  void SelectMove(int index);  // scrolls to this row
+  void SelectMove(int index);  // scrolls to the player with this index in curList
 
   void OnCreated() override;
   void OnBeginDrag(const engine::PointerEvent&) override { StopMoving(); }

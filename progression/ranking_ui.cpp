@@ -14,7 +14,7 @@ COMPONENT(RankingUI, PageUI) {
   CALLS(OnClickPrevSeason, OnClickCurrentSeason)
 }
 
-static constexpr int OpeningSound = 100014, ClosingSound = 100015;
+static constexpr int PreviousSeasonSound = 100014, CurrentSeasonSound = 100015;
 
 void RankingUI::SetRankingUI(bool announces_new_rank_range) {
   SeasonID = User().CurSeasonID;
@@ -43,7 +43,7 @@ void RankingUI::AnnounceRankRangeChange() const {
   const RankingInfoData& player = *User().CurSeasonRankingList[MyRankDataIndex];
   const auto range = [](int rank) {
     const auto row = TBL::RankRange(rank);
-    // Ranks that are in no range of the table are treated like those of the first range.
+    // The ranges contain all ranks that can occur. For any other number, this returns the first range.
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
   if (range(player.Rank) == range(ClampedSum(player.Rank, player.ChangeRank))) return;
@@ -63,12 +63,12 @@ void RankingUI::SetRankingSeason(RankingType type) {
 
 void RankingUI::OnClickPrevSeason() {
   SetRankingSeason(RankingType::PrevSeason);
-  Sounds().PlaySound(OpeningSound);
+  Sounds().PlaySound(PreviousSeasonSound);
 }
 
 void RankingUI::OnClickCurrentSeason() {
   SetRankingSeason(RankingType::CurrentSeason);
-  Sounds().PlaySound(ClosingSound);
+  Sounds().PlaySound(CurrentSeasonSound);
 }
 
 // If the page shows the previous season, switches to the current one. Otherwise, returns to the lobby.

@@ -12,8 +12,8 @@ class RankingUI : public PageUI {
   int MyRankDataIndex = -1;  // the player's index in the list of the current season; -1 if the player is not in it
   int SeasonID = 0;          // id of the season that was running when the page was last filled
 
-  // Fills the page. If `announces_new_rank_range` is true, also tells the player about a move to a higher or lower
-  // range of ranks, such as the top 10.
+  // Fills the page. If `announces_new_rank_range` is true, also tells the player if their rank is now in another range,
+  // such as the ranks 11 to 50.
   void SetRankingUI(bool announces_new_rank_range);
   void OnClickPrevSeason();
   void OnClickCurrentSeason();

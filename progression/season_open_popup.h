@@ -9,7 +9,7 @@ struct SeasonOpenData {
   DateTime time;  // end of the new season
 };
 
-// The emblem of a player's class (a rank that is reached by trophies), with its stars.
+// Shows the emblem and the stars of a class. A class is a rank that depends on the player's trophies.
 class ClassIcon : public Component {
  public:
   Ref<Picture> IconImage;

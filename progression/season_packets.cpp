@@ -33,7 +33,8 @@ namespace NetworkVeltrane {
 void SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
 void SendSeasonPassUnlock() { SendUnlessPending<C2S_User_SeasonPass_Unlock>(0); }
 void SendSeasonPassGet(int tier, bool free, bool paid) {
-  // Each reward has its own key, so that the player can request several rewards without waiting for the answers.
+  // SendUnlessPendingFor sends nothing while a request with the same key is unanswered. Each reward has its own key, so
+  // that the player can request several rewards at once.
   const int key = 2 * tier + paid;
   SendUnlessPendingFor<C2S_User_SeasonPass_Get>(key, tier, std::uint8_t{paid}, std::uint8_t{free});
 }
@@ -43,7 +44,8 @@ void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
 namespace {
 
-// If `item` is a card pack, opens it. Any other reward flies from the position `from` to where its amount is shown.
+// Adds the reward to the account and shows it: a card pack is opened, and any other reward flies away from the position
+// `from`. `item` is the reward's ITEMDATA id.
 template <class Answer>
 void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
@@ -104,7 +106,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
   UI().UpdateUserData();
   if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
-  // If another popup is open, this one would cover it.
+  // Announces the unlocked tier, unless this would cover another popup.
   if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();
   RefreshDot(RedDotContentsType::SeasonPass);
 }

@@ -56,7 +56,7 @@ void SeasonPassItem::Claim(const SceneObject& ready_mark, ItemIcon& icon, bool p
 // ---- the gold box ----
 
 void SeasonPassItemGoldBox::SetGoldBox() {
-  constexpr int MaxGold = 25000;    // in one season; the server has the same limit
+  constexpr int MaxGold = 25000;    // the most that a player can get in one season; the same as on the server
   constexpr int GoldPerPoint = 25;  // the same as on the server
   const bool is_open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
   Notice->SetActive(!is_open);

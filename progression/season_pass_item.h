@@ -15,7 +15,7 @@ class SeasonPassItem : public Component {
   Ref<SceneObject> ReceiveObj;                           // shown while the pass reward can be taken
   Ref<SceneObject> FreeReceiveComplete, FreeReceiveObj;  // the same two objects for the free reward
   Shared<const TBL::SEASONPASSDATA> data;
-  // The name of the pass reward, if it is a special one that SeasonPassUI announces in a banner. Empty for all others.
+  // The name of the pass reward if SeasonPassUI announces this reward in a banner; otherwise empty.
   std::string dataText;
   bool isReceiveFree = false;  // the free reward was taken
   bool isReceive = false;      // the pass reward was taken

@@ -5,7 +5,7 @@ class SeasonPassItem;
 class SeasonPassItemGoldBox;
 
 // The page of the season pass. Lists the tiers, with the first one at the top. Below the last tier is the gold box,
-// which turns further points into gold.
+// which turns points into gold after the player has completed all tiers.
 class SeasonPassUI : public PageUI {
  public:
   static constexpr int LastTier = 34;  // number of the last tier; the first one has the number 0
@@ -17,9 +17,9 @@ class SeasonPassUI : public PageUI {
   Ref<Picture> GaugeImage;      // progress to the next tier
   Ref<Label> GaugeText;
   Ref<Button> UnLockBtn;
-  Ref<SceneObject> SeasonPassGoldBoxGaugeCover;  // covers the gauge while points go into the gold box
+  Ref<SceneObject> SeasonPassGoldBoxGaugeCover;  // covers the gauge when all tiers are completed
   Ref<SceneObject> CheckBuySeasonPass;           // a check mark, shown if the player owns the season pass
-  // A banner that announces the next special reward further down in the list. A press on the banner scrolls to it.
+  // A banner with the next special reward below the visible part of the list. A press scrolls to this reward.
   Ref<Button> MarkObj;
   Ref<Picture> MarkImage;
   Ref<Label> MarkText;
@@ -37,8 +37,8 @@ class SeasonPassUI : public PageUI {
   void SetSesonPass();
   void Refresh();
   void SetNowTier();  // moves `pivot` to the current tier
-  // Returns the world position of the tier's pass reward or free reward. Call this before Refresh, which marks taken
-  // rewards: if the pass reward is marked as taken, the result is always the position of the free reward.
+  // Returns the world position of the tier's pass reward, or of its free reward if `is_pass_reward` is false. Call this
+  // before Refresh: once the pass reward is marked as taken, the result is always the position of the free reward.
   Vector3 GetRewardEffectPos(int Tier, bool is_pass_reward) const;
   Vector3 GetGoldRewardEffectPos() const;
 

@@ -84,7 +84,7 @@ void SubMissionSlot::OnClickTip() {
     GuideMissionPopup::ShowGuideMissionPopup(row->SubTipHelpImagePath);
 }
 
-// Opens the page on which the player can do the step. Must be called in the lobby.
+// Opens the page to which the shortcut leads. Must be called in the lobby.
 static void OpenShortcut(E_SHORTCUT shortcut) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   const auto open_deck = [&]() -> LobbyDeckInfo& {

@@ -12,7 +12,7 @@ class SubMissionSlot : public Component {
   Ref<SceneObject> RewardReciveOn;   // shown while the reward can be taken
   Ref<SceneObject> ReceiveComplete;  // shown after the reward was taken
   Ref<SceneObject> Active;           // shown while the step is in progress
-  Ref<SceneObject> Clear;            // shown after the step was done
+  Ref<SceneObject> Clear;            // shown once the step is done, also after the reward was taken
   Ref<SceneObject> Close;            // shown until the step begins
   Ref<SceneObject> infoUI;           // details, which are hidden until the step begins
   Ref<SceneObject> UpArrow;          // points to the next step, which is above this one

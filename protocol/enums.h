@@ -32,6 +32,6 @@ constexpr bool IsDuel(BattleZoneType type) {  // one player against another play
 constexpr bool IsFriendly(BattleZoneType type) {  // against or together with an invited player
   return type == BattleZoneType::PVP_Friendly || type == BattleZoneType::Coop_Friendly;
 }
-constexpr bool UsesMatchmaker(BattleZoneType type) {  // the battle begins only when a second player has joined
+constexpr bool UsesMatchmaker(BattleZoneType type) {  // the player searches for another player, or waits for a friend
   return IsCoop(type) || (IsDuel(type) && type != BattleZoneType::AIEventMode);
 }

@@ -24,7 +24,7 @@ std::span<std::uint8_t> FrameReader::PrepareSpace() {
 }
 
 std::optional<Packet> FrameReader::Next() {
-  // Waits for the complete header and the first byte of the body. The game sends no packets without a body.
+  // The header and at least one byte of the body must have arrived. All packets of the game have a body.
   if (end_ - begin_ <= FrameHeaderSize) return {};
   const std::uint8_t* const frame = &buffer_[begin_];
   const std::size_t length = frame[2] | frame[3] << 8;

@@ -22,7 +22,7 @@ class FrameReader {
  public:
   static constexpr std::size_t BuffSize = 81920;
 
-  std::span<std::uint8_t> PrepareSpace();  // where to write the next received bytes; always has room
+  std::span<std::uint8_t> PrepareSpace();  // the free space for the next received bytes; never empty
   void Received(std::size_t count) { end_ += count; }
   // Returns the next packet, or nothing if it has not arrived completely. Throws if the header is invalid. In this
   // case, the caller must close the connection, since the start of the next frame is unknown.

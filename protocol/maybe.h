@@ -1,6 +1,6 @@
 #pragma once
-// The functions that read a text, list or record from a message return a Maybe instead of a pointer. So a field that
-// the sender has left out can't crash the program.
+// The functions that read a text, list or record from a message return a Maybe. If the sender has left the field out, a
+// text or list reads as empty, and access to a record throws an exception.
 #include <stdexcept>
 #include <string>
 #include <string_view>

@@ -7,15 +7,15 @@
 namespace NetworkVeltrane {
 
 template <class Message>
-constexpr std::uint16_t ListedId = 0;  // value of PacketId, specialized below for each message in packet_ids.inc
+constexpr std::uint16_t PacketIdValue = 0;  // specialized below for each message in packet_ids.inc
 template <class Message>
-const std::uint16_t PacketId = ListedId<Message>;
+const std::uint16_t PacketId = PacketIdValue<Message>;
 
-// Defines PacketId for each message in packet_ids.inc.
-#define PACKET(main_command, sub_command, Message)                                 \
-  struct Message;                                                                  \
-  template <>                                                                      \
-  constexpr std::uint16_t ListedId<Message> = MAKEWORD(main_command, sub_command); \
+// Sets PacketIdValue for each message in packet_ids.inc, and instantiates PacketId, so that other files can link to it.
+#define PACKET(main_command, sub_command, Message)                                      \
+  struct Message;                                                                       \
+  template <>                                                                           \
+  constexpr std::uint16_t PacketIdValue<Message> = MAKEWORD(main_command, sub_command); \
   template const std::uint16_t PacketId<Message>;
 #include "protocol/packet_ids.inc"
 #undef PACKET

@@ -3,7 +3,7 @@
 //
 //   Build<C2S_User_Deck_Change>(deck_id)    returns a packet; needs the values of all fields, in the .fbs file's order
 //   packet.Read<S2C_User_Shop_Buy>()        returns the message, or null if the packet has another type or is invalid
-//   message->StChangedItemInfoList()        returns the value of a field; see maybe.h for missing fields
+//   message->StChangedItemInfoList()        returns the value of a field; maybe.h describes fields that were not sent
 #include <functional>
 #include <ranges>
 #include <span>
@@ -39,8 +39,8 @@ class Packet {
   std::shared_ptr<const std::uint64_t[]> words_;  // the body, in 64-bit words, so that all fields are aligned
 };
 
-// Returns a text for the log, such as "S2C_User_Now 3/145, 24 bytes", where 3 is the main command and 145 the sub
-// command. The text must not contain the packet's body, which can include login tokens.
+// Returns a text for the log, such as "S2C_User_Now 3/145, 24 bytes". 3 and 145 are the two bytes of the packet's id.
+// The text must not contain the packet's body, which can include login tokens.
 std::string Describe(const Packet& packet);
 
 // ---- building ----
@@ -49,7 +49,7 @@ std::string Describe(const Packet& packet);
 template <class Table, class... Fields>
 flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields);
 
-// The value of a field that contains a record, which is another table of the .fbs files. For example:
+// The value for a field whose type is a table of the .fbs files. For example:
 // Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(deck_id, name))
 template <class Table>
 class Record {

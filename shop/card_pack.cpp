@@ -100,7 +100,7 @@ void CardPack::FinishOpening() {
 // Puts the current item into the summary. Must be called before the item is added to the account: the summary marks a
 // card as new if the account doesn't have it yet.
 void CardPack::FillSummaryCard() {
-  const bool is_already_added = is_added_[Index];  // ProcessSkip has already put the card into the summary
+  const bool is_already_added = is_added_[Index];  // by ProcessSkip, which has also put the card into the summary
   if (Index >= std::ssize(cardDisplayList) || is_already_added) return;
   const UserItemInfo& item = CurrentItem();
   DisplayCarPackCard& summary_card = *cardDisplayList[Index];
@@ -167,7 +167,7 @@ void CardPack::ShowLevelAndCopies(const CardDataInfo& info) {
   }
   if (info.CardCount == 0) FirstCard();
   ShowCopies(info.NowCardCount, info.NextCardLevelCount);
-  // For a new card, the text already shows how many copies the player gets. The gauge stays empty until
+  // For a new card, the text shows at once how many copies the player gets. The gauge stays empty until
   // StartCardCountAction fills it.
   if (info.CardCount == 0)
     CardCount->text = engine::Format("{0} / {1}", CurrentItem().ItemCount, info.NextCardLevelCount);
@@ -221,7 +221,7 @@ void CardPack::StartCardCountAction() {
       {this, [this](int amount) { CountOverRewardValueText->text = engine::Format("+ {0}", amount); }});
 }
 
-// Returns false if the card was added before, or if the item isn't a card.
+// Adds the copies of a card to the account. Returns false if they were added before, or if the item isn't a card.
 bool CardPack::AddCardToAccount(size_t item_index) {
   const UserItemInfo& item = itemList[item_index];
   const auto info = FindCard(item);
@@ -249,8 +249,8 @@ void CardPack::StartCounting(int from, int amount, float seconds, Action<int> sh
 Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
   const int end = ClampedSum(from, amount);
-  // This step is only large enough if `seconds` is 1. If `seconds` is less, the number grows only part of the way, and
-  // then jumps to `end`.
+  // The steps add up to `amount` only if `seconds` is 1. In a shorter time, the number grows part of the way, and then
+  // jumps to `end`.
   const int step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {

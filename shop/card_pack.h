@@ -27,7 +27,7 @@ class CardPack : public Component {
   Ref<Picture> GoodsIcon;
   Ref<Label> GoodsCount, ItemCount;
   Ref<SceneObject> newCardObj;
-  Ref<SceneObject> CountOverReward;  // shows what the player gets instead of surplus copies of a card
+  Ref<SceneObject> CountOverReward;  // compensation for copies of a card that no upgrade needs
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardValueText;
   Ref<SceneObject> CountObj;
@@ -51,11 +51,11 @@ class CardPack : public Component {
   void ProcessSkip();
   void SetSkipCardData(bool adds_ssr_card);
   void SetCardDisplay();  // shows the picture, name and number of the current item
-  // Call this only if the current item is a card that the player didn't own before. Sets the card's number of copies to
-  // 0, and looks up how many copies the next level needs.
+  // For a card that the player doesn't own yet: sets the number of copies to 0, and looks up how many copies the next
+  // level needs.
   void FirstCard();
   void CountingUI();               // shows the number of items in the bag, and the skip button
-  void StartCardCountAction();     // starts to count up the shown amount; if the item is a card, adds it to the account
+  void StartCardCountAction();     // if the item is a card, adds it to the account; then counts up the shown amount
   int RemainingItemCount() const;  // number of items after the current one
   int GetSSRCardIndex() const;     // index of the next SSR card, or -1
   void AddRemainingCardsToAccount();
@@ -88,7 +88,7 @@ class CardPackAniState : public Component, public engine::StateBehaviour {
   bool counting = false;      // calls CardPack::StartCardCountAction
   bool OnCountingUI = false;  // calls CardPack::CountingUI
 
-  bool reset = false;  // true until the first tap in this state; later taps do nothing
+  bool reset = false;  // whether a tap still has an effect; false after the first tap in this state
 
   void OnStateEntered(Animator& animator) override;
   void OnStateFrame(Animator& animator) override;

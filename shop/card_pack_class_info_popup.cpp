@@ -39,8 +39,7 @@ void CardPackClassInfoPopup::SetCardpackIcon() {
     if (picture) picture->SetActive(false);
   for (size_t i = 0; i < Slots.size(); ++i) {
     const bool has_pack = cardPackHelpData && i < cardPackHelpData->SlotPackID.size();
-    // SlotPackID contains keys made by TBL::PackKey. Each key is the sum of an item's id and the class, so subtracting
-    // the class gives the item's id.
+    // SlotPackID contains keys made by TBL::PackKey. Each key is the sum of the pack's ITEMDATA id and the class.
     const int pack_item = has_pack ? cardPackHelpData->SlotPackID[i] - SelectClass : 0;
     ShowPack(*Slots[i], pack_item);
   }

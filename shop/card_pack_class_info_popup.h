@@ -7,7 +7,7 @@ namespace TBL {
 struct CARDPACKHELPDATA;
 }
 
-// Shows which card packs players get in each class (a rank that is reached by trophies).
+// Shows which card packs players get in each class (a rank that depends on trophies).
 class CardPackClassInfoPopup : public UIPopupBase {
  public:
   List<Ref<Button>> Slots;

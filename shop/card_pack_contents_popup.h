@@ -8,7 +8,7 @@ class CardPackContentsPopup : public UIPopupBase {
  public:
   Ref<Label> Class, GoldCount;
   Ref<Label> NormalCardCount;                 // number of all cards in the pack
-  Ref<Picture> R_Image, SR_Image, SSR_Image;  // each is shown if the pack guarantees cards of this rating
+  Ref<Picture> R_Image, SR_Image, SSR_Image;  // rating icons; each is shown if the pack guarantees cards of its rating
   Ref<Label> R_Count, SR_Count, SSR_Count;
   Ref<SceneObject> PrefabPos;                         // parent of the pack's picture
   std::map<std::string, Ref<SceneObject>> prefabDic;  // all pictures created so far, by template path

@@ -7,9 +7,10 @@ class CardProbability : public Component {
   Ref<Label> cardName, Probability;
 };
 
-class CardPackProbability : public Component {};  // unused
+class CardPackProbability : public Component {};  // no template uses this component
 
-// Shows what a card pack contains for players of a class, with the probability of each rating and of each SSR card.
+// Shows the contents of a card pack, which depend on the player's class (a rank): the number of cards of each rating
+// (C, R, SR or SSR), and the probability of each rating and of each SSR card.
 class CardPackInfoPopup : public UIPopupBase {
  public:
   Ref<Label> Title, CardPackClassName;

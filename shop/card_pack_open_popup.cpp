@@ -74,10 +74,11 @@ void CardPackOpenPopup::BoxOpenEnd() {
 
 Routine CardPackOpenPopup::ShowSummary() {
   const size_t shown_count = std::min(static_cast<size_t>(count), MaxSummaryCards);
-  // Each item appears after a delay. But all are activated now, so that the grid doesn't rearrange them later.
+  // Activates all items at once, so that the grid arranges them only once. The delays of their animations make them
+  // appear one after the other.
   for (size_t i = 0; i < shown_count; ++i) {
     DisplayCarPackCard& card = *cardDisplayList[i];
-    card.ResetCountOverRewardInfo();  // the summary doesn't show what the player gets for surplus copies
+    card.ResetCountOverRewardInfo();  // hides the compensation for copies that no upgrade needs
     if (const Ref appearance = card.object().Get<TweenScale>()) appearance->delay = CardDelay * static_cast<float>(i);
     card.SetObjectActive(true);
   }
@@ -87,7 +88,7 @@ Routine CardPackOpenPopup::ShowSummary() {
   }
 }
 
-// AddReward adds everything in the list except for the cards. CardPack adds the cards.
+// UserInfoManager::AddReward doesn't add the cards in the list. CardPack adds them.
 void CardPackOpenPopup::AddContentsExceptCards() { User().AddReward(std::exchange(pending_contents_, {})); }
 
 void CardPackOpenPopup::OnDestroyed() {

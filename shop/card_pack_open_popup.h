@@ -17,14 +17,14 @@ class CardPackOpenPopup : public PageUI {
   List<Ref<DisplayCarPackCard>> cardDisplayList;  // the items in the summary
   Ref<Button> CloseBtn;
   Action<> closeAction;
-  int count = 0;  // number of items in the pack, without those that this client doesn't know
+  int count = 0;  // number of items in the pack, without those that the client's tables lack
 
   void SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction);
   void OnClickSkip() { cardPack->ProcessSkip(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
   void BoxOpenEnd();  // shows the summary, after the last item
 
-  // Adds the pack's contents to the account, unless OnClickClose has already done this.
+  // If the page is destroyed before the player closes it, adds the pack's contents to the account.
   void OnDestroyed() override;
 
  private:
@@ -33,6 +33,6 @@ class CardPackOpenPopup : public PageUI {
   void AddContentsExceptCards();
   Routine ShowSummary();
 
-  // The pack's contents, until AddContentsExceptCards adds them to the account. CardPack adds the cards.
+  // The pack's contents. AddContentsExceptCards adds them to the account, except for the cards, and clears this list.
   List<UserItemInfo> pending_contents_;
 };

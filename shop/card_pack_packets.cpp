@@ -1,4 +1,4 @@
-// Requests and answers for unlocking, opening and reserving card packs.
+// Requests and answers for unlocking, opening and reserving card packs. A reserved pack is unlocked next.
 #include "shop/card_pack_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -25,7 +25,7 @@ namespace NetworkVeltrane {
 
 void SendOpenCardPack(int slotID, std::uint8_t without_advert) {
   const auto slot = static_cast<std::uint8_t>(slotID);
-  // A request must not get lost if the player has watched an advert for it.
+  // SendReliably ensures that the request doesn't get lost after the player has watched an advert for it.
   const bool has_watched_advert = without_advert == 0;
   if (has_watched_advert)
     SendReliably<C2S_User_CardPack_Open>(slot, without_advert);
@@ -77,8 +77,8 @@ Shared<CardPackInfo> PackBeingUnlocked() {
   for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots()) {
     const auto& info = lobby_slot->info;
     if (!info || info->Id == 0 || info->LOpenTime == 0 || lobby_slot->CurState == State::CompleteOpen) continue;
-    // When the server begins to unlock the next pack, the client may still be counting down the last seconds of the
-    // previous one. So the pack whose unlocking began last is the right one.
+    // Two packs can seem to be unlocking: the server may already unlock the next pack while the client still counts
+    // down the last seconds of the previous one. The right pack is the one that was started last.
     if (!last_started || info->LOpenTime > last_started->LOpenTime) last_started = info;
   }
   return last_started;
@@ -136,7 +136,7 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
     return;
   }
   popup->UpdateCardPack();
-  // The popup covers the avatar, so the avatar must not take the bag before the popup closes.
+  // The popup covers the avatar. The avatar takes the bag after the popup has closed, so that the player sees it.
   popup->OnDelegate_ClosePopup = {popup, give_bag_to_avatar};
 }
 

@@ -3,7 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryBeginRequest<Request>(), which returns false while the same request is unanswered.
+// Types for calls such as Network().TryBeginRequest<C2S_User_CardPack_Open>(), which returns false while the previous
+// request of this type is unanswered. In this case, the request must not be sent again.
 struct C2S_User_CardPack_Open;
 struct C2S_User_CardPack_ReserveOpen;
 

@@ -39,8 +39,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(slot->info->Id);
   if (item) CardPackName->text = TBL::Text(item->Name);
   UpdateCardPack();
-  // If OpenBtn was still visible from the previous pack, UpdateCardPack has blocked DirectBtn for a second. When the
-  // popup opens, this is not needed.
+  // Unblocks DirectBtn. UpdateCardPack has blocked this button if OpenBtn was still visible from the previous pack.
   direct_button_blocked_at_ = -1;
 }
 
@@ -66,7 +65,7 @@ void CardPackPopup::UpdateCardPack() {
   const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
   const bool has_data = bool(curSlot->cardPackData);
-  // DirectBtn now replaces OpenBtn. For a second, it ignores presses, which may be meant for OpenBtn.
+  // If DirectBtn replaces a visible OpenBtn, it ignores presses for a second, since they may be meant for OpenBtn.
   if ((is_unlocking || must_wait) && OpenBtn->object().active())
     direct_button_blocked_at_ = static_cast<float>(engine::Clock::now);
   OpenBtn->SetObjectActive(state == State::NeedOpen && !must_wait);
@@ -95,7 +94,7 @@ void CardPackPopup::UpdateCardPack() {
 
 void CardPackPopup::UpdateAdvertButton(double seconds_left) {
   const bool is_enabled = User().IsEnableCardPackOpenByAD();
-  // Both limits apply to whole seconds: with 1800.9 seconds left, the button is still shown.
+  // Ignores fractions of a second: the button is shown if 1 to MaxSecondsLeftForAdvert whole seconds are left.
   ShowADButton->SetObjectActive(seconds_left >= 1 && seconds_left < MaxSecondsLeftForAdvert + 1);
   ShowADButton->interactable = is_enabled;
   ShowADLockImage->SetObjectActive(!is_enabled);

@@ -17,9 +17,9 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   Ref<Picture> ShowADLockImage;
   Ref<Label> ShowADText;
   Ref<SceneObject> TimeObj;  // shows the remaining time while the pack is being unlocked
-  // DecText says that another pack is being unlocked. It replaces DirectBtn if the client's tables don't contain this
-  // pack.
-  Ref<Label> TimeText, DecText;
+  Ref<Label> TimeText;       // the remaining time
+  // Says that another pack is being unlocked. Replaces DirectBtn if the client's tables don't contain this pack.
+  Ref<Label> DecText;
   Ref<Button> ReceiveBtn;     // opens the unlocked pack
   Ref<SceneObject> Sector_4;  // lets the player reserve this pack to be unlocked next
   Ref<SceneObject> SeasonPassBuy, Reserve, ReserveOn;
@@ -29,8 +29,8 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   static Ref<CardPackPopup> GetPopup();
   void SetPopup(Ref<LobbyCardPackSlot> slot);
   void UpdateCardPack();
-  // `seconds_left` is the time until the pack is unlocked, or 0 to hide the button. If the time is too long for an
-  // advert, the button is also hidden.
+  // Shows ShowADButton, or hides it if `seconds_left` is 0 or too long for an advert. `seconds_left` is the time until
+  // the pack is unlocked.
   void UpdateAdvertButton(double seconds_left);
   static std::string CardPackOpenTime(int sec);
 
@@ -44,7 +44,7 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   void OnClickShowAD();
 
  private:
-  // The time when DirectBtn replaced OpenBtn, or was last pressed. For a second after this, DirectBtn ignores presses,
-  // so that a double press doesn't spend jewels.
+  // For a second after this time, DirectBtn ignores presses, so that a double press doesn't spend jewels. Set when
+  // DirectBtn replaces OpenBtn, and when it is pressed.
   float direct_button_blocked_at_ = -1;
 };

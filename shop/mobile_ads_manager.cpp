@@ -7,7 +7,7 @@
 COMPONENT(MobileAdsManager, Component) {}
 
 static constexpr float MinInterval = 30;     // least number of seconds between the starts of two videos
-static constexpr double RetryInterval = 30;  // least number of seconds between two attempts to load failed videos again
+static constexpr double RetryInterval = 30;  // least number of seconds between two retries after videos failed to load
 
 void MobileAdsManager::Initialize() {
   CurActiveModuleType = AdModuleActiveType::None;

@@ -17,7 +17,8 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
   // Returns whether a video is ready. If `ShowErrorMessage` is true, networks that have failed to load a video try
   // again, and the player sees a notice if all networks have failed.
   bool IsEnableWatchAds(bool ShowErrorMessage);
-  void WatchAd(ADRequestType RequestType, Action<int> callback);  // `callback` is called with the amount of the reward
+  // Shows a video. When the player has watched it to the end, calls `callback` with the amount of the reward.
+  void WatchAd(ADRequestType RequestType, Action<int> callback);
   void RewardAdLoadResultCallback(AdModuleActiveType AdModuleType, bool LoadSuccess);
   bool IsAllInAppAdModuleLoadFail() const;
 

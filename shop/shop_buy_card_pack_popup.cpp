@@ -19,7 +19,7 @@ Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
 
 void ShopBuyCardPackPopup::OnCreated() {
   UIPopupBase::OnCreated();
-  // This event is also raised when the player's class has changed. The class determines the contents of the pack.
+  // The contents of the pack depend on the player's class. AmountsChanged is also raised when the class has changed.
   User().AmountsChanged.Add({this, [this] {
     if (shown() && curSlot) SetPopup(curSlot);
   }});
@@ -36,6 +36,7 @@ void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
 }
 
 void ShopBuyCardPackPopup::OnClickOK() {
-  // If the player can't afford the pack, RequestPurchase returns false and opens another popup in place of this one.
+  // If the player can't afford the pack, RequestPurchase says so in another popup, and returns false. Otherwise, this
+  // popup stays open until the server has answered.
   if (!curSlot->RequestPurchase()) OnClick_Close();
 }

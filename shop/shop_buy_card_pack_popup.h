@@ -3,7 +3,8 @@
 
 class ShopProductSlot;
 
-// Asks the player to confirm the purchase of a card pack. Shows its contents, which depend on the player's class.
+// Shows the contents of a card pack, and asks the player to confirm the purchase. The contents depend on the player's
+// class, which is a rank.
 class ShopBuyCardPackPopup : public CardPackContentsPopup {
  public:
   Ref<Label> Title;

@@ -63,6 +63,7 @@ void ShopBuyPopup::OnHidden() {
 
 void ShopBuyPopup::OnClickOK() {
   if (IsDoubleClick(onLastClickTime)) return;
-  // If the player can't afford the product, RequestPurchase returns false and opens another popup in place of this one.
+  // If the player can't afford the product, RequestPurchase says so in another popup, and returns false. Otherwise,
+  // this popup stays open until the server has answered.
   if (!curSlot->RequestPurchase()) OnClick_Close();
 }

@@ -4,11 +4,11 @@
 class EmoticonAni;
 class ShopProductSlot;
 
-// Asks for confirmation before the player buys a product. Stays open until the server has answered.
+// Asks the player to confirm the purchase of a product. After that, stays open until the server has answered.
 class ShopBuyPopup : public UIPopupBase {
  public:
-  // Five places for the product's picture. Cards use the last place, and all other products use the first one. For
-  // many copies of a card (at least MinCardsForAllPictures), all five places show the card's picture.
+  // Five places for the product's picture. A card is shown at the last place or, if the player buys at least
+  // MinCardsForAllPictures copies, at all five. All other products are shown at the first place.
   List<Ref<SceneObject>> transformPos;
   List<Ref<SceneObject>> PrefabList;  // the visible copies of the picture
   Ref<Label> Title, ItemCountText;

@@ -19,7 +19,7 @@ COMPONENT(ShopChangeListPopup, UIPopupBase) {
 }
 
 void ShopChangeListPopup::ShowIfExchangesLeft(Exchange exchange, const std::string& constant_prefix) {
-  if (!Network().CanBeginRequest<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // a request is still unanswered
+  if (!Network().CanBeginRequest<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // the last request is unanswered
   if (exchange.count >= exchange.maxCount) {
     CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
         TBL::Text("Popup_Exchange_Info_Shortage", "교체하기를 모두 사용하셨습니다.\n(매일 0시에 초기화됩니다)"));

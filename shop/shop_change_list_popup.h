@@ -23,9 +23,8 @@ class ShopChangeListPopup : public UIPopupBase {
     ::PackageType packageType{};
     bool EnableAdsProcess = true;  // the player can watch an advert instead of paying
   };
-  // Opens the popup, or shows a notice if the player has no exchange left today. The caller does not set the price in
-  // `exchange`, since this function reads it from two game constants. If `constant_prefix` is "BonusRotation", these
-  // are BonusRotationItemID and BonusRotationItemAmount.
+  // Opens the popup, or shows a notice if the player has no exchange left today. Reads the price from the game
+  // constants `constant_prefix` + "ItemID" and `constant_prefix` + "ItemAmount", and ignores the price in `exchange`.
   static void ShowIfExchangesLeft(Exchange exchange, const std::string& constant_prefix);
   static Ref<ShopChangeListPopup> ShowShopChangeListPopup(const Exchange& exchange);
 

@@ -93,7 +93,7 @@ void ShopManager::SetShopData(const UserShopPack& pack) {
   InitShopManager();
   for (const PackageShopInfo* info : pack.StPackageList()) {
     const ShopPackageItemInfoData package = ReadPackage(*info);
-    // Sold-out packages are left out. Only class packages stay, since the player can exchange them for other packages.
+    // Leaves out sold-out packages, except for class packages, which the player can exchange for other packages.
     if (package.PossibleBuy || package.packageType == ShopPackageType::ClassPackage)
       packageDick[package.packageType].push_back(package);
   }

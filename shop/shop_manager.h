@@ -31,7 +31,7 @@ struct ShopPackageItemInfoData {
   int buyCountMax = 0;       // how often the player can buy the package; 0 for no limit
   std::int64_t time = 0;     // when the offer ends, in seconds since 1970; 0 if it does not end
   int RotationCount = 0;     // how often the player has exchanged the offer for another one today
-  int RotationMaxCount = 0;  // how often the player can do this each day; 0 for never
+  int RotationMaxCount = 0;  // how often the player can exchange the offer each day; 0 for never
   bool PossibleBuy = true;
   Shared<const TBL::PACKAGEDATA> packageData = nullptr;
 };
@@ -47,7 +47,7 @@ struct BonusShopItemData {
 
 struct BonusShopInfoData {
   int RotationCount = 0;     // how often the player has exchanged the offers for others today
-  int RotationCountMax = 0;  // how often the player can do this each day
+  int RotationCountMax = 0;  // how often the player can exchange the offers each day
   List<BonusShopItemData> bonusShopList = {};
 };
 

@@ -47,7 +47,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
 }
 
 void ShopPackageItem::OnClick() {
-  // All packages cost real money, and the game does not sell anything for real money yet.
+  // Packages can't be bought yet: they cost real money, which the game does not accept.
   if (info.PossibleBuy) ShopManager::RefuseMoneyPurchase();
 }
 

@@ -22,7 +22,7 @@ void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType 
 }
 void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
   if (!Network().TryBeginRequest<C2S_User_Shop_Rotate>()) return;
-  // A request must not get lost if the player has watched an advert for it.
+  // SendReliably ensures that the request doesn't get lost after the player has watched an advert for it.
   const bool has_watched_advert = IsCash == 0;
   if (has_watched_advert)
     SendReliably<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
@@ -90,7 +90,7 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
 void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {
   Network().EndRequest<C2S_User_Shop_Rotate>();
   if (answer.NResult() != 0) return;
-  User().AddReward(ItemsOf(answer.StChangedItemInfoList()));  // subtracts the price, which is a negative amount
+  User().AddReward(ItemsOf(answer.StChangedItemInfoList()));  // the list contains only the price, as a negative amount
   UI().UpdateUserData();
 }
 

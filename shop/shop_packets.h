@@ -5,8 +5,8 @@
 
 namespace NetworkVeltrane {
 
-// Request types for Network().TryBeginRequest<Request>() and CanBeginRequest<Request>(). Both return false while the
-// server has not answered the previous request of this type. In this case, the request must not be sent again.
+// Types for calls such as Network().TryBeginRequest<C2S_User_Shop_Buy>(), which returns false while the previous
+// request of this type is unanswered. In this case, the request must not be sent again.
 struct C2S_User_Coupon_Update;
 struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;

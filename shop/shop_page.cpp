@@ -80,7 +80,7 @@ Ref<ShopPackageItem> ShopPage::FindOrCreatePackage(const std::string& template_p
   return package_object ? pool.emplace_back(package_object->Get<ShopPackageItem>()) : nullptr;
 }
 
-// ---- the offers ----
+// ---- packages, the season pass and products ----
 
 static void ShowBelow(SceneObject& part, const SceneObject& upper_part) {
   part.SetParent(*upper_part.parent());

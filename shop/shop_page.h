@@ -36,12 +36,12 @@ class ShopPage : public Component {
   Ref<SceneObject> seasonPassItem;
   Ref<ScrollView> scrollRect;
   Ref<SceneObject> waitingTransform;   // hidden parent of unused packages and buttons, which are kept for reuse
-  List<Ref<Button>> ChangeButtonList;  // buttons that replace offers with new ones
+  List<Ref<Button>> ChangeButtonList;  // buttons with which the player exchanges offers for new ones
   Ref<SceneObject> CardpackInfoBtn;
   int btnIndex = 0;  // index of the next unused button in ChangeButtonList
 
   void SetShopDataList();  // creates the sections for packages, if there are none yet
-  // When the offers change, ShopManager calls the functions from Refresh to SetShopGroup, in this order.
+  // When the offers change, ShopManager calls the next five functions in this order.
   void Refresh();  // hides the packages and buttons of the previous offers
   void SetSeasonPass();
   void SetShopPackage();

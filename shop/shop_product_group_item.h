@@ -6,8 +6,8 @@
 
 class ShopProductSlot;
 
-// A section of the shop page with products of one kind. The sections for bonus offers and emoticons also show how long
-// the offers last.
+// A section of the shop page. Shows the products of one kind, such as emoticons, or the bonus offers. The sections for
+// emoticons and for bonus offers also show how long the offers last.
 class ShopProductGroupItem : public Component {
  public:
   ShopProductGrop Type{};  // None for the bonus offers

@@ -35,7 +35,7 @@ using TBL::ITEMDATA_TABLE, TBL::SHOPDATA_TABLE;
 void ShopItemPrefab::Show(const TBL::ITEMDATA& item, int count) {
   ItemCount->SetActive(true);
   EventItemCount->SetActive(false);
-  // Amounts of gold, jewels and points are shown without an X. In UserItemType, these types come before Card.
+  // Amounts of gold, jewels and points are shown without an X. These are the types before Card in UserItemType.
   ItemCountText->text = engine::Format(item.ItemType < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
   if (const auto card = CardBack ? TBL::CARDDATA_TABLE::FindById(item.ItemID) : nullptr)
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBack->sprite = frame->CardRatingBG;
@@ -161,7 +161,7 @@ bool ShopProductSlot::RequestPurchase() {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, /*mentions_shortage=*/true, nullptr);
     return false;
   }
-  // This is false while an earlier purchase is unanswered. So a double press doesn't buy the product twice.
+  // TryBeginRequest returns false while an earlier purchase is unanswered, so a double press doesn't buy twice.
   if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_Shop_Buy>()) {
     ShopManager::Instance().SelectSlot = this;
     NetworkVeltrane::SendUserShopBuyItem(

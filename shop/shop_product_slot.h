@@ -20,7 +20,7 @@ class ShopItemPrefab : public Component {
 
   void Show(const TBL::ITEMDATA& item, int count);
 
-  // Creates the picture with this ITEMSHOPIMAGEDATA id, and destroys the previous one.
+  // Destroys `previous`, and creates a new picture in `parent`. `image_id` is the picture's ITEMSHOPIMAGEDATA id.
   static Ref<SceneObject> ReplacePicture(int image_id, SceneObject& parent, Ref<SceneObject> previous);
 };
 
@@ -33,7 +33,7 @@ class ShopProductSlot : public Component {
     int itemPrice = 0;             // price in this currency
     std::string priceString = {};  // text key of a price in real money
     bool free = false;
-    int randomID = 0, sequenceID = 0;  // TBL::BonusPictureId finds the picture by these ids
+    int randomID = 0, sequenceID = 0;  // the offer's row in BONUSSHOPRANDOMDATA or BONUSSHOPSEQDATA; the other id is 0
     bool PossiblePurchase = false;
   };
 

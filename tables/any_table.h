@@ -12,7 +12,8 @@ struct AnyTable {
   void (*clear)();
   void (*load)(std::string_view json);
   size_t (*size)();
-  // Passes the fields of a row to `receiver`. If there is no row with this index, passes the fields of a blank row.
+  // Passes the names and values of a row's fields to `receiver`. If there is no row with this index, passes default
+  // values, so that the caller still learns the names of the fields.
   void (*describe)(size_t row_index, engine::Description& receiver);
 
   static std::vector<AnyTable>& All();  // in no particular order

@@ -11,7 +11,7 @@ struct AVATARINFODATA {
   std::string AVTCardName, AVTLobbyPrefab, AVTpagePrefab, AVTInfoPrefab, AVTIngamePrefab, AVTPlatformPrefab;
   std::string AVTCutScenePrefab, AVTCutScenePopUpPrefab, AVTCardImageB, AVTCardImageC, AVTCardImageD;
   std::string AVTCardImageE;
-  int AVTCardRating = 0;  // 1 C, 2 R, 3 SR, 4 SSR; also the AVATARCARDRATINGFRAMEDATA id
+  int AVTCardRating = 0;  // 1 for C, 2 for R, 3 for SR, 4 for SSR; also an AVATARCARDRATINGFRAMEDATA id
   std::string AVTInfoRating;
   List<std::string> AVTCardObtain;  // STRINGTABLEDATA ids of texts that say how players can get the avatar
   std::string AVTCardStory;

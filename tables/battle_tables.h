@@ -24,12 +24,13 @@ struct BATTLEROUNDDATA {
   int DropCardCount = 0;
   List<int> Monster_ID;  // CARDDATA ids; Grade[i] and Level[i] belong to Monster_ID[i]
   List<int> Grade, Level;
-  int RewardID = 0;
-  int RewardAmount = 0;  // gold for winning the round
+  int RewardID = 0;      // not used
+  int RewardAmount = 0;  // amount of gold for winning the round
 };
 
-// Players buy soul charges with soul points. In a hard round (see the fields …_BattleRound), the loser suffers
-// additional damage for each soul charge of the winner (see the fields …_LifeDamagePerSoul).
+// The rules of a round in duels (PVP), mazes (PVE) and co-op battles (COOP). Players buy soul charges with soul points.
+// In a hard round, the loser suffers additional damage for each soul charge of the winner: PVP_LifeDamagePerSoul,
+// PVE_LifeDamagePerSoul or COOP_LifeDamagePerSoul.
 struct BATTLEROUNDRESULTDATA {
   int Round = 0;                 // the number of the round, from 1
   bool PVP_BattleRound = false;  // true for a hard round
@@ -37,14 +38,14 @@ struct BATTLEROUNDRESULTDATA {
   int PVP_BaseLifeDamage = 0;
   float PVP_LifeDamagePerSoul = 0, PVP_CardSetupTime = 0;
   int PVP_SoulPointPerCard = 0, PVP_BaseSoulPoint = 0;
-  int PVP_SoulPointPerPawn = 0;  // soul points when one of the player's own units dies
+  int PVP_SoulPointPerPawn = 0;  // soul points that a player gets when one of the player's own units dies
   bool PVE_BattleRound = false;  // true for a hard round
   // PVE_LifeDamagePerUnit, PVE_BossLifeDamage and PVE_LifeDamagePerSoul are fractions of the boss's health.
   float PVE_LifeDamagePerUnit = 0, PVE_BossLifeDamage = 0;
   int PVE_BaseLifeDamage = 0;
   float PVE_LifeDamagePerSoul = 0, PVE_CardSetupTime = 0;
   int PVE_SoulPointPerCard = 0, PVE_BaseSoulPoint = 0;
-  int PVE_SoulPointPerPawn = 0;   // soul points when one of the player's own units dies
+  int PVE_SoulPointPerPawn = 0;   // soul points that a player gets when one of the player's own units dies
   bool COOP_BattleRound = false;  // true for a hard round
   // The three COOP_ fields for life damage have no effect, since a lost round ends a co-op battle.
   float COOP_LifeDamagePerUnit = 0;

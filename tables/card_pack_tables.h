@@ -19,7 +19,7 @@ struct CARDPACKDATA {
 };
 
 struct CARDPACKPERDETAILDATA {
-  int PackPerDetailID = 0;   // PackKey(pack_item, player_class)
+  int PackPerDetailID = 0;   // PackKey of the pack's ITEMDATA id and the player's class
   List<int> CardID;          // the SSR cards that the pack can contain
   List<float> SSRDetailPer;  // chance in percent for each entry of CardID
 };
@@ -44,15 +44,15 @@ using CARDPACKHELPDATA_TABLE = Table<CARDPACKHELPDATA, &CARDPACKHELPDATA::PackHe
 using UNPACKGEMDATA_TABLE = Table<UNPACKGEMDATA, &UNPACKGEMDATA::PackOpenID>;
 using ROTATIONCARDPACKDATA_TABLE = Table<ROTATIONCARDPACKDATA, &ROTATIONCARDPACKDATA::RotationID>;
 
-// The key of a card pack's row in CARDPACKDATA and CARDPACKPERDETAILDATA. Each pack has a row for each class of
-// players, since the class determines the pack's contents.
+// The key of a row in CARDPACKDATA and CARDPACKPERDETAILDATA. These tables have a row for each combination of a pack
+// and a class, since the contents of a pack depend on the player's class.
 constexpr int PackKey(int pack_item, int player_class) { return ClampedSum(pack_item, player_class); }
 
 // Returns `seconds`, reduced by `fraction`: with 0.25, an hour becomes 45 minutes. Players with the season pass wait
 // this shorter time until they can open a card pack.
 int ShortenedTime(int seconds, float fraction);
-// The price in jewels for opening a pack before its time is over. The remaining time is rounded up to full periods of
-// `period` seconds, which cost `price_of_period` each. If `period` is 0, any remaining time costs `price_of_period`.
+// The price in jewels for opening a pack before its time is over: `price_of_period` for each started period of `period`
+// seconds. If `period` is 0, any remaining time costs `price_of_period`.
 int OpeningPrice(double seconds_left, int period, int price_of_period);
 
 }  // namespace TBL

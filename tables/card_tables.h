@@ -60,7 +60,7 @@ struct STATSDATA {
 struct CARDUPGRADEDATA {
   int ID = 0;  // UpgradeKey(CardRating, CardLv); the row describes the upgrade from CardLv to the next level
   int CardRating = 0, CardLv = 0;
-  int UpgradeCount = 0;  // copies needed for this and all earlier upgrades
+  int UpgradeCount = 0;  // total number of copies that this upgrade and all earlier ones need
   int ItemID = 0;        // ITEMDATA id of the currency for UpgradeCost
   int UpgradeCost = 0, Exp = 0;
 };
@@ -78,7 +78,7 @@ struct CARDCLASSDATA {
 
 struct PLUSSTATSDATA {
   int ID = 0;
-  std::string ApplyText;  // the bonus as players see it, such as "120" or "15%"; empty if they don't see it
+  std::string ApplyText;  // text that shows the bonus, such as "120" or "15%"; empty if the bonus is not shown
   std::string ApplyNext;  // what the next level adds to the bonus; "0" for nothing
   std::string CardSkillName;
   E_APPLYSTATTYPE ApplyStatType{};

@@ -72,12 +72,12 @@ struct TRAPCOMMONDATA {
 };
 
 struct TRAPGRADEDATA {
-  int ID = 0;                             // GradeKey(card, grade)
-  float TrapEnableTime = 0;               // seconds from the start of the fight until the trap is armed
-  float TrapActiveStartTime = 0;          // seconds until an armed trap becomes active; only for TrapActiveType Time
-  float TrapActiveDurationTime = 0;       // seconds for which the trap stays active, unless it acts only once
+  int ID = 0;                        // GradeKey(card, grade)
+  float TrapEnableTime = 0;          // seconds from the start of the fight until the trap is armed
+  float TrapActiveStartTime = 0;     // for TrapActiveType Time: seconds from arming the trap until it becomes active
+  float TrapActiveDurationTime = 0;  // seconds for which the trap stays active, unless it acts only once
   float TrapActiveApplyIntervalTime = 0;  // seconds between the actions of an active trap
-  // ACTIONDATA ids. While the player places the trap, the board shows the range of the first action.
+  // ACTIONDATA ids. The first action is the one whose range the board shows while the player places the trap.
   List<int> TrapActionList;
 };
 
@@ -125,7 +125,7 @@ using MONSTERDATA_TABLE = Table<MONSTERDATA, &MONSTERDATA::MonsterID>;
 enum class CardPictureKind {
   Deck,    // for the hand and the collection
   Small,   // for slots and portraits
-  LevelUp  // for the level-up screen, and for support cards in tooltips
+  LevelUp  // for the level-up screen; for support cards, also for tooltips
 };
 // Returns the path of the card's picture, or an empty string if the card has none.
 std::string CardPicture(int card, CardPictureKind kind, int grade = 1);

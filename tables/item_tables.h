@@ -40,7 +40,7 @@ struct ITEMDATA {
   std::string ShopPrefab;  // only for card packs: template of the pack's picture in CardPackClassInfoPopup
 };
 
-// Further pictures of an item. Players see a card pack as a bag, so the pictures of bags are only for card packs.
+// More pictures of an item. The game shows card packs as bags. For all other items, the fields for bags are empty.
 struct ITEMIMAGEDATA {
   int ItemID = 0;
   std::string ImagePath;                // large picture
@@ -48,7 +48,7 @@ struct ITEMIMAGEDATA {
   std::string LobbyCardPack_SpineSkin;  // skin of the bag in a LobbyCardPackSlot
   std::string CardPack_Lobby;           // template of the bag that the lobby's avatar holds
   std::string CardPack_Popup;           // template of the bag in popups
-  // The lobby's button for the class rewards shows this icon in its badge while the player can collect this item.
+  // Icon for the badge of the lobby's class reward button, shown while the player can collect this item as a reward.
   std::string Classicon;
 };
 
@@ -61,7 +61,7 @@ using ITEMDATA_TABLE = Table<ITEMDATA, &ITEMDATA::ItemID>;
 using ITEMIMAGEDATA_TABLE = Table<ITEMIMAGEDATA, &ITEMIMAGEDATA::ItemID>;
 using ITEMSHOPIMAGEDATA_TABLE = Table<ITEMSHOPIMAGEDATA, &ITEMSHOPIMAGEDATA::ItemShopImageID>;
 
-// The skin of a card pack's bag in the lobby. If `pack_item` is 0 or has no skin, this is the default skin.
+// Returns the skin of a card pack's bag in the lobby, or the default skin if `pack_item` is 0 or has no skin.
 std::string BagSkin(int pack_item);
 
 }  // namespace TBL

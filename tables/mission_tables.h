@@ -41,7 +41,7 @@ struct MISSIONDATA {
 
 struct SUBMISSIONDATA {
   int SubMissionID = 0, MissionMode = 0, MissionType = 0, MissionTarget = 0;
-  int MissionCount = 0;  // the goal if ShowGaugeBar is true; otherwise, the goal is 1 (see MissionGoal)
+  int MissionCount = 0;  // how often the player must do the task; if ShowGaugeBar is false, once is enough
   List<int> MissionCardID;
   int RewardItemID = 0, RewardItemAmount = 0;
   bool AddReward = false;  // whether the player also gets AddRewardAmount jewels
@@ -53,7 +53,7 @@ struct SUBMISSIONDATA {
   std::string SubInfoText;     // STRINGTABLEDATA id; in the text, {0} stands for MissionCount
   std::string SubTipIconPath;  // picture of the character who explains the mission
   std::string SubTipText;
-  std::string SubTipHelpImagePath;  // picture that a button opens; if this is empty, there is no such button
+  std::string SubTipHelpImagePath;  // picture that the tip button opens; if empty, the button is hidden
 };
 
 struct INVITEFRIENDREWARDDATA {

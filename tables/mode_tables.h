@@ -14,8 +14,8 @@ struct MAZETHEMEDATA {
 
 struct MAZEMAPDATA {
   int MazeID = 0;          // MazeThemeID + Lv
-  int Lv = 0;              // position in the theme, from 1; players must clear a maze to enter the next one
-  int MazeDifficulty = 0;  // from 5 on, the maze is reported as hard in analytics
+  int Lv = 0;              // number of the maze in its theme, from 1; players must clear the mazes in this order
+  int MazeDifficulty = 0;  // difficulty of the maze; analytics counts 5 and more as hard
   std::string MazeLevelImage, MazeLevelImageOn, MazeLevelImageOff, MazeStageImageColorOn, MazeStageImageColorOff;
   std::string MazeName, MazeComment;
   int MazeBossID = 0;       // CardID; 0 if the maze has no boss
@@ -48,9 +48,9 @@ struct COOPTHEMEDATA {
 };
 
 struct COOPMAPDATA {
-  // CoopMapID and CoopThemeID are also the ids of two rows in BATTLEMAPCOMMONDATA. Both rows must describe the same
-  // board, since the client reads the board from the row of CoopMapID, and the server from the row of CoopThemeID. The
-  // name of the scene is read from the row of CoopThemeID.
+  // BATTLEMAPCOMMONDATA has a row with the id CoopMapID, from which the client reads the board. It also has a row with
+  // the id CoopThemeID, from which the server reads the board, and the client reads the name of the scene. Both rows
+  // must describe the same board.
   int CoopMapID = 0, CoopThemeID = 0;
   int MaxRound = 0;
   List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round
@@ -87,7 +87,7 @@ struct EVENTMODEAIDATA {
 };
 
 struct DEATHMATCHREWARDDATA {
-  int DeathMatchData_ID = 0;  // the number of wins in a row for which the player gets the reward, from 1
+  int DeathMatchData_ID = 0;  // number of consecutive wins that earns this reward, from 1
   int EventData_ID = 0, RewardID_0 = 0, RewardAmount_0 = 0, RewardID_1 = 0, RewardAmount_1 = 0;
 };
 
@@ -114,8 +114,8 @@ inline Shared<const MAZETHEMEDATA> ThemeOfMaze(int maze) { return MAZETHEMEDATA_
 
 List<Shared<const EVENTMODEAIDATA>> LevelsOfEvent(int event_mode);  // `event_mode` is an EVENTMODEDATA id
 List<std::pair<int, int>> DeckOf(const EVENTMODEAIDATA& opponent);  // the id and the level of each card
-// Returns the reward for the next win of a player who has won `wins` times in a row. If the table has no row for so
-// many wins, returns its last row.
+// Returns the reward for the next win after `wins` consecutive wins. If the table has no reward for so many wins,
+// returns the last reward.
 Shared<const DEATHMATCHREWARDDATA> NextDeathMatchReward(int wins);
 
 }  // namespace TBL

@@ -50,8 +50,8 @@ float TBL::ClassGauge(int player_class, int trophies) {
 
 List<Shared<const TBL::TROPHYCOLLECTREWARD>> TBL::ReachedClassRewards(int player_class, int trophies) {
   List<Shared<const TROPHYCOLLECTREWARD>> reached;
-  // Limits the loop, since the server could send a huge `player_class`. There are always more rewards than
-  // classes, since each class has several rewards.
+  // The server could send a huge `player_class`, for which the loop would take very long. The number of rewards is a
+  // safe limit: each class has several rewards, so there are fewer classes than rewards.
   const int last_class =
       static_cast<int>(std::min<std::int64_t>(player_class, TROPHYCOLLECTREWARD_TABLE::RowsRef().size()));
   for (int reward_class = 1; reward_class <= last_class; ++reward_class)

@@ -62,7 +62,7 @@ struct CLASSDATA {
   std::string EffectBack, ClassString, ClassBackString, ClassTextString, ImagePath, ImagePathBack;
   std::string ClassFrameImagePath;
   int CoopRatingMin = 0, CoopRatingMax = 0, CoopRatingSearch = 0, PVPRatingSearch = 0;
-  float PVPAIMatching = 0, CoopMatching = 0;  // seconds until a computer takes the place of a missing player
+  float PVPAIMatching = 0, CoopMatching = 0;  // seconds of search after which a computer becomes the second player
   List<int> PVPAIBuffID;
 };
 
@@ -127,7 +127,7 @@ std::string ClassName(int player_class);   // such as "Quill (Class 4)"; "" for 
 std::string ClassTitle(int player_class);  // such as "Class 4"; "" for an unknown class
 // The class of a player with this number of trophies.
 int ClassOfTrophies(int trophies);
-// The progress to the next class: 0 at the trophies where this class begins, 1 where the next class begins.
+// Returns how far the player has come in this class: 0 at its beginning, 1 at the beginning of the next class.
 float ClassGauge(int player_class, int trophies);
 
 // The experience gained since the level began, but at most `level.Exp`. Only players at the highest level can exceed
@@ -152,7 +152,7 @@ constexpr int MasteryKey(int mastery, int level) { return ClampedSum(std::int64_
 // By how much a mastery changes a stat.
 struct MasteryEffect {
   float value = 0;
-  bool is_fraction = false;  // whether `value` is a fraction of the stat; otherwise, it is an amount
+  bool is_fraction = false;  // true: `value` is a fraction of the stat; false: `value` is an amount
 
   float AmountFor(float stat) const { return is_fraction ? stat * value : value; }
   std::string Text() const;  // a fraction becomes a percentage without a sign: "5%" for 0.05 and for -0.05

@@ -7,7 +7,7 @@ namespace TBL {
 
 struct QUESTDATA {
   int QuestID = 0, Class = 0, QuestMode = 0, QuestType = 0, QuestTarget = 0;
-  int QuestCount = 0;  // how often the player must do what the quest asks for
+  int QuestCount = 0;  // how often the player must do the task, such as 3 for "Win 3 duels"
   int RewardID = 0, RewardAmount = 0, QuestRewardPoint = 0;
   std::string QuestNameID;
   std::string QuestInfoID;  // STRINGTABLEDATA id; in the text, {0} stands for QuestCount
@@ -63,9 +63,9 @@ using ATTENDANCEREWARDDATA_TABLE = Table<ATTENDANCEREWARDDATA, &ATTENDANCEREWARD
 
 // An attendance board has a reward for each day on which the player signs in. This is the state of one of these days.
 enum class AttendanceDayState {
-  Taken,  // the player has received its reward
-  Today,  // the player receives its reward now
-  Later   // the player has not reached it yet
+  Taken,  // the player has received the reward of this day
+  Today,  // the player receives the reward of this day now
+  Later   // the player has not reached this day yet
 };
 // `current_day` is the latest day that the player has reached. `receives_reward` is true until the player has received
 // the reward of this day.

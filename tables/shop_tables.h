@@ -11,7 +11,7 @@ struct SHOPDATA {
   int ItemSlot = 0;  // position in the group
   int ItemID = 0, ItemShopImageID = 0;
   std::string TwicePointEvent;  // picture of the event badge; empty if there is no event
-  // ShopID of another row, or 0. During an event, players get the ItemCount of that row instead of this row's.
+  // ShopID of the row whose ItemCount players get for the same price during an event; 0 if there is none.
   int TwicePointIDForClient = 0;
   int ItemCount = 0;
   int MoneyID = 0;  // ITEMDATA id of the currency; 0 if the offer costs real money
@@ -114,8 +114,8 @@ constexpr ShopProductGrop ShopGroup(int shop_id) {
 }
 // The offers in the order in which the shop shows them. Ids without a row are left out.
 List<Shared<const SHOPDATA>> InShopOrder(const List<int>& shop_ids);
-// The ItemShopImageID of an offer in the bonus shop, or 0 if there is no such offer. An offer has either a `random_id`
-// (in BONUSSHOPRANDOMDATA) or a `sequence_id` (in BONUSSHOPSEQDATA). The other id is 0.
+// Returns the ItemShopImageID of an offer in the bonus shop, or 0 if there is no such offer. Pass either the offer's id
+// in BONUSSHOPRANDOMDATA or its id in BONUSSHOPSEQDATA, and 0 for the other parameter.
 int BonusPictureId(int random_id, int sequence_id);
 // The STRINGTABLEDATA id of a purchase's title. Offers in the bonus shop (`shop_id` up to 10) are not in SHOPDATA, so
 // their title is the item's name.

@@ -119,17 +119,17 @@ enum class BuffActionType { None, One, Dot };  // Dot: the effect is repeated ev
 namespace TBL {
 
 struct SKILLDATA {
-  int SkillID = 0;  // StatsKey(card, grade, level)
+  int SkillID = 0;  // made by TBL::StatsKey from the card's id, grade and level
   int UseType = 0;  // not used
   E_TARGETRANGETYPE TargetRangeType{};
-  int TargetType = 0;  // 1 if the target is a cell; otherwise, it is a character
+  int TargetType = 0;  // 1: the skill is aimed at a cell; all other values: at a character
   SKillApplyType TeamType{};
   E_SKILLTYPE SkillType{};
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
-  // The skill stops if its target is dead at any time between SkillCancelCheckTime and the skill's first effect. If
-  // SkillCancelCheckTime is 0, or if TargetStateCheckType is not 0, the death of the target does not stop the skill.
+  // The skill stops if its target is dead at any time between SkillCancelCheckTime and the skill's first effect. This
+  // rule only applies if TargetStateCheckType is 0 and SkillCancelCheckTime is above 0.
   int TargetStateCheckType = 0;
   float SkillCancelCheckTime = 0;   // seconds after the beginning of the skill
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
@@ -153,7 +153,7 @@ struct BUFFDATA {
   List<int> ApplyActionList;
   List<int> ExpiredActionList;     // ACTIONDATA ids, run when the buff is removed
   int BuffName = 0, BuffDesc = 0;  // not used
-  int ValueType = 0;               // 1 if ApplyValue is an amount; otherwise, it is a fraction of the stat
+  int ValueType = 0;               // 1: ApplyValue is an amount; 2: ApplyValue is a fraction of a stat or of damage
   std::string BuffIconPath;
   int UIShowType = 0;  // not used
   BuffActionType ActionType{};

@@ -8,8 +8,8 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// For a null in the JSON list, the result contains an empty pointer. LoadFromJson throws an exception when it reads the
-// key of such a row.
+// Reads the rows from a JSON list. A null in the list becomes an empty pointer, for which LoadFromJson throws an
+// exception.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')
@@ -32,18 +32,18 @@ List<Shared<const Row>> ReadRows(std::string_view json) {
 template <class Row, auto Key>
 void Table<Row, Key>::LoadFromJson(std::string_view json) {
   auto new_rows = ReadRows<Row>(json);
-  const size_t old_row_count = _list.size();
-  _list.reserve(old_row_count + new_rows.size());
-  for (auto& row : new_rows) _list.push_back(std::move(row));
+  const size_t old_row_count = rows_.size();
+  rows_.reserve(old_row_count + new_rows.size());
+  for (auto& row : new_rows) rows_.push_back(std::move(row));
 
-  const auto old_slots = std::exchange(_dic, std::vector<std::uint32_t>(std::bit_ceil(_list.size() * 2 + 2)));
+  const auto old_slots = std::exchange(slots_, std::vector<std::uint32_t>(std::bit_ceil(rows_.size() * 2 + 2)));
   for (const std::uint32_t row_number : old_slots)
-    if (row_number) _dic[FindSlot((*_list[row_number - 1]).*Key)] = row_number;
-  for (size_t index = old_row_count; index < _list.size(); ++index) {
-    const Id& id = (*_list[index]).*Key;
+    if (row_number) slots_[FindSlot((*rows_[row_number - 1]).*Key)] = row_number;
+  for (size_t index = old_row_count; index < rows_.size(); ++index) {
+    const Id& id = (*rows_[index]).*Key;
     if constexpr (std::same_as<Id, std::string>)
       if (id.empty()) throw std::runtime_error("has a row without a key");
-    std::uint32_t& slot = _dic[FindSlot(id)];
+    std::uint32_t& slot = slots_[FindSlot(id)];
     if (slot) throw std::runtime_error(fmt::format("has two rows {}", id));
     slot = static_cast<std::uint32_t>(index + 1);
   }
@@ -56,7 +56,7 @@ bool RegisterTable(std::string_view name) {
       [] { return TableType::RowsRef().size(); }, [](size_t row_index, engine::Description& receiver) {
     Row default_row;
     const auto& rows = TableType::RowsRef();
-    // The cast is safe: this function becomes AnyTable::describe, whose callers only read the fields.
+    // The const_cast is safe: this lambda becomes AnyTable::describe, whose callers only read the fields.
     engine::Describe(row_index < rows.size() ? const_cast<Row&>(*rows[row_index]) : default_row, receiver);
   }});
   return true;

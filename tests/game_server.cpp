@@ -58,9 +58,8 @@ void GameServer::Start() {
     throw std::runtime_error("the game server did not start");
   }
   control_connection_ = LoopbackServer::Connect(control_port_);
-  // Each start adds this order once more, so after each restart, the server's clock begins a minute later than before.
-  // Otherwise, a new bonus event could begin in the same second as an earlier one, and the server would take both for
-  // the same event.
+  // At each restart, the server's clock begins a minute later than at the previous start. Otherwise, a new bonus event
+  // could begin in the same second as an earlier one, and the server would take both for the same event.
   options_.insert(options_.end(), {"--order", "advance 60"});
 }
 

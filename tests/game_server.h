@@ -17,8 +17,8 @@ class GameServer {
   int port() const { return port_; }
   int control_port() const { return control_port_; }
   std::string Address() const { return "127.0.0.1:" + std::to_string(port_); }
-  // Sends one of the orders that `game_server --help` lists, such as "give 1 5000". Returns the server's answer, and
-  // throws an exception if the order fails.
+  // Sends the server a command, such as "give 1 5000", and returns the answer. Throws an exception if the command
+  // fails. `game_server --help` lists all commands.
   std::string Order(const std::string& order) const;
   // Waits until the server has answered all requests that clients have sent so far. Does nothing after Kill.
   void WaitForAnswers() const;

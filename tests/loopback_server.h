@@ -15,7 +15,7 @@ class LoopbackServer {
 
   // Reads until the data ends with `end`, or until the connection is closed.
   static std::string Read(int connection, const std::string& end);
-  static int Connect(int port);  // Connects to a server on this machine. The caller closes the connection.
+  static int Connect(int port);  // connects to a server on this machine; the caller must close the returned socket
   static void Write(int connection, const std::string& bytes);
 
  private:

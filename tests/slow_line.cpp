@@ -47,7 +47,7 @@ void SlowLine::Transfer() {
     ReceivePieces(connection.to_server);
     connection.has_ended = !SendArrivedPieces(connection.to_server);
   }
-  game_server_.WaitForAnswers();  // so that a test with the same seed always takes the same course
+  game_server_.WaitForAnswers();  // the server's speed must not matter, so that a seed always gives the same test
   for (Connection& connection : connections_) {
     ReceivePieces(connection.to_client);
     connection.has_ended |= !SendArrivedPieces(connection.to_client);
@@ -106,8 +106,8 @@ bool SlowLine::SendArrivedPieces(Direction& direction) {
     if (bytes.empty()) return false;
     const ssize_t count = send(direction.target, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) return true;
-    // If the target has closed the connection, ReceivePieces notices this when it receives from the same socket for the
-    // opposite direction.
+    // The target has closed the connection, so the piece is dropped. ReceivePieces detects the closed connection when
+    // it reads from the same socket for the opposite direction.
     if (count < 0) continue;
     bytes.erase(0, static_cast<size_t>(count));
     if (!bytes.empty()) return true;

@@ -14,8 +14,8 @@ struct Delay {
 };
 constexpr Delay NoDelay, LongDelay{0.8, 0.8}, ChangingDelay{0.3, 1.5}, PausingDelay{0.1, 0.3, 20};
 
-// Simulates a bad mobile network between the game and its server. The game connects to this object, and messages arrive
-// late and often in pieces. The same seed gives the same delays and pieces.
+// Simulates a bad mobile network. The game connects to this object instead of the server. The object passes all
+// messages on in both directions, but late and often in pieces. The same seed gives the same delays and pieces.
 class SlowLine : public engine::Object {
  public:
   SlowLine(const GameServer& game_server, unsigned seed, const Delay& delay = NoDelay);

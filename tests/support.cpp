@@ -44,7 +44,7 @@ void ResetProgram() {
   Singletons::ResetAll();
   for (const AnyTable& table : AnyTable::All()) table.clear();
   engine::StandIns::Reset();
-  // Lets some time pass, so that the next test's first press doesn't count as the second press of a double press.
+  // Waits, so that the last press of this test and the first press of the next one don't count as a double press.
   RunFrames(2, engine::Input::DoublePress);
 }
 

@@ -13,8 +13,8 @@ void ExpectFault(const std::string& part = "");
 void ReportFault(const std::string& fault);
 void CheckFaults();
 
-// Resets the program to its state right after the start: no scene, no managers, no tables. This happens after each
-// test, and when a test quits the game.
+// Resets the program to its state right after the start: no scene, no managers, no tables. tests/main.cpp calls this
+// after each test.
 void ResetProgram();
 
 inline void RunFrames(int count, float seconds_each = 0.1f) {

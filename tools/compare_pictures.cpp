@@ -1,6 +1,6 @@
 // compare_pictures OLD NEW CHANGED compares the pictures that have the same name in the folders OLD and NEW. For each
-// pair that differs, it saves a picture in the folder CHANGED, with the old and the new one side by side. Picture 001
-// shows the greatest difference. Everything that was in CHANGED before is deleted.
+// pair that differs, it saves a picture in the folder CHANGED, with the old and the new one side by side. The saved
+// pictures are numbered, beginning with the greatest difference. Everything that was in CHANGED before is deleted.
 #include <algorithm>
 #include <filesystem>
 #include <set>

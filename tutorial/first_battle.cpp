@@ -27,7 +27,7 @@
 #include "tutorial/tutorial_units.h"
 
 static constexpr int PurchasePrice = 72;  // soul points for drawing a card, or for a soul charge
-static constexpr int MaxRound = 10;       // an argument that RefreshRoundInfo ignores if ShowRoundTypeIcon is false
+static constexpr int MaxRound = 10;       // has no effect, since ShowRoundTypeIcon is always false
 
 static std::string TextKey(int number) { return fmt::format("Tutorial_Info{:04}", number); }
 static List<std::string> TextKeys(std::initializer_list<int> numbers) {
@@ -36,7 +36,7 @@ static List<std::string> TextKeys(std::initializer_list<int> numbers) {
   return keys;
 }
 
-// ---- cards, units and fights, which no server controls in this battle ----
+// ---- cards, units and fights, which the server controls in other battles ----
 
 Motion& TutorialBattleUI::DealCards(std::initializer_list<DealtCard> cards) {
   CardDragManager& drag = *CardDragManager::Instance();
@@ -126,9 +126,9 @@ void TutorialBattleUI::ClearBoard() {
   }
 }
 
-// Lets the units fight. Then shows that the player has won, with the given results of both sides, whatever has happened
-// in the fight. If `uses_soul_charges` is true, the player's soul charges do a part of the damage to the enemy, and are
-// used up.
+// Lets the units fight, and then shows a victory of the player, even if the player's units have lost. The damage that
+// is shown comes from `my_result` and `enemy_result`, not from the fight. If `uses_soul_charges` is true, the player's
+// soul charges do a part of this damage, and are used up.
 Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo my_result,
     UserRoundResultInfo enemy_result, bool uses_soul_charges, float seconds_for_result) {
   constexpr int UnitCount = 5;  // the player has five units in the second and the third round
@@ -147,7 +147,8 @@ Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo m
   if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
-  if (uses_soul_charges) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;  // used up by the attack shown next
+  // ResultEffect shows the attack that uses up the soul charges.
+  if (uses_soul_charges) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;
   StartRoutine(Battle().ResultEffect(
       BattleResultType::RedWin, uses_soul_charges, my_result, enemy_result, /*IsDefeated=*/false));
   co_await Seconds{seconds_for_result};
@@ -317,7 +318,8 @@ void TutorialBattleUI::HighlightSoulGem() {
   constexpr Vector2 GemSize{84, 84};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
   if (!stone || stone->SoulGems.empty()) return;
-  // First shows the frame around a button. The lines below move the frame to the gem.
+  // Around the gem, the frame would get the gem's scale and rotation, which differ from those of this page. So the
+  // frame is first shown around a button, and then moved to the gem.
   ShowFrameOnPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());
   SceneObject& frame = UITargetTingImage_sub->object();
   frame.rectangle()->SetSize(GemSize);

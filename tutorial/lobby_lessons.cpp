@@ -40,7 +40,7 @@ Routine TutorialLobbyUI::Step_1() {
   while (!IsOpen(pack->ReceiveBtn) && !HasTimedOut()) co_await NextFrame{};
   if (IsOpen(pack->ReceiveBtn)) {
     co_await WaitForPress(&pack->ReceiveBtn->object(), Finger::Upright);
-    pack->OpenBtn->Click();  // opens the pack, as ReceiveBtn would do
+    pack->OpenBtn->Click();  // opens the pack; ReceiveBtn would do the same
   }
   while (!IsOpen(UI().cardPackOpenPopup) && !HasTimedOut()) co_await NextFrame{};
   if (!IsOpen(UI().cardPackOpenPopup)) {

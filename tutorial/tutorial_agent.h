@@ -27,7 +27,7 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   void StartMazeTutorial();  // opens the tutorial's page over the battle
   void StartLobbyTutorial();
 
-  // Each of these functions explains a page that the player opens for the first time.
+  // These functions explain a page to the player. Call them when the player opens the page for the first time.
   void StartMazeUI();
   void StartCoopUI();
   void StartEventModeUI();
@@ -38,8 +38,8 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   Routine RoundWait();   // waits until the time for placing cards is over, and then calls RoundStart
   Routine RoundStart();  // starts the fight
   void RoundEnd(BattleResultType result, bool is_perfect);
-  // `damage` is the life that the opponent loses. In every third round, `uses_soul_charges` is true: a part of the
-  // damage is then done by the soul charges that the player has bought.
+  // `damage` is the life that the opponent loses, whoever has won the round. `uses_soul_charges` is true in every third
+  // round, in which the soul charges that the player has bought do a part of the damage.
   Routine RoundEndEffect(BattleResultType result, int damage, bool uses_soul_charges);
   void CreateCard();  // draws a card for the player, who pays for it with soul points
   CardInfo RandomCard(bool prefers_character) const;

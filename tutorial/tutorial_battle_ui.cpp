@@ -63,8 +63,8 @@ void TutorialBattleUI::NextStep() {
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
-// Called when the player presses the Escape key. In other battles, this key offers to give up, which is a request to
-// the server. The server does not know this battle, so here the key offers to skip the tutorial.
+// Called when the player presses the Escape key. Offers to skip the tutorial. In other battles, the key offers to give
+// up, which is a request to the server. This is not possible here, since the server does not know this battle.
 void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {
@@ -176,8 +176,9 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
   DisableAllSlots();
 }
 
-// Returns whether the player has started to drag the card that the text asks for. If so, the text ends without a press.
-// In the practice match (step None), the player can drag any card at any time, so the result is always false.
+// Returns whether the player is already dragging the card that the tutorial's text asks for. If so, the tutorial
+// continues without waiting for a press on the text. In the practice match (step None), the player can drag any card at
+// any time, so the result is always false.
 bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && IsDragging(); }
 
 // Like DragCard, but the player drags the card to the trash can.

@@ -7,8 +7,8 @@ class Slot;
 struct BattleUserInfo;
 struct UserRoundResultInfo;
 
-// The tutorial's page over the screen of a battle. It runs the player's first battle. In the practice match, which
-// TutorialAgent runs, it only gives hints.
+// The tutorial's page over the screen of a battle. In the player's first battle, this page controls the whole battle.
+// In the practice match, which TutorialAgent controls, this page only gives hints.
 class TutorialBattleUI : public TutorialPage {
  public:
   enum class eTutorialMaze { None, Step_1, Step_2, Step_3, Step_4, Step_5 };
@@ -17,7 +17,7 @@ class TutorialBattleUI : public TutorialPage {
   bool Combine = false;                  // whether the player may already combine cards in the first battle
   bool Next = false;                     // whether the cards that DealAndSay deals have reached the hand
   Ref<SceneObject> FingerTargetAndDrag;  // a finger that shows where to drag a card
-  Ref<TweenPosition> targetMove;         // moves this finger
+  Ref<TweenPosition> targetMove;         // moves FingerTargetAndDrag
   Ref<Picture> UITargetTingImage_sub;    // frames a second object, such as the cell to which a card must be dragged
   Ref<Picture> UITargetBtnImage;         // a frame that the player can press, shown around the gauge of soul points
   Ref<BattleUI> battleui;
@@ -78,11 +78,12 @@ class TutorialBattleUI : public TutorialPage {
   void HideGuidance();
   void SetTouchable(const Ref<Slot>& slot, bool touchable) const;
   void DisableAllSlots() const;
-  void WatchForPress(const Ref<Picture>& button);  // from now on, a press on the button only sets bClickAction
+  // Replaces the action of the button: a press then only sets bClickAction, for which the tutorial waits.
+  void WatchForPress(const Ref<Picture>& button);
 
   Motion& DealCards(std::initializer_list<DealtCard> cards);
   Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);
-  void AddSoulPoint(int points, int charge_count = 0);  // also sets the number of soul charges to `charge_count`
+  void AddSoulPoint(int points, int charge_count = 0);  // adds soul points, but sets the number of soul charges
   void PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units);
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();

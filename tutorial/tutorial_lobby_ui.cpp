@@ -46,7 +46,7 @@ void TutorialLobbyUI::EnableAllPages() const {
 
 // ---- frame, finger and speech box ----
 
-// Converts a world position on the widget to a position on this page. The widget may be on another canvas.
+// Converts a world position on the widget's canvas to a position on this page, which may be on another canvas.
 Vector3 TutorialLobbyUI::PositionOnPage(const SceneObject& widget, const Vector3& world_point) const {
   return LocalPoint(
       object(), object().GetInParent<Canvas>()->ToWorld(widget.GetInParent<Canvas>()->ToScreen(world_point)));
@@ -135,8 +135,8 @@ void TutorialLobbyUI::LobbyTutorialSart() {
     NextStep();
     return;
   }
-  // Players who have skipped the first battle, or have begun the lessons before, see only the farewell. LobbyEnd is set
-  // as soon as the lessons begin.
+  // Players who have skipped the first battle, or have already begun the lobby tutorial, only see its last two texts.
+  // LobbyEnd is set when the first lesson begins.
   StartRoutine(TutorialEnd());
   curTutorialStep = eTutorialLobby::PVPStart;
 }
@@ -167,7 +167,7 @@ Routine TutorialLobbyUI::TutorialEnd() {
   PlaceSpeechBox(BoxPlace::Above);
   co_await SayFarewellAndEnablePages();
   UI().IsTutorial = false;
-  User().SetTutorialStep(TutorialID::EndTutorial);  // already set, but sent to the server again after the farewell
+  User().SetTutorialStep(TutorialID::EndTutorial);  // already set above; only sends the steps to the server again
   ClosePage();
 }
 
@@ -189,9 +189,9 @@ Routine TutorialLobbyUI::SayFarewellAndEnablePages() {
 struct TutorialLobbyUI::Guide {
   TutorialID seen_flag;  // set in the account when the guide was shown or skipped
   Ref<Canvas> UIManager::* page;
-  const char* key_format;  // makes the key of a text, such as "Tutorial_Info0041", from the number of the text
+  const char* key_format;  // format of the texts' keys: "Tutorial_Info{:04}" gives "Tutorial_Info0041" for 41
   int first_number, last_number;
-  bool is_seen_early;  // true: seen_flag is set when the last text begins; false: when the last text ends
+  bool sets_flag_before_last_text;  // if false, seen_flag is set after the last text
   void (TutorialLobbyUI::*close)();
 };
 
@@ -200,21 +200,21 @@ const TutorialLobbyUI::Guide TutorialLobbyUI::MazeGuide{.seen_flag = TutorialID:
     .key_format = "Tutorial_Info{:04}",
     .first_number = 41,
     .last_number = 50,
-    .is_seen_early = true,
+    .sets_flag_before_last_text = true,
     .close = &TutorialLobbyUI::SkipMazeUI};
 const TutorialLobbyUI::Guide TutorialLobbyUI::CoopGuide{.seen_flag = TutorialID::CoopUIComplete,
     .page = &UIManager::CooperationUICanvas,
     .key_format = "Tutorial_Info{:04}",
     .first_number = 51,
     .last_number = 60,
-    .is_seen_early = true,
+    .sets_flag_before_last_text = true,
     .close = &TutorialLobbyUI::SkipCoopUI};
 const TutorialLobbyUI::Guide TutorialLobbyUI::EventGuide{.seen_flag = TutorialID::EventModeUIComplete,
     .page = &UIManager::LobbyUICanvas,
     .key_format = "EventMode_Info{:03}",
     .first_number = 1,
     .last_number = 5,
-    .is_seen_early = false,
+    .sets_flag_before_last_text = false,
     .close = &TutorialLobbyUI::SkipEventModeUI};
 
 void TutorialLobbyUI::StartMazeUI() {
@@ -250,10 +250,10 @@ Routine TutorialLobbyUI::ShowGuide(Guide guide) {
   SkipBtn->SetObjectActive(true);
   HideGuidance();
   for (int number = guide.first_number; number <= guide.last_number; ++number) {
-    if (guide.is_seen_early && number == guide.last_number) User().SetTutorialStep(guide.seen_flag);
+    if (guide.sets_flag_before_last_text && number == guide.last_number) User().SetTutorialStep(guide.seen_flag);
     co_await Say(fmt::format(fmt::runtime(guide.key_format), number));
   }
-  if (!guide.is_seen_early) User().SetTutorialStep(guide.seen_flag);
+  if (!guide.sets_flag_before_last_text) User().SetTutorialStep(guide.seen_flag);
   (this->*guide.close)();
 }
 

@@ -3,9 +3,9 @@
 
 enum class TutorialID;
 
-// Shows the lobby tutorial. Also shows the guides, which explain pages that the player opens for the first time. While
-// this page is open, the pages below it ignore touches. To let the player press one of their buttons, this page shows a
-// frame around the button, and presses the button when the player touches the frame.
+// Shows the lobby tutorial, and the guides that explain a page when the player opens it for the first time. The pages
+// below this page ignore touches. If the player must press a button on such a page, this page shows a frame around the
+// button, and presses the button when the player touches the frame.
 class TutorialLobbyUI : public TutorialPage {
  public:
   enum class eTutorialLobby { None, OpenCard, CardLevelUp, Mastery, LobbyEnd, PVPStart, PVPEnd, TutorialEnd };
@@ -68,7 +68,8 @@ class TutorialLobbyUI : public TutorialPage {
   // frame.
   Routine GuidePress(Ref<Button> button, Finger finger, Ref<SceneObject> target = nullptr);
   Routine WaitForPress(Ref<SceneObject> target, Finger finger);
-  // True if a lesson has waited too long for the page that the player's last press should have opened.
+  // Returns whether the player's last press on a frame was more than 15 seconds ago. If so, a lesson stops waiting
+  // for the page that this press should have opened.
   bool HasTimedOut() const;
 
   double last_press_time_ = 0;  // the value of engine::Clock::now when the player last pressed a frame

@@ -1,5 +1,5 @@
-// The practice match against a scripted opponent. No server takes part, so TutorialAgent deals the cards, places the
-// units and calculates the damage. At present, the game never starts this match.
+// The practice match against a scripted opponent. At present, the game never starts this match. No server takes part,
+// so TutorialAgent deals the cards, places the units and calculates the damage.
 #include <algorithm>
 #include <ranges>
 
@@ -111,7 +111,7 @@ Routine TutorialAgent::RoundStart() {
   // The opponent has one to four units: as many as the player, or one less in the first three rounds.
   const int opponent_handicap = CurRound < 4 ? 1 : 0;
   const int enemy_count = std::clamp(placed_count - opponent_handicap, 1, static_cast<int>(EnemyList.size()));
-  int next_unit_id = 1;  // 0 means no unit
+  int next_unit_id = 1;  // the ID 0 means "no unit"
   for (size_t i = 0; i < static_cast<size_t>(enemy_count); ++i) {
     const Ref<Slot> cell = Screen().UIWorldSlotList[EnemyPos[i]];
     cell->SetCardInfo(EnemyList[i], 1, 1, E_CARDTYPE::Character);
@@ -158,7 +158,7 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
   const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;  // shown as the damage of the soul charges
   co_await Battle().ResultEffect(result, uses_soul_charges, {0, 0, charge_count},
       {damage - soul_damage, soul_damage, 0},
-      /*IsDefeated=*/uses_soul_charges);  // nobody is defeated, but `true` makes the screen show 0 soul points
+      /*IsDefeated=*/uses_soul_charges);  // nobody is defeated, but IsDefeated also sets the displayed soul points to 0
   co_await Seconds{2};
   ChangeState(BattleGameState::RoundEnd);
   Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, /*is_gift=*/false);

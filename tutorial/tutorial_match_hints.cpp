@@ -8,7 +8,7 @@ static constexpr float HintSpeed = 15;  // letters per second
 Routine TutorialBattleUI::ShowHint(std::string key) {
   NolloBox->SetActive(true);
   co_await TouchCheckTweener(Type(key, HintSpeed));
-  dec->text = "";  // the text in the speech box
+  dec->text = "";  // clears the speech box
   UITargetTingImage->SetObjectActive(false);
   NolloBox->SetActive(false);
 }

@@ -38,8 +38,8 @@ bool TutorialPage::HasPressedToContinue() const {
          touched->GetInParent<TutorialPage>().get() != this;
 }
 
-// Waits until the player has read the text. If letters are still missing, a press completes the text. Otherwise, a
-// press ends this routine.
+// Waits until the player has read the text. While letters are still missing, a press shows the complete text. A press
+// on the complete text ends this routine. The routine also ends when the player begins the task that the text explains.
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool is_read = false;
   while (!is_read && !HasStartedTask()) {

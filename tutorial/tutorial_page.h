@@ -21,14 +21,14 @@ class TutorialPage : public PageUI {
  protected:
   bool IsCoveredByPopup() const;
   bool HasPressedToContinue() const;
-  // True if the player has begun to do what the text asks for. The text then ends without a press.
+  // Whether the player has begun to do what the text asks for. If so, the tutorial continues without a press.
   virtual bool HasStartedTask() const { return false; }
   // Shows a text in the speech box, letter by letter. Returns the motion that adds the letters.
   Ref<Motion> Type(const std::string& key) { return Type(key, TextSpeed); }
   Ref<Motion> Type(const std::string& key, float letters_per_second);
   Routine Say(List<std::string> keys);  // shows the texts one after the other, each until a press
   Routine Say(std::string key);
-  Routine SayLines(List<int> numbers);  // shows texts with keys such as "Tutorial_Info0001"
+  Routine SayLines(List<int> numbers);  // like Say; the number 1 stands for the key "Tutorial_Info0001"
 
   // Distance of the fingertip from the middle of a button, as a fraction of the button's size. The finger would hide
   // the button's text if it pointed at the middle.

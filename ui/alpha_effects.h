@@ -7,7 +7,7 @@
 class UIEffectShadowController : public Component {
  public:
   Ref<engine::Shadow> UIEffectShadow;
-  float EffectTime = 1;   // seconds for fading in and out once
+  float EffectTime = 1;   // seconds for one fade in and one fade out together
   bool BackPlay = false;  // true while the shadow fades out
 
   void ResetEffect();
@@ -22,7 +22,7 @@ class UIImageAlphaSwitch : public Component {
   Ref<Picture> DestImage;
   float StartTime = 0;     // seconds before the first fade
   float DurationTime = 0;  // seconds for each fade, out or in
-  float IntervalTime = 0;  // seconds between two fades
+  float IntervalTime = 0;  // seconds from the end of a fade to the start of the next
   int Count = 0;
   Ref<Motion> SwitchSequence;
 

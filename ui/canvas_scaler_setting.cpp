@@ -7,8 +7,8 @@ COMPONENT(UIPanelWidthChecker, Component) { OPTIONAL(canvas) }
 
 void CanvasScalerSetting::OnCreated() { scaler = object().Get<Canvas>(); }
 
-// Fits the canvas to the screen now, and not only at the end of the frame, because a page may scroll a list while it
-// opens. For this, the list must already have its final size.
+// Fits the canvas to the screen at once instead of at the end of the frame: a page may scroll a list while it opens,
+// and the list must already have its final size.
 void CanvasScalerSetting::OnShown() {
   SetScale();
   if (scaler) scaler->Place();

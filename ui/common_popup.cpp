@@ -44,7 +44,7 @@ void CommonPopup::UpdateQuestions() {
   const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
   const bool is_closing = std::ranges::find(open_popups, question) == open_popups.end();
   if (is_closing || open_popups.back() == question) return;
-  // Another window was opened after the question, and covers it. So the question moves to the front.
+  // Another popup was opened later and covers the question, so the question is moved to the front.
   std::erase(open_popups, question);
   question->PushPopup();
   question->object().SetSiblingIndex(INT_MAX);
@@ -85,7 +85,7 @@ void CommonPopup::ShowNotice(const std::string& title, const std::string& messag
 }
 
 void CommonPopup::AskToQuit() {
-  if (IsAsking()) return;  // a question is already open, or waits to be shown
+  if (IsAsking()) return;  // another CommonPopup is open or queued
   ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A popup that asks the player a question or shows a notice. The functions and comments of this class call both of them
-// questions. Only one question is open at a time. The others wait in a queue.
+// A popup with a question or a notice for the player. In the names and comments below, notices are questions, too. Only
+// one question is open at a time. Further questions wait in a queue.
 class CommonPopup : public UIPopupBase {
  public:
   Ref<Label> Title, Msg;
@@ -26,7 +26,7 @@ class CommonPopup : public UIPopupBase {
   static void ShowNotice(const std::string& title, const std::string& message);
   static void AskToQuit();
   static bool IsAsking();           // whether a question is open, closing or waiting
-  static void CloseOpenQuestion();  // like a press on its close button; does nothing if it has none
+  static void CloseOpenQuestion();  // like a press on the close button; does nothing if there is no such button
   // Called in each frame: shows the next question, or keeps the open one in front of other windows.
   static void UpdateQuestions();
 

@@ -17,7 +17,7 @@ void Countdown::Start(SceneObject& owner, DateTime end, Action<TimeSpan> tick, A
 }
 
 void Countdown::Stop(SceneObject& owner) {
-  if (owner.Get<Countdown>()) Start(owner, {}, nullptr);  // ends the old countdown; without `tick`, no new one begins
+  if (owner.Get<Countdown>()) Start(owner, {}, nullptr);  // replaces the countdown with one that never runs
 }
 
 void Countdown::ShowSeasonTimeLeft(Label& label) {

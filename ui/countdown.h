@@ -12,8 +12,8 @@ class Countdown : public Component {
   static void Stop(SceneObject& owner);
   static void ShowSeasonTimeLeft(Label& label);
   static std::string Text(TimeSpan left);  // the two largest units, such as hours and minutes
-  // The hours and minutes, or only the seconds if less than a minute is left. Whole days are left out: 27 hours and 5
-  // minutes become "3 hours 5 minutes".
+  // The hours and minutes, or only the seconds if less than a minute is left. Only for times of less than a day: whole
+  // days are left out, so 27 hours and 5 minutes become "3 hours 5 minutes".
   static std::string TimeSTR(TimeSpan left);
 
   void OnShown() override;

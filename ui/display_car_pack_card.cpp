@@ -99,7 +99,8 @@ void DisplayCarPackCard::OnFrame() {
   StartRoutine(CountUp(Duration, CountOverRewardItemCount));
 }
 
-// Shows how much the player gets for the surplus. The number grows in a few small steps, and then jumps to `value`.
+// Shows how much the player gets instead of copies above the allowed number. The displayed amount grows in a few small
+// steps, and then jumps to `value`.
 Routine DisplayCarPackCard::CountUp(float duration, int value) {
   constexpr float StepTime = 0.1f;  // seconds
   const int increment = std::max(static_cast<int>(duration * StepTime * static_cast<float>(value)), 1);

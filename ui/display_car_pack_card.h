@@ -9,8 +9,7 @@ std::string RewardPicture(const TBL::ITEMDATA& item, int count);  // for gold an
 // copies, also shows what the surplus copies were converted into.
 class DisplayCarPackCard : public Component {
  public:
-  // isGoods, itemData and cardCount have no effect: only ExistGoodsItem and GetGoodsItemInfo read them, and these
-  // functions are not used.
+  // Not used: isGoods, itemData, cardCount, ExistGoodsItem and GetGoodsItemInfo.
   bool isGoods = false;  // true for items other than cards
   Shared<const TBL::ITEMDATA> itemData;
   Ref<Picture> CardImage, CardBG;

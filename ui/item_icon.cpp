@@ -102,8 +102,8 @@ void ItemIcon::SetRecordCardIcon(
   ShowCard(iCardID, false);
 }
 
-// Fills the icon with the picture at `path`, or with the placeholder if `path` is empty. If `unknown` is set, always
-// shows the placeholder, in its original size.
+// Fills the icon with the picture at `path`, or with the placeholder if `path` is empty. If `unknown` is set, ignores
+// `path`, and shows the placeholder in its original size.
 void ItemIcon::ShowPicture(const std::string& path, const std::string& placeholder) {
   if (!Image) return;
   Image->sprite = unknown || path.empty() ? placeholder : path;

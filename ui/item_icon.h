@@ -28,7 +28,8 @@ class ItemIcon : public Icon {
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
 
-  // `shows_placeholder` hides which monster or card class the icon stands for. It has no effect on items and cards.
+  // If `shows_placeholder` is true, the icon of a monster or card class shows a placeholder instead of the picture. The
+  // functions for items and cards ignore this parameter.
   void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
       bool shows_placeholder, bool BattleResultReward);
   void SetRecordCardIcon(

@@ -24,7 +24,7 @@ class LoadingUI : public Component {
 class LoadingScript : public Component {
  public:
   Ref<SceneObject> image;
-  float timeStep = 0;      // seconds
+  float timeStep = 0;      // seconds between two steps
   float oneStepAngle = 0;  // degrees
   double startTime = 0;    // game time of the last step
 

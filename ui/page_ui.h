@@ -10,9 +10,10 @@ class PageUI : public Component {
   Ref<Canvas> CurPageCanvas;  // not used
   Ref<PageUI> PrevPageUI;     // not used
 
-  // Closes the page. Pages override this function. If a page returns to the lobby, its override calls LeaveForLobby. If
-  // a page lies over another page, its override calls PageUI::OnClickClose, and then CloseOverlay.
-  // PageUI::OnClickClose does nothing but remove the page from the stack, if the page is on top. It ignores `CallBack`.
+  // Closes the page. The pages override this function: a page that returns to the lobby calls LeaveForLobby, and a page
+  // that lies over another page calls PageUI::OnClickClose and then CloseOverlay.
+  // PageUI::OnClickClose removes the page from the stack and calls Release, but only if the page is on top of the
+  // stack. It ignores `CallBack`.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack
 

@@ -8,7 +8,7 @@
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"
 
-static constexpr int CloseSound = 100006;  // also the sound of the close buttons
+static constexpr int CloseSound = 100006;  // the close buttons make the same sound
 static constexpr int TickerCount = 5;      // how many short messages can be visible at the same time
 
 // Also runs when the game restarts. The canvases survive the restart, so the old tickers and system popups must be
@@ -57,8 +57,8 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// Whether an open popup lies in front of all pages. If so, it would hide a new popup that opens on a page. Questions
-// and notices (POPUP_TYPE::Common) are ignored, since they are allowed to hide new popups.
+// Returns whether an open popup lies in front of all pages, where it would hide a new popup on a page. Questions and
+// notices (POPUP_TYPE::Common) don't count, since they are allowed to hide new popups.
 static bool IsPopupOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
     return popup && popup->PopupType != POPUP_TYPE::Common && popup->object().Shown() &&
@@ -96,8 +96,8 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
   popupBase->ActiveFalse();
 }
 
-// Removes closed popups that are still in PopupList. A popup that was shown twice has two entries in this list, and
-// RemovePopup removes only one of them.
+// Removes destroyed popups from both lists, and closed popups from PopupList. Closed popups can still be in PopupList,
+// since a popup that was shown twice has two entries there, and RemovePopup removes only one of them.
 void PopupManager::ForgetClosedPopups() {
   std::erase(SystemStack, nullptr);
   std::erase_if(PopupList,

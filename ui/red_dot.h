@@ -22,7 +22,8 @@ enum class RedDotType {
   InviteFriend,
 };
 
-// A badge on a button or tab that leads to something new. Any of the badge's parts can be missing.
+// A badge on a button or tab. It tells the player that something new or a reward can be found there. Each part of the
+// badge is optional.
 class RedDot : public Component {
  public:
   Ref<Picture> redotImage, RewardBG;

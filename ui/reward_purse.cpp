@@ -8,7 +8,7 @@
 COMPONENT(RewardPurse, Component) { FIELDS(Icon, Flash, Text) }
 
 static constexpr float SlideTime = 0.25f;   // seconds
-static constexpr float HiddenOffset = 200;  // how far above its visible position the purse is hidden
+static constexpr float HiddenOffset = 200;  // distance by which the purse moves up to disappear
 
 Ref<RewardPurse> RewardPurse::Open(SceneObject& page, UserItemType type, int reward) {
   const char* const name = type == UserItemType::Gold ? "GoldPurse" : "JewelPurse";

@@ -16,10 +16,10 @@ class RewardPurse : public Component {
   // Creates or reuses the purse on the page. It first shows the amount without the reward, although the account already
   // contains the reward.
   static Ref<RewardPurse> Open(SceneObject& page, UserItemType type, int reward);
-  void CountUp();  // gradually raises the displayed amount to that in the account
+  void CountUp();  // gradually raises the displayed amount to the amount in the account
 
   void OnCreated() override { visible_y_ = object().position->y; }
-  void OnHidden() override { object().Destroy(); }  // the page has closed
+  void OnHidden() override { object().Destroy(); }  // the page has closed, and the purse is not needed any more
 
  private:
   Routine ShowBriefly();

@@ -9,7 +9,8 @@ namespace NetworkVeltrane {
 
 struct ShowRewardOptions {
   Vector3 from = {};  // world position from which the rewards fly; ignored if `icons` is not empty
-  // Icons from which gold and free jewels fly. If this list is not empty, all other rewards fly from (0, 0, 0).
+  // Gold flies from the first gold icon in this list, and free jewels from the first icon of free jewels. If the list
+  // is not empty, all other rewards fly from (0, 0, 0).
   List<Ref<ItemIcon>> icons = {};
   List<RewardActionData> more = {};  // items that don't belong to the reward, but fly together with it
   Action<> then = nullptr;           // runs when the player has closed the rewards
@@ -18,7 +19,8 @@ struct ShowRewardOptions {
 // reward open one after the other, and then its other items are shown.
 void ShowReward(const Reward& reward, const ShowRewardOptions& options);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, ShowRewardOptions{from}); }
-// Opens a card pack when ShowReward would open one. The page that shows the pack adds the contents to the account.
+// Opens a card pack as soon as the player is back from battle and has closed earlier rewards. The page that shows the
+// pack adds the contents to the account.
 void OpenPack(int pack, List<UserItemInfo> contents, Action<> then = nullptr);
 
 }  // namespace NetworkVeltrane

@@ -4,7 +4,7 @@
 
 COMPONENT(ServerNoticeMSG, Component) { FIELDS(ContentsRT, MsgRT, Msg) }
 
-static constexpr float FlowLength = 1080;  // units by which the text scrolls in FlowSpeedTime seconds
+static constexpr float FlowLength = 1080;  // the text scrolls by this many units in FlowSpeedTime seconds
 
 void ServerNoticeMSG::SetMessgae(const std::string& Text, int playCount, float flowSpeedTime) {
   text = Text;

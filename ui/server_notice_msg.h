@@ -6,10 +6,10 @@
 class ServerNoticeMSG : public Component {
  public:
   Ref<Rectangle> ContentsRT;  // the strip in which the text scrolls
-  Ref<Rectangle> MsgRT;       // the Rectangle of Msg, which moves through the strip
+  Ref<Rectangle> MsgRT;       // the text's rectangle, which moves through the strip
   Ref<Label> Msg;
   std::string text;
-  // One more than the number of times that the text scrolls past. If PalyCount is 1 or less, the notice never ends.
+  // The text scrolls past PalyCount - 1 times. If PalyCount is 1 or less, the text scrolls past again and again.
   int PalyCount = 0;
   float FlowSpeedTime = 0;  // seconds to scroll by 1080 units
 

@@ -28,6 +28,6 @@ void StatInfo::SetStatData(const std::string& icon_path, const std::string& name
 std::string StatValueAddInfo::GetStatAddValueText() const {
   if (AddApplyValue == 0) return "";
   const int type = static_cast<int>(AddApplyStatType);
-  const bool is_percentage = type > 0 && type % 2 == 0;  // in E_APPLYSTATTYPE, the percentages have even numbers
+  const bool is_percentage = type > 0 && type % 2 == 0;  // in E_APPLYSTATTYPE, all even values but 0 are percentages
   return engine::Format(AddApplyValue > 0 ? "+{0}{1}" : "{0}{1}", AddApplyValue, is_percentage ? "%" : "");
 }

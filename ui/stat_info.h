@@ -17,7 +17,7 @@ class StatInfo : public Component {
       const std::string& number_bonus2, const std::string& percent_bonus2);
 };
 
-// The bonus that a character's support cards give to one of its stats.
+// The bonus that support cards give to one stat of a character.
 struct StatValueAddInfo {
   E_APPLYSTATTYPE AddApplyStatType{};
   int AddApplyValue = 0;

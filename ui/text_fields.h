@@ -20,8 +20,8 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // A touch outside the text field ends the typing, and this sends the command. The flag is true until that touch ends.
-  // If the player has touched the send button, OnClickInputButton is also called, and must not send the command again.
+  // True if the current touch has already sent the command: a touch outside the text field ends the typing, which sends
+  // the command. If this touch is on the send button, OnClickInputButton must not send the command again.
   bool sent_during_touch_ = false;
 };
 

@@ -28,8 +28,7 @@ void Tooltip::SetPos(Vector3 position) {
   MoveToPagePosition(object(), position);
 }
 
-// The canvas of the tooltips has no camera. If a camera shows the canvas of the current page, `position` is converted
-// from the page's canvas to that of the tooltips.
+// If a camera shows the current page, `position` is converted to the canvas of the tooltips, which has no camera.
 void Tooltip::MoveToPagePosition(SceneObject& part, Vector3 position) {
   if (UI().NowUICanvas && UI().NowUICanvas->EffectiveCamera()) {
     const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);

@@ -19,7 +19,7 @@ enum class SpriteAlignment {
 // For Custom, returns (0, 0).
 Vector2 RelativePoint(SpriteAlignment alignment);
 
-// A bubble beside the icon that opened it.
+// A bubble with information about an icon. It opens beside the icon when the player touches the icon.
 class Tooltip : public Component {
  public:
   Ref<Picture> BackImage;
@@ -36,8 +36,8 @@ class Tooltip : public Component {
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }
 
  protected:
-  // Moves `part` to `position`, a world position on the canvas of the current page. Tooltips lie on another canvas,
-  // where the same point of the screen can have another world position. So this function converts `position`.
+  // Moves `part` to the point of the screen that has the world position `position` on the canvas of the current page.
+  // On the canvas of the tooltips, this point can have another world position.
   static void MoveToPagePosition(SceneObject& part, Vector3 position);
 };
 
@@ -49,7 +49,7 @@ class TextTooltip : public Tooltip {
   void SetToolTip(const std::string& text_key, Vector3 position, SpriteAlignment pivot) override;
 };
 
-// A support card, which strengthens a character. The character's tooltip lists it.
+// A support card of a character, as listed in the character's tooltip.
 struct TooltipCardSupportInfo {
   int SupportCardID = 0, SupportCardGrade = 0, SupportCardLevel = 0;
 };

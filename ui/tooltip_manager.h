@@ -2,7 +2,7 @@
 #include "core/singleton_mono.h"
 #include "ui/tooltip.h"
 
-// Keeps one tooltip of each kind, and shows at most one of them at a time. Any press closes the tooltip.
+// Keeps one tooltip of each kind, and shows at most one of them at a time. The next press closes the tooltip.
 class TooltipManager : public CSingletonMono<TooltipManager> {
  public:
   Ref<Tooltip> cardPackTooltip, textTooltip, monsterTooltip, cardTooltip;

@@ -6,7 +6,7 @@
 class TouchEffect : public Component {
  public:
   Ref<SceneObject> TouchEffectObj;  // the original effect; it stays hidden, and its copies in TouchEffectList are shown
-  Ref<Camera> camera;               // the camera that draws the effect, if any
+  Ref<Camera> camera;               // the camera that draws the effect; can be empty
   List<Ref<SceneObject>> TouchEffectList;
   int touchEffectIndex = 0;  // index of the copy that the next touch plays
 

@@ -23,7 +23,8 @@ void UIButtonSound::OnRelease(const engine::PointerEvent&) {
   if (object().Get<Slider>()) PlaySound();
 }
 
-// Reacts to the click, not to the change of a toggle, so that toggles make no sound when the program sets them.
+// Plays the sound of toggles and menus. PlayOnClick and OnRelease do this for buttons and sliders. A toggle's sound
+// follows the click, not the change of its value, so that the toggle is silent when the program changes the value.
 void UIButtonSound::OnClick(const engine::PointerEvent&) {
   const Ref widget = object().Get<engine::Control>();
   if (widget && widget->interactable && !object().Get<Button>() && !object().Get<Slider>()) PlaySound();

@@ -8,7 +8,8 @@ class UIButtonSound : public Component, public engine::PointerTarget {
   int SoundID = 0;
 
   void PlaySound();
-  void PlayOnClick(Button& button);  // adds the sound to the button's actions; repeat this after they were removed
+  // Adds the sound to the button's actions. Call this again if the button's actions were removed.
+  void PlayOnClick(Button& button);
 
   void OnCreated() override;
   void OnRelease(const engine::PointerEvent&) override;

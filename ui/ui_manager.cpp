@@ -99,7 +99,8 @@ void UIManager::FadeOutPreviousScreen() {
   // During a transition, no fade is needed, since the transition covers the screen. While a scene is loading, a fade
   // would never end, since the scene change stops all motions.
   if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
-  if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;  // already called in this frame
+  // If PreviousScreen is still opaque, this function was already called in this frame.
+  if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;
   // If PreviousScreen is still fading out, the new picture contains it. So the screen doesn't change abruptly.
   const std::string screen = engine::CaptureScreen();
   HidePreviousScreen();

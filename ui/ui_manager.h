@@ -110,8 +110,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsSimulateMode = false;                     // true in the simulator, a tool for balancing the game
   PlayGameType prevGameType = PlayGameType::None;  // the kind of the last battle
   int SendItemIndex = 0;                           // not used
-  // True during the matchmaking for co-op and events. As long as it is true, the lobby doesn't show the rewards of the
-  // last battle.
+  // True during the matchmaking for co-op and events. The lobby shows the rewards of the last battle only afterwards.
   bool IsPlayMatchingUI = false;
   // `Play` while the loading panel disappears after a scene change, and `Complete` afterwards.
   SceneFadeOutState CurrentSceneFadeOutState = SceneFadeOutState::None;
@@ -128,8 +127,8 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- rewards that fly to the counters of gold, jewels and so on ----
   List<RewardActionData> rewardActionList;  // items that fly when the reward or attendance page closes
   Vector3 rewardEffectStartPos;             // where rewards start to fly
-  // Icons from which gold and free jewels fly. If this list is not empty, rewardEffectStartPos is ignored, and all
-  // other rewards fly from (0, 0, 0).
+  // If this list is not empty, rewardEffectStartPos is ignored. Gold then flies from the first gold icon in the list,
+  // free jewels from the first icon of free jewels, and all other rewards from (0, 0, 0).
   List<Ref<ItemIcon>> rewardEffectItemIconStartPosList;
   Ref<Motion> TrophyArrivalSequence;
   Vector3 ArrivalStartScale{1, 1, 1}, ArrivalEndScale{2, 2, 1};
@@ -188,7 +187,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Picture> LoadingUI_ProgressBar;
   Ref<Label> LoadingUI_LoadingGuageText;
   Ref<Picture> LoadingUI_BlackBG, LoadingUI_BG;
-  // The part of the progress bar that the current loading step fills. The whole bar goes from 0 to 1.
+  // The current loading step fills the progress bar from StartProgressValue to TargetProgressValue. 1 is the full bar.
   float StartProgressValue = 0, TargetProgressValue = 0;
   float PrevProgressValue = 0;  // what the progress bar shows
   Ref<::DownloadUI> downloadUI;
@@ -247,13 +246,13 @@ class UIManager : public CSingletonMono<UIManager> {
 
   // ---- overlays on the page in front (ui_manager_overlays.cpp) ----
   void RemoveOverlay(Ref<Canvas> closed);  // call this when an overlay closes; shows the canvas below it
-  // Whether an overlay, a popup, the matchmaking or a transition covers the current page. If so, a window may only open
-  // when the player presses something.
+  // Whether an overlay, a popup, the matchmaking or a transition covers the current page. If so, a window may open
+  // when the player presses a button, but not by itself.
   bool IsPageCovered() const;
   void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
-  // Opens the reward page, and calls `callback` when the player closes the page. If the list is empty, no page opens,
-  // and `callback` is not called. To make the rewards fly from `pos` to the counters of gold, jewels and so on,
-  // `callback` must call RewardAction.
+  // Opens the reward page, and calls `callback` when the player closes the page. If `callback` calls RewardAction, the
+  // rewards fly from `pos` to the counters of gold, jewels and so on. If the list is empty, no page opens, and
+  // `callback` is not called.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
   // Like the function above, but gold and free jewels fly from their icons in `iconList`, and all other rewards from
   // (0, 0, 0).
@@ -349,7 +348,7 @@ class UIManager : public CSingletonMono<UIManager> {
   bool IsLastPopupCovered() const;
   Ref<Motion> previous_screen_fade_;
   bool save_failed_ = false;  // true while the player's settings can't be saved
-  double flights_end_ = 0;    // game time at which the last flying reward has arrived
+  double flights_end_ = 0;    // game time at which the last flying reward will arrive
   List<Ref<Effects::ParticleMovement>> flights_;
 
   template <class Page>

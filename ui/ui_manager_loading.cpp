@@ -11,7 +11,7 @@
 
 static constexpr float FadeTime = 1;            // seconds that each fade takes
 static constexpr float FullBarTime = 0.5f;      // seconds for which the full progress bar stays visible
-static constexpr float SmallestGrowth = 0.01f;  // the bar keeps its length until it can grow by at least this fraction
+static constexpr float SmallestGrowth = 0.01f;  // smaller changes of the bar are not shown; 1 is the full bar
 
 void UIManager::LoadingUI_Init() {
   CheckCanvas();
@@ -33,7 +33,7 @@ void UIManager::DownloadUI_Init() {
   created->SetActive(false);
 }
 
-// ---- the progress bar, which never shrinks while something is loading ----
+// ---- the progress bar ----
 
 float UIManager::GetProgress() const { return LoadingUI_ProgressBar ? *LoadingUI_ProgressBar->fill : 0; }
 bool UIManager::IsGuageActive() const { return LoadingUI && LoadingUI->active(); }
@@ -51,6 +51,7 @@ bool UIManager::SetPrepareProgressStep(float target) {
   return StartProgressValue < TargetProgressValue;
 }
 
+// The bar never shrinks, even if `step_progress` is smaller than before.
 void UIManager::SetLoadingProgress(float step_progress) {
   if (!IsGuageActive() || StartProgressValue >= TargetProgressValue) return;
   const float value = engine::Lerp(StartProgressValue, TargetProgressValue, step_progress);

@@ -1,4 +1,5 @@
-// Overlays: pages that open on top of another page, and show it again when they close.
+// The functions of UIManager for overlays. An overlay is a page that opens on top of another page. When the overlay
+// closes, the player returns to the page below.
 #include <algorithm>
 
 #include "account/user_info_manager.h"
@@ -38,8 +39,8 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
   HideLobby();
 }
 
-// `from` is used if `callback` makes the items fly to their counters. It is the position from which all items fly, or a
-// list with one position for each item.
+// `callback` can make the items fly to the counters of gold, jewels and so on. `from` is the position from which all
+// items fly, or a list with one position for each item.
 template <class From>
 void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
   if (list.empty()) {
@@ -47,7 +48,7 @@ void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from,
     return;
   }
   if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {
-    // The list may still contain the rewards of an earlier page, and `callback` could make them fly again.
+    // rewardActionList may still contain the rewards of an earlier page. `callback` must not make these fly again.
     rewardActionList.clear();
     callback();
     return;

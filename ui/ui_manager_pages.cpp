@@ -1,5 +1,5 @@
-// The functions of UIManager that open pages. A page replaces the previous page, and returns to the lobby when it
-// closes. An overlay, in contrast, opens in front of the current page.
+// The functions of UIManager that open pages. A page replaces the previous page. When the page closes, the player
+// returns to the lobby. An overlay, in contrast, opens in front of the current page.
 #include "account/analytics_event_manager.h"
 #include "account/user_info_manager.h"
 #include "battle_view/battle_record_ui.h"
@@ -32,7 +32,7 @@ void UIManager::SetFrontPage(CurrentUIType type, Ref<Page> page, Ref<Canvas> can
   NowUICanvas = canvas;
   CurrentPage = page;
   CoveredCanvases.clear();
-  if (canvas) canvas->mode = Canvas::Mode::Camera;  // in the mode Overlay, the page would cover flying rewards
+  if (canvas) canvas->mode = Canvas::Mode::Camera;  // with Mode::Overlay, the page would cover flying rewards
 }
 
 void UIManager::HideLobby(bool disables_canvas) {
@@ -45,7 +45,7 @@ void UIManager::HideLobby(bool disables_canvas) {
 void UIManager::AddOverlay(Ref<Canvas> overlay, bool hides_covered_canvas) {
   if (NowUICanvas == overlay) return;  // already in front
   PrevUICnavas = NowUICanvas;
-  std::erase(CoveredCanvases, overlay);  // `overlay` is in this list if another overlay covered it
+  std::erase(CoveredCanvases, overlay);  // `overlay` is not covered any more
   CoveredCanvases.push_back(NowUICanvas);
   if (hides_covered_canvas && PrevUICnavas) PrevUICnavas->SetEnabled(false);
   NowUICanvas = overlay;
@@ -79,9 +79,10 @@ void UIManager::SetLobbyUI() {
   for (const Ref<Canvas>& canvas : {CardPackOpenCanvas, rewardUICanvas, cardLevelUpUICanvas}) {
     if (!canvas || !canvas->object().active()) continue;
     AddOverlay(canvas);
+    // The Escape key closes the last page of pageStack, which must be the overlay.
     const Ref page = canvas->object().Get<PageUI>();
     std::erase(PageUI::pageStack, page);
-    PageUI::pageStack.push_back(page);  // so that the Escape key closes the overlay first
+    PageUI::pageStack.push_back(page);
   }
   LobbyUIPanelHolder->MissionAction();
   RefreshRedDots();

@@ -73,8 +73,9 @@ static CounterChange ChangeByReward(int reward, int amount_in_account) {
 
 // ---- the flight of one item ----
 
-// `on_first_arrival` runs when the first particle arrives, and `on_later_arrival` repeatedly after that. If the effect
-// or the target is missing, `on_first_arrival` runs at once.
+// `on_first_arrival` runs when the first particle arrives. `on_later_arrival` runs for each further particle, and, if
+// the particles stay at the target, again in each frame. If the effect or the target is missing, `on_first_arrival`
+// runs at once.
 void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool vanish_on_arrival,
     Action<> on_first_arrival, Action<> on_later_arrival) {
   const Ref<SceneObject> effect = CreateEffect(flight.effect, from);
@@ -303,7 +304,8 @@ void UIManager::AddLobbyRewardsToAccount() {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
   for (const UserItemInfo& item : items) {
     if (PacketHandler::GetItemType(item.ItemID) == UserItemType::Trophy)
-      User().m_iTrophy = ClampedSum(User().m_iTrophy, item.ItemCount);  // AddUserItem would also report to analytics
+      // AddUserItem would also report the trophies to analytics.
+      User().m_iTrophy = ClampedSum(User().m_iTrophy, item.ItemCount);
     else
       User().AddUserItem(item.ItemID, item.ItemCount);
   }
@@ -348,7 +350,7 @@ void UIManager::LobbyItemRewardAction() {
         if (jewels.ItemID == 0) jewels.ItemID = item.ItemID;
         jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
         break;
-      case UserItemType::SeasonPassTier:  // only changes how many points the next tier needs, so nothing flies
+      case UserItemType::SeasonPassTier:  // doesn't fly, but the counter must show the points that the next tier needs
         if (LobbyUIPanelHolder) LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);
         break;
       default: fly(item);

@@ -1,5 +1,5 @@
-// The functions of UIManager that build and check texts, and the one that shortens the opening time of card packs for
-// owners of the season pass.
+// The functions of UIManager that build and check texts. The last function does something else: it shortens the opening
+// time of card packs for owners of the season pass.
 #include <algorithm>
 
 #include "app/veltrane_app.h"

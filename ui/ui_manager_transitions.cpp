@@ -7,7 +7,7 @@
 
 static constexpr float CoverTime = 0.3f;  // seconds that the black cover takes to appear or disappear
 static constexpr float DissolveTime = 1;  // seconds
-static constexpr float PlainTime = 1.5f;  // seconds that a transition takes if PlayTransitionEffect is false
+static constexpr float PlainTime = 1.5f;  // seconds from `change` to `at_end` if PlayTransitionEffect is false
 
 void UIManager::UIChange(Action<> at_start, Action<> while_black, Action<> at_end) {
   StartRoutine(ChangeBehindBlack(at_start, while_black, at_end));
@@ -25,7 +25,7 @@ Routine UIManager::ChangeBehindBlack(Action<> at_start, Action<> while_black, Ac
   engine::Guarded(while_black);
   co_await proc_TopBlackFade(CoverTime, 1, 0);
   TopBlack->SetObjectActive(false);
-  isUIChange = false;  // before `at_end`, which can start another transition
+  isUIChange = false;  // must come before `at_end`, which can start another transition
   engine::Guarded(at_end);
 }
 
@@ -45,8 +45,9 @@ Routine UIManager::ChangeBehindPicture(Action<> change, Action<> at_end, bool Pl
 }
 
 void UIManager::OnLobbyLoadComplete() {
+  // The lobby must first show the amounts without the new rewards. So SetHolder runs before the rewards are added.
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->SetHolder();
-  AddLobbyRewardsToAccount();  // after SetHolder, so that the lobby first shows the amounts without these rewards
+  AddLobbyRewardsToAccount();
   ReopenBattlePage(Network().PrevBattleZoneType);
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
   Network().SetPrevBattleZoneType(BattleZoneType::None);

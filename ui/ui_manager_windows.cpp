@@ -98,14 +98,14 @@ void UIManager::SetFriendlyMatchingPopup() {
   PutOnLobby(friendlyMatchingPopup, LobbyUICanvas);
 }
 
-// The server's answer to a request to link a guest's game to an account. All values except Linked are failures, also
-// those that have no name here.
-enum GuestLinkResult { Linked = 0, HasGameAlready = 3 };
+// The server's answer to a request to link a guest's game to an account. All values except Linked are failures,
+// including the values that are not listed here.
+enum GuestLinkResult { Linked = 0, AccountHasGame = 3 };
 
 static std::string GuestLinkMessage(int result) {
   if (result == Linked)
     return TBL::Text("Popup_Settings_CompleteAccountLinking", "계정연동이 정상적으로 처리되었습니다.");
-  if (result == HasGameAlready)
+  if (result == AccountHasGame)
     return TBL::Text("Popup_Settings_Alert_AccountLinking", "이미 게임 정보가 있는 계정과는 연동이 불가능합니다.");
   return engine::Format(TBL::Text("Popup_Settings_FailAccountLinking", "계정연동 실패 - [{0}]"), result);
 }

@@ -27,9 +27,8 @@ void UIPopupBase::OnCreated() {
   EnableButtonEventProcess = true;
 }
 
-// If the popup was closing when its page was hidden, it stays closed when the page is shown again.
 void UIPopupBase::OnShown() {
-  if (IsClosing()) {
+  if (IsClosing()) {  // the page was hidden while the popup was closing, so the popup must not appear again
     Close();
     return;
   }
@@ -77,7 +76,7 @@ void UIPopupBase::EndClosing() {
   fade->alpha = 1;
 }
 
-// A popup ignores touches only while it is closing.
+// BeginClosing sets `touchable` to false, and EndClosing sets it to true.
 bool UIPopupBase::IsClosing() const {
   const Ref fade = object().Get<engine::Fade>();
   return fade && !fade->touchable;

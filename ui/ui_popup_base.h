@@ -23,8 +23,8 @@ class UIPopupBase : public Component {
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Opens a popup from the template at `path`. `isShow` only has an effect for the type System: if it is false, the
-  // popup stays hidden.
+  // Opens a popup from the template at `path`. If `isShow` is false, a popup of the type System stays hidden. For all
+  // other types, this overload ignores `isShow`.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
@@ -48,7 +48,7 @@ class UIPopupBase : public Component {
   virtual void OnClick_Cancel() { OnClick_Button(POPUP_BUTTON_CLICK_TYPE::Cancel); }
   virtual void OnEscape() { OnClick_Close(); }
 
-  void BeginClosing();  // makes the popup ignore touches
+  void BeginClosing();  // marks the popup as closing, and makes it ignore touches
   void EndClosing();    // makes the popup opaque and touchable, so that it can be shown again
   bool IsClosing() const;
   void SetCanvas(Canvas& canvas);

@@ -20,7 +20,7 @@ static bool AnyPlays(const List<Ref<T>>& tweens) {
 }
 
 bool UITweenCompleteCheck::CheckTweenComplete() {
-  if (CurrentWaitDelayTime) return false;  // returns true only once
+  if (CurrentWaitDelayTime) return false;  // an earlier call has already returned true
   if (CheckObject && !std::exchange(tweens_collected_, true)) {
     Collect(*CheckObject, TweenPositions);
     Collect(*CheckObject, TweenImageColors);

@@ -1,6 +1,7 @@
 #pragma once
-// What the server stores about a player. If you rename a member, add its old name to OldNames in account_store.cpp.
-// Times are in Unix seconds; 0 stands for no time. Names in capitals, such as BADGEDATA, are data tables.
+// What the server stores about a player. The names of the members are the keys in the account files, so if you rename a
+// member, add its old name to OldNames in account_store.cpp. Times are in Unix seconds; 0 stands for no time. Names in
+// capitals, such as BADGEDATA, are data tables.
 #include <cstdint>
 
 #include "engine/object.h"
@@ -9,8 +10,8 @@ namespace backend {
 
 using engine::List, engine::Shared;
 
-// The id of an item, and how many of it there are. Some lists below store other things in these two members, as the
-// comments on the lists explain.
+// The id of an item, and how many of it there are. Some lists below use this type for other pairs of an id and a
+// number. Their comments explain what `count` means.
 struct Item {
   int id = 0, count = 0;
 };
@@ -29,8 +30,8 @@ struct CardPack {
   int player_class = 0;  // the player's class on receiving the pack; the contents depend on it
   std::int64_t unpacking_began = 0;
   std::int64_t ready = 0;  // when the unpacking ends
-  // 0 if this pack is not reserved to be unpacked next. Otherwise the earliest time at which its unpacking can begin:
-  // when the player reserved the pack or, if that was later, when the player last opened another pack.
+  // Only for the pack that is reserved to be unpacked next: the earliest time at which its unpacking can begin. This is
+  // when the player reserved the pack or last opened another one, whichever was later. 0 for all other packs.
   std::int64_t reserved = 0;
 };
 
@@ -64,7 +65,7 @@ struct Mail {
 
 struct Emoticon {
   int id = 0;
-  int slot = 0;            // place in the player's choice of emoticons for battles, from 1; 0 if not chosen
+  int slot = 0;            // slot among the emoticons that the player has chosen for battles, from 1; 0 if not chosen
   std::int64_t since = 0;  // when the player got the emoticon
 };
 
@@ -87,7 +88,7 @@ struct Quests {
   int changes = 0;          // how many quests the player has exchanged for others today
   int additions = 0;        // how many quests the player has added today
   std::int64_t reset = 0;   // when new quests and daily rewards are due
-  int uncounted_packs = 0;  // opened card packs that UpdateProgress has not counted for quests and missions yet
+  int uncounted_packs = 0;  // number of opened packs that UpdateProgress has not counted for quests and missions yet
 };
 
 // A step of a guide mission. These missions lead new players through the game's features.
@@ -101,7 +102,7 @@ struct SubMission {
 struct GuideMission {
   int chapter = 0, id = 0;
   List<SubMission> subs;   // the steps that were reached so far; the last entry is the current step
-  bool all_clear = false;  // all missions are done, and the other members describe the last one
+  bool all_clear = false;  // whether all missions are done; the other members then describe the last one
 };
 
 // The player's progress on an attendance board, which has a reward for each day on which the player signs in.
@@ -140,9 +141,9 @@ struct Shop {
   std::int64_t until = 0;      // when new bonus offers are due
   List<Item> bought_packages;  // how often the player has bought each package, by id in PACKAGEDATA
   List<PackageOffer> offers;   // also those that are over, so that they are not offered again
-  // The shop shows one of the `offers` with PackageType::Class at a time. The next two members are about this offer.
-  int shown = 0;              // its PackageOffer::row_id; 0 if there is no such offer
-  int package_rotations = 0;  // how often the player has exchanged this offer for another today
+  // Of the `offers` with PackageType::Class, the shop shows only one, which the player can exchange for another.
+  int shown = 0;              // row_id of the offer that the shop shows; 0 if there is none
+  int package_rotations = 0;  // how often the player has exchanged the offer today
 };
 
 // Whether the player wants push notifications of a type.
@@ -164,7 +165,7 @@ struct Fighter {
   int trophies = 0;        // after the battle
   int trophy_change = 0;   // negative if trophies were lost
   List<int> deck, levels;  // ids and levels of the cards
-  int perfect = 0;         // rounds won with five living units
+  int perfect = 0;         // number of won rounds in which all five units survived
 };
 
 struct PastBattle {
@@ -209,7 +210,7 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  int earlier_jewels = 0;  // jewels for duels in even earlier seasons, which the player has not received yet
+  int earlier_jewels = 0;  // jewels for duels before the season `id` that the player has not received yet
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
   // The player has bought the new season's pass while `settled` was false, and will get the pass from BeginSeason.
@@ -218,10 +219,10 @@ struct PastSeason {
 
 // The account's place in the rankings; see rankings.h.
 struct Standing {
-  // The number of trophies that decides the rank. It is reduced as soon as a season ends. The trophies in
-  // Account::items are reduced later, by BeginSeason.
+  // The number of trophies by which the accounts are ranked. It is reduced as soon as a season ends. The trophies in
+  // Account::items are reduced later, when BeginSeason is called for the account.
   int trophies = 0;
-  int trophies_at_midnight = 0;  // value of `trophies` at the last midnight before `changed`
+  int trophies_at_midnight = 0;  // value of `trophies` at the start of the day on which it last changed
   std::int64_t changed = 0;      // when `trophies` changed last
   // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
@@ -236,22 +237,22 @@ struct Invited {
   List<int> rewards;
   int best_class = 0;       // the highest class that a friend has reached
   std::int64_t joined = 0;  // when the last friend joined
-  // A copy of `joined` from the moment when the player last took the daily reward for a new friend. The player can take
-  // this reward again when `joined` is on a later day.
+  // Value of `joined` when the player last took the daily reward for a new friend. The player can take this reward
+  // again when another friend joins on a later day.
   std::int64_t last_rewarded_join = 0;
 };
 
 struct Account {
   int uaid = 0;                   // the account's number, which identifies it in messages
   std::string uid;                // the account's id as players see it: a letter and the uaid
-  List<std::string> credentials;  // hashes of what the player signs in with; see AccountStore::FindByCredential
+  List<std::string> credentials;  // hashes of the credentials for signing in; see AccountStore::FindByCredential
   std::string nickname, push_token;
   std::string inviter;  // uid of the player who invited this one
   std::int64_t created = 0;
   // The level depends on the experience, the class on the trophies.
   int level = 1, player_class = 1;
   int previous_class = 1;  // the class at the end of the previous season
-  int tutorial = 0;        // the finished steps, as bits of the client's TutorialID
+  int tutorial = 0;        // the finished steps: flags of the client's enum TutorialID
   bool terms = false;      // the player has accepted the terms of use
   int favourite = 0;       // id of the card whose picture stands for the player
   int avatar = 0;          // id of the chosen avatar
@@ -281,7 +282,8 @@ struct Account {
   // How many more changes the player can get today. Each of them costs watching an advertisement.
   int extra_maze_changes_left = 0;
   std::int64_t last_day = 0;  // when BeginDay (new_day.h) last gave the account new tickets, quests and offers
-  // Days between the previous visit and the current one, for today's attendance rewards. Set to 0 when these are given.
+  // How many days the player was away before the current visit. Set to 0 when the attendance rewards of this day are
+  // given.
   int days_away = 0;
   Feats feats;
   Standing standing;

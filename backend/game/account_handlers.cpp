@@ -61,14 +61,15 @@ void SendSubData(Session& session, const Account& account, const std::vector<Rec
       mastery_names);
 }
 
-// Gives the attendance rewards, but sends the account as it was before: the client adds most of these rewards itself.
+// Gives the player the attendance rewards. The client adds most of these rewards to the account that it receives, so
+// this function sends the account as it was before.
 void RewardAttendanceAndSendAccount(GameServer& server, Session& session, Account& account, bool with_main_data) {
   const Account old_account = account;
   Reward separate_rewards;
   const auto attendance = GiveAttendanceRewards(account, server.Now(), separate_rewards);
   if (with_main_data) SendMainData(session, old_account, server.matchmaker->UnfinishedBattleId(account.uaid));
   SendSubData(session, old_account, attendance, server);
-  // The client does not add these rewards and the new tickets itself, so they are sent separately.
+  // The client does not add `separate_rewards` and the new tickets itself, so they are sent here.
   SendSeparateRewards(session, std::move(separate_rewards));
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
 }

@@ -16,7 +16,7 @@
 #include "engine/files.h"
 #include "engine/unicode.h"
 
-// Members that were renamed after accounts had been stored: the new name, and the old name. The account files still use
+// The new and the old names of members that were renamed after accounts had been stored. The account files still use
 // the old names as keys.
 static constexpr std::pair<std::string_view, std::string_view> OldNames[] = {
     {"unpacking_began", "opened"},
@@ -46,7 +46,7 @@ static consteval std::string_view KeyOf(std::string_view member) {
   return member;
 }
 
-// Describes how a class is converted to and from JSON, like RECORD, but with the keys that KeyOf returns.
+// Like RECORD, lists the members that are converted to and from JSON. But the keys are those that KeyOf returns.
 #define DESCRIBE_STORED(member) description.Field(KeyOf(#member), self.member);
 #define STORED(Class, ...) RECORD_WITH(DESCRIBE_STORED, Class, __VA_ARGS__)
 
@@ -101,7 +101,7 @@ static std::array<unsigned char, Count> RandomBytes() {
 
 std::string RandomToken() { return ToHex(RandomBytes<24>()); }
 
-// Clears the sign bit, and sets the lowest bit so that the result is not 0.
+// Clears the sign bit, and sets the lowest bit, so that the result is always positive.
 int RandomNumber() { return (std::bit_cast<int>(RandomBytes<4>()) & 0x7FFFFFFF) | 1; }
 
 std::string AccountStore::HashOf(const std::string& credential) {

@@ -6,8 +6,8 @@
 
 namespace backend {
 
-// All accounts, each in a file of its own. Call BeginChange before changing an account. Commit accepts all changes
-// since the last Commit or RollBack, and RollBack undoes them.
+// All accounts, each in a file of its own. Call BeginChange before changing an account. Then call Commit to keep the
+// changes, or RollBack to undo all changes since the last Commit. Save writes the committed changes to the files.
 class AccountStore {
  public:
   explicit AccountStore(std::string folder);  // throws if an account can't be read
@@ -50,6 +50,6 @@ class AccountStore {
 
 // The results are cryptographically random, so that nobody can guess them.
 std::string RandomToken();
-int RandomNumber();  // above 0
+int RandomNumber();  // always positive
 
 }  // namespace backend

@@ -132,7 +132,7 @@ class BattleCrediting {
   List<Item> StoreCoop() {
     const int rounds = player_.rounds_won;
     winnings_.best_coop_round = account_.feats.best_coop_round;
-    winnings_.coop_rounds = account_.feats.coop_rounds;
+    winnings_.exchangeable_coop_rounds = account_.feats.coop_rounds;
     List<Item> items{{Id(UserItemType::Gold), player_.gold}};
     const int theme = TBL::COOPMAPDATA_TABLE::FindById(zone_.map)->CoopThemeID;
     for (const auto& row : TBL::COOPREWARDDATA_TABLE::RowsRef())
@@ -147,14 +147,14 @@ class BattleCrediting {
     return events_.FindRunning(type, zone_.created_at);
   }
 
-  // Adds a message about the player's progress in an event. `opponent` and `reward_state` are 0 except for trials
-  // (AIEventMode). The meaning of `reward` depends on the event:
+  // Adds a message about the player's progress in an event. `opponent` and `reward_state` are only used for trials
+  // (AIEventMode), and are 0 for other events. The meaning of `reward_or_wins` depends on the event:
   //   trial         id of the reward that the player has just won
   //   death match   number of wins in a row
   //   other events  id of the reward for the next win
-  void AddEventMessage(int event, int opponent, int reward_state, int reward) {
+  void AddEventMessage(int event, int opponent, int reward_state, int reward_or_wins) {
     winnings_.later_messages.push_back(Build<S2C_User_EventMode_Update>(
-        event, Record<EventModeInfo>(opponent, reward_state, account_.player_class, reward)));
+        event, Record<EventModeInfo>(opponent, reward_state, account_.player_class, reward_or_wins)));
   }
 
   void StoreTrial() {
@@ -241,8 +241,8 @@ class BattleCrediting {
     const bool has_bonus_item = !winnings_.bonus_items.empty();
     winnings_.build_progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
-      // Clients usually learn from the battle's result that the player got a bonus item. But if the player restarts the
-      // game and then gives up the battle, the client shows no result, so it needs this message.
+      // The battle's result also contains the bonus item. But if the player restarts the game and then gives up the
+      // battle, the client shows no result, so it needs this message.
       if (has_bonus_item) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
       return messages;
     };

@@ -16,7 +16,7 @@ namespace {
 
 // Seconds after which the battle goes on, even if clients have not reported that they are ready.
 constexpr double DrawTimeout = 15, BannerTimeout = 10, ResultTimeout = 30, ClearingTimeout = 5;
-constexpr double MaxCardDelay = 3;  // seconds for which the battle waits for late cards from a slow connection
+constexpr double MaxCardDelay = 3;  // the battle waits at most this many seconds for cards from slow connections
 
 BattleResultPoseType PoseOf(BattleTeamType team, BattleResultType result) {
   if (result == BattleResultType::Draw) return BattleResultPoseType::Draw;
@@ -99,7 +99,8 @@ void BattleZone::Continue() {
     continuation();
     succeeded = true;
   });
-  if (!succeeded) End(BattleTeamType::None);  // so that the players don't wait forever
+  // After an exception, the battle ends. Otherwise, the players would wait forever.
+  if (!succeeded) End(BattleTeamType::None);
 }
 
 // ---- drawing and placing cards ----
@@ -122,13 +123,13 @@ void BattleZone::StartRound() {
 
   std::vector<std::vector<Record<RandomCardDeckInfo>>> draws;
   for (ZonePlayer& player : players) draws.push_back(DrawCards(player));
-  UpdateShownHands();
+  UpdateShownCardCounts();
   for (size_t i = 0; i < players.size(); ++i)
     Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, ShownCardCountOfOther(players[i]), draws[i]);
   Await(Awaited::DrawnCardsShown, DrawTimeout, [this] { StartPlacing(); });
 }
 
-// Tells the client that the player can place cards now. Also sends the monsters.
+// Tells the client that the player can place cards now, and sends the monsters of this round.
 void BattleZone::AllowPlacing(const ZonePlayer& player) {
   Send<S2C_Battle_Zone_DrawCard_Effect_Complete>(player, 0);
   SendMonsters(player);
@@ -209,11 +210,11 @@ void BattleZone::StartFight() {
       }
   for (const ZoneUnit& unit : units)
     Find(unit.uaid)->used_card_classes.insert(TBL::CARDDATA_TABLE::FindById(unit.slot.card.id)->CardClassType);
-  // Support cards last for only one fight. The units of this fight have copies of them.
+  // Support cards last for only one fight, so they leave the board now. The units of this fight have copies of them.
   for (ZoneSlot& slot : board_.cells) slot.supports.clear();
   last_board_ = board_;
 
-  UpdateShownHands();
+  UpdateShownCardCounts();
   for (const ZonePlayer& player : players)
     Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardCountOfOther(player));
   if (const auto traps = TrapRecords(); !traps.empty()) SendToAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
@@ -223,7 +224,7 @@ void BattleZone::StartFight() {
   PrepareFight(std::move(units));
 }
 
-// Unit ids go up to 127, since messages about poses store them in a signed byte. They don't start again in each round,
+// Unit ids go up to 127, since messages about poses store them in a signed byte. A new round continues the numbering,
 // since late messages may still refer to units of the round before.
 int BattleZone::NextUnitId() {
   constexpr int MaxId = 127;
@@ -402,7 +403,7 @@ void BattleZone::SendResult(const ZonePlayer& player, const Winnings& winnings) 
   host_.Deliver(player.uaid, Build<S2C_Battle_Zone_Battle_Result>(is_victory, ToRecords(winnings.items),
                                  static_cast<int>(schedule_.now - started_at), player.used_card_count, nullptr,
                                  winnings.quests, is_victory && IsMaze(type) ? map : 0, winnings.best_coop_round,
-                                 player.perfect_round_count, nullptr, winnings.coop_rounds));
+                                 player.perfect_round_count, nullptr, winnings.exchangeable_coop_rounds));
 }
 
 }  // namespace backend

@@ -20,11 +20,11 @@ struct Winnings {
   List<Item> bonus_items;  // extra items for a duel during a bonus event; the client shows them separately
   std::vector<Record<NetworkVeltrane::QuestInfo>> quests;  // those in which the player has made progress
   List<NetworkVeltrane::Packet> later_messages;            // sent when the player closes the result
-  // Returns messages about the player's progress, for example in quests. Call it only when you send them, since the
-  // progress can change until then.
+  // Returns messages about the player's progress, for example in quests. Call this function just before you send the
+  // messages, since the progress can change after the battle.
   std::function<List<NetworkVeltrane::Packet>()> build_progress_messages;
-  int best_coop_round = 0;  // for co-op: the most rounds that the player has ever won in one battle
-  int coop_rounds = 0;      // for co-op: all won rounds that the player has not exchanged for a reward yet
+  int best_coop_round = 0;           // for co-op: the most rounds that the player has ever won in one battle
+  int exchangeable_coop_rounds = 0;  // for co-op: all won rounds that the player has not exchanged for a reward yet
 };
 
 // Delivers a battle's messages to the players, and adds the outcome to their accounts.
@@ -47,8 +47,8 @@ class BattleZone : public engine::Object {
   const int id;
   const int key;  // random; clients must send it to enter the battle
   const BattleZoneType type;
-  const int map;           // as sent to clients: id in MAZEMAPDATA, COOPMAPDATA or, for duels, BATTLEMAPCOMMONDATA
-  const int board_layout;  // gives the size of the board: id in BATTLEMAPCOMMONDATA
+  const int map;                  // id in MAZEMAPDATA, COOPMAPDATA or, for duels, BATTLEMAPCOMMONDATA
+  const int board_layout;         // gives the size of the board: id in BATTLEMAPCOMMONDATA
   const std::int64_t created_at;  // Unix seconds
   List<ZonePlayer> players;
   BattleTeamType winner{};  // set when the battle is over; None if nobody has won
@@ -89,8 +89,8 @@ class BattleZone : public engine::Object {
   virtual void Handle(ZonePlayer&, const NetworkVeltrane::C2S_User_MazeMonster_Kill&) {}
 
   // ---- cards (battle_zone_cards.cpp) ----
-  // Each function makes a move of a player, who may be a person or a computer. It sends the player an answer, and
-  // returns whether the move was accepted.
+  // The functions that return bool make a move for a player, who may be a person or a computer. They send the player an
+  // answer, and return whether the move was accepted.
   bool Swap(ZonePlayer& player, Place to, Place from);
   bool AddSupport(ZonePlayer& player, Place to, Place from);
   bool Combine(ZonePlayer& player, Place to, Place from);
@@ -152,7 +152,7 @@ class BattleZone : public engine::Object {
   void CreditAndSendResult(ZonePlayer& player);
   void End(BattleTeamType winning_team);  // None if nobody has won
   // Counts the current round as won for all players who have not given up, and gives them the gold for it. `round_ids`
-  // lists the ids in BATTLEROUNDDATA of all rounds of this battle. The current round's row tells the amount of gold.
+  // lists the ids of all rounds of this battle in BATTLEROUNDDATA, which contains the amounts of gold.
   void RewardRound(const List<int>& round_ids);
   // `giver` is the uaid of the co-op partner who gave the player soul points, or 0.
   void SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver = 0);
@@ -161,7 +161,7 @@ class BattleZone : public engine::Object {
 
   Schedule& schedule_;
   ZoneHost& host_;
-  const int columns_;  // of the board
+  const int columns_;  // number of columns of the board
   ZoneBoard board_, last_board_;
   BattleGameState state_{};
   RoundRules rules_;
@@ -202,8 +202,8 @@ class BattleZone : public engine::Object {
   void StartNextRoundOrEnd();
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> DrawCards(ZonePlayer& player);
-  void UpdateShownHands();
-  // How many cards the client of `player` shows in the other player's hand.
+  void UpdateShownCardCounts();
+  // The number of cards in the other player's hand, as `player` sees it.
   int ShownCardCountOfOther(const ZonePlayer& player);
   void SendChangesToPartner(ZonePlayer& player, std::initializer_list<Place> places);
   template <class Answer, class... More>
@@ -211,7 +211,7 @@ class BattleZone : public engine::Object {
 
   Awaited awaited_{};
   std::function<void()> continuation_;  // called at the end of the current wait
-  int wait_number_ = 0;                 // grows with each wait, so that the timers of earlier waits do nothing
+  int wait_number_ = 0;                 // number of the latest wait; the timers of earlier waits do nothing
   static constexpr double Never = std::numeric_limits<double>::infinity();
   double wait_ends_at_ = 0;        // Unix seconds
   double fight_began_at_ = Never;  // Unix seconds; infinite until the fight has begun
@@ -219,7 +219,7 @@ class BattleZone : public engine::Object {
   // still.
   bool is_paused_ = false;
   double placing_seconds_left_ = 0;  // after a pause, the countdown for placing cards continues with this number
-  int pause_number_ = 0;  // grows with each pause and return, so that the timers of earlier pauses do nothing
+  int pause_number_ = 0;             // changes when a pause begins or ends; the timers of earlier pauses do nothing
   int last_unit_id_ = 0, last_trap_id_ = 0;
 };
 

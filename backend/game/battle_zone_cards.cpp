@@ -16,7 +16,8 @@ constexpr auto Accepted = SERVER_ERROR::NONE;
 
 // ---- drawing ----
 
-// Each card of the deck is equally likely. If characters are wanted but the deck has none, returns any card.
+// Returns a random card of the deck. If `only_characters` is true, chooses only among characters, unless the deck has
+// none.
 static ZoneCard RandomCard(const ZonePlayer& player, bool only_characters) {
   List<ZoneCard> cards;
   for (const ZoneCard& card : player.deck)
@@ -34,7 +35,7 @@ static ZoneSlot* FindFreeSlot(ZonePlayer& player) {
 
 std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player) {
   constexpr int CardsPerRound = 3;
-  constexpr int MaxShownLostCards = 5;  // cards without a free slot are lost, but the client shows some of them
+  constexpr int MaxShownLostCards = 5;  // if the hand is full, drawn cards are lost; the client shows some of them
   const bool is_first_round = round_ == 1;
   const int regular_cards = CardsPerRound + is_first_round;
   const int percent = std::min(player.extra_card_percent, 300);
@@ -55,7 +56,7 @@ std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player
   return drawn;
 }
 
-void BattleZone::UpdateShownHands() {
+void BattleZone::UpdateShownCardCounts() {
   for (ZonePlayer& player : players) player.shown_card_count = player.CountCardsInHand();
 }
 int BattleZone::ShownCardCountOfOther(const ZonePlayer& player) {
@@ -97,7 +98,7 @@ bool BattleZone::AnswerAndCountMove(
   Send<Answer>(player, static_cast<int>(result), to.type, to.index, ToRecord(board_.VisibleSlot(player, to)), from.type,
       from.index, ToRecord(board_.VisibleSlot(player, from)), more...);
   if (result != Accepted) return false;
-  player.used_card_count += from.type == CardSlotType::Deck;  // Deck means the hand
+  player.used_card_count += from.type == CardSlotType::Deck;  // cards in the hand have the type Deck
   SendChangesToPartner(player, {to, from});
   return true;
 }
@@ -164,7 +165,7 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
 
 // ---- soul points ----
 
-// The message also needs the old number of points: clients add the difference to the number that they show.
+// The message also contains the old number of points, since clients add the difference to the number that they show.
 void BattleZone::SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver) {
   const int old_points =
       std::exchange(player.soul_points, std::clamp(points, 0, MaxSoulCells * SoulPointsPerCell(type)));

@@ -83,10 +83,10 @@ void BattleZone::PauseIfEmpty() {
 }
 
 // Pauses the battle until a player returns. If no player returns within ReturnTimeout seconds, calls OnReturnTimeout.
-// During a pause, another call restarts this timeout.
+// If the battle is already paused, only restarts this timeout.
 void BattleZone::Pause() {
-  // If players are placing cards, stops their countdown: during a pause, AwaitPlacing starts a wait without a time
-  // limit. It also stores the remaining seconds, with which Resume continues the countdown.
+  // During a pause, the countdown for placing cards stands still: AwaitPlacing now waits without a time limit, and
+  // stores the remaining seconds for Resume.
   if (!std::exchange(is_paused_, true) && awaited_ == Awaited::CardsPlaced) AwaitPlacing(wait_ends_at_ - schedule_.now);
   schedule_.After(ReturnTimeout(), {this, [this, number = ++pause_number_] {
     if (number == pause_number_ && !IsOver()) OnReturnTimeout();
@@ -117,8 +117,9 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   SendToAll<S2C_Battle_Zone_Giveup>(player.uaid);
   Surrender(player);
   if (IsOver()) return;
-  // Only a co-op battle continues here. From now on, the server plays for the player who has given up. If cards are
-  // being placed, the server places this player's cards now. Otherwise, it does so in the next StartPlacing.
+  // Only co-op battles get here: all others end when a player gives up. From now on, the server plays for this player.
+  // If cards are being placed, the server places the player's cards now. Otherwise, it does so in the next
+  // StartPlacing.
   if (awaited_ == Awaited::CardsPlaced) ComputerPlayer(*this, player).MakeMoves();
   PauseIfEmpty();  // if the partner is absent, nobody is playing any more
   player.is_ready = true;
@@ -158,7 +159,8 @@ void BattleZone::CreditAndSendResult(ZonePlayer& player) {
     player.has_result = true;
   }};
   player.send_result();
-  if (player.HasLeftForGood()) SendLaterMessages(player);  // this player will never close the result
+  // Usually, the later messages are sent when the player closes the result. A player who has left will not close it.
+  if (player.HasLeftForGood()) SendLaterMessages(player);
 }
 
 bool BattleZone::HaveAllLeftForGood() const {
@@ -194,7 +196,7 @@ void BattleZone::SendState(ZonePlayer& player) {
       is_fighting ? FightSeconds() : 0.f, ShownCardCountOfOther(player), player.soul_points,
       CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
       cards_of_other, player.charges);
-  // This message contains the new and the old number of soul points. Clients ignore both numbers if they are equal, so
+  // The numbers after the uaid are the new and the old number of soul points. Clients ignore them if they are equal, so
   // the old number is always 0 here.
   if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul_points, 0, other->charges, 0);
   if (is_placing)
@@ -222,7 +224,8 @@ void BattleZone::SendFight(const ZonePlayer& player) {
     if (unit.alive) (unit.uaid ? players_units : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
   for (const auto& list : {monsters, players_units})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
-  // The lost health is sent as a hit whose time is in the future. Clients then reduce the health without showing a hit.
+  // Lost health is sent as damage that happens one second later. Clients then assume that they are late, so they reduce
+  // the health without showing a hit.
   constexpr float SecondsAhead = 1;
   const float now = FightSeconds();
   for (const ZoneUnit& unit : Units()) {
@@ -230,7 +233,7 @@ void BattleZone::SendFight(const ZonePlayer& player) {
     if (unit.hp < unit.max_hp)
       Send<S2C_Battle_Zone_Character_SkillDamage>(
           player, now + SecondsAhead, unit.id, 0, unit.max_hp - unit.hp, 0, CharacterDamageType::None, true, -1);
-    // The highest value comes first, since clients draw the shield's bar relative to it.
+    // Clients draw the shield's bar relative to its full strength, so this value is sent first.
     for (const int shield : {unit.max_shield, unit.shield})
       if (shield > 0) Send<S2C_Battle_Zone_Character_Shield>(player, now, unit.id, shield);
   }

@@ -1,7 +1,8 @@
 // Requests about the card packs in the lobby's four slots. Unpacking a card pack takes time, and the player can reserve
-// the pack that will be unpacked next. CardPack contains three times: `unpacking_began`, `ready` for the end of the
-// unpacking, and `reserved` for the moment of the reservation. `unpacking_began` is 0 before the unpacking begins, and
-// `reserved` is 0 if the pack is not reserved.
+// the pack that will be unpacked next. CardPack contains these times:
+//   unpacking_began  start of the unpacking; 0 if it has not begun
+//   ready            end of the unpacking
+//   reserved         earliest start of the unpacking, for the reserved pack; 0 for all others
 #include <algorithm>
 
 #include "backend/game/game_data.h"
@@ -51,8 +52,8 @@ void StartReservedPack(Session& session, Account& account, std::int64_t now) {
       if (&other != &pack && other.id && other.unpacking_began)
         others_ready_at = std::max(others_ready_at, other.ready);
     if (others_ready_at <= now) {
-      // The unpacking began as soon as the other packs were ready, even if the player was offline, but not before the
-      // pack was reserved.
+      // If the pack has waited for other packs, its unpacking began when the last of them was ready, even if the player
+      // was offline then. But it never began before the pack was reserved.
       StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
       session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
       return;
@@ -67,8 +68,8 @@ static void Open(Session& session, Account& account, size_t slot, const List<Ite
   pack = {};
   session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
       ToRecords(paid), ToRecords(opened.surplus), account.ads);
-  // The reserved pack may have waited for the pack that was just opened, so its unpacking must not begin before now.
-  // StartReservedPack never chooses a start before `reserved`, so `reserved` is set to now.
+  // The reserved pack may have waited for the pack that was just opened, so its unpacking begins now at the earliest.
+  // StartReservedPack never chooses a start before `reserved`.
   for (CardPack& other : account.packs)
     if (other.reserved) other.reserved = now;
   StartReservedPack(session, account, now);

@@ -32,8 +32,8 @@ bool CanChoose(const Account& account, size_t index, size_t count) {
 }
 
 void SetNameIfValid(std::string& name, const std::string& new_name) {
-  // Clients cut names to 30 bytes of UTF-8. If this cuts a character in two, some clients replace its remaining bytes
-  // with U+FFFD, which takes 3 bytes. Such a name has up to 32 bytes.
+  // Clients cut names to 30 bytes of UTF-8. If the last character is then incomplete, some clients replace it with
+  // U+FFFD, which takes 3 bytes. So a name can have up to 29 + 3 bytes.
   constexpr size_t MaxBytes = 32;
   if (new_name.size() <= MaxBytes) name = new_name;
 }
@@ -79,7 +79,7 @@ void AddCardHandlers(GameServer& server) {
 
     List<Item> changes = *paid;
     const int new_levels = GiveExperience(account, step->Exp, server.Now(), changes);
-    const Card change{.id = card->id, .level = 1, .count = 0};  // the client adds these to the card's level and count
+    const Card change{.id = card->id, .level = 1, .count = 0};  // the client adds these numbers to those of the card
     session.Send<S2C_User_Card_Upgrade>(0, ToRecord(change), ToRecords(changes), new_levels);
     CountDeed(session, account, Deed::LevelCard);
   });
@@ -154,7 +154,7 @@ void AddMasteryHandlers(GameServer& server) {
       session.Refuse<S2C_User_Mastery_Refresh>(Failed);
       return;
     }
-    const int points = account.Count(Id(UserItemType::MasteryPoint));  // all points that the player ever got
+    const int points = account.Count(Id(UserItemType::MasteryPoint));  // includes the points that were spent
     for (MasteryDeck& deck : account.masteries) {
       deck.points = points;
       std::ranges::fill(deck.levels, 0);

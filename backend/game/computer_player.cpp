@@ -28,8 +28,7 @@ int BestRow(int card_class, bool is_coop) {
 
 }  // namespace
 
-// Computer opponents of a low level leave out some moves. In co-op, the server always makes all moves, both for a
-// computer and for a player who has given up.
+// Makes the player's moves before a fight. Outside co-op, computer opponents of a low level leave out some moves.
 void ComputerPlayer::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.computer_id && !IsCoop(zone_.type);
@@ -69,7 +68,8 @@ List<Place> ComputerPlayer::Units() const {
   return places;
 }
 
-// The cells where monsters stand, or where the opponent's units stood at the start of the last fight.
+// The cells where monsters stand. If there are no monsters, the cells where the opponent's units stood at the start of
+// the last fight.
 List<int> ComputerPlayer::EnemyCells() const {
   List<int> cells;
   for (const ZoneUnit& monster : zone_.monsters()) cells.push_back(monster.cell);
@@ -95,9 +95,9 @@ bool ComputerPlayer::WantsToChargeSoul() const {
   // In co-op, Charge gives soul points to the partner. The computer does this only if it can't buy cards itself because
   // its hand is full.
   if (IsCoop(zone_.type)) return player_.CountCardsInHand() == std::ssize(player_.hand);
-  // In other battles, Charge buys a soul charge, which increases the damage to the opponent if the computer wins a hard
-  // round. So the computer buys one only if this round or the next one is hard, if it has enough units to win, and if
-  // it can still buy a card after that.
+  // In other battles, Charge buys a soul charge, which is only useful if the computer wins a hard round. So this round
+  // or the next one must be hard, and the computer must have enough units to win. It must also be able to buy a card
+  // afterwards.
   constexpr int EnoughUnits = 3;
   if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulPointsPerCell(zone_.type)) return false;
   return zone_.rules().is_hard || RulesOf(zone_.type, zone_.round() + 1).is_hard;
@@ -188,7 +188,8 @@ void ComputerPlayer::ArrangeUnits() {
     const Place target{CardSlotType::Battle, cell};
     if (target == units[i]) continue;
     zone_.Swap(player_, target, units[i]);
-    // If another unit was in the target cell, Swap has moved it to this unit's old cell. Updates its entry in `units`.
+    // If another unit was in the target cell, Swap has moved that unit to units[i]. Updates its place in the rest of
+    // the list.
     std::ranges::replace(units.begin() + static_cast<std::ptrdiff_t>(i) + 1, units.end(), target, units[i]);
   }
 }

@@ -3,8 +3,8 @@
 
 namespace backend {
 
-// Makes the moves of a player whom the server controls. Makes only moves that a person could make, and uses only what a
-// person could see.
+// Makes the moves of a player whom the server controls. Follows the same rules as a person, and uses only information
+// that a person would see.
 class ComputerPlayer {
  public:
   ComputerPlayer(BattleZone& zone, ZonePlayer& player) : zone_(zone), player_(player) {}

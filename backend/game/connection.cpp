@@ -69,8 +69,8 @@ Listener::~Listener() { close(socket_); }
 int Listener::Accept() const {
   const int socket = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
   if (socket < 0) return socket;
-  // With these settings, the operating system sends small packets at once, and closes a connection whose client has not
-  // answered for 30 seconds.
+  // TCP_NODELAY sends small packets at once. With the other settings, the operating system closes a connection whose
+  // client has not answered for 30 seconds.
   const struct {
     int level, option, value;
   } settings[] = {{IPPROTO_TCP, TCP_NODELAY, 1}, {SOL_SOCKET, SO_KEEPALIVE, 1}, {IPPROTO_TCP, TCP_KEEPIDLE, 10},

@@ -29,7 +29,7 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
   SendToAll<S2C_Battle_Zone_Round_Result>(
       rules_.is_hard, is_round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
   if (is_round_lost_) return;
-  // As on the client, a round is perfect for a player if five of the player's units survive.
+  // A round is perfect for a player if all five units of the player survive. Clients use the same rule.
   constexpr int FullTeamCount = 5;
   for (ZonePlayer& player : players)
     player.perfect_round_count += std::ranges::count_if(fight_->units, [&](const ZoneUnit& unit) {
@@ -37,9 +37,8 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // A player who has lost the connection and signed in again is in the lobby at first. There, the client can't update
-    // the number of won rounds. So this player's rounds are added to the account later: when the player leaves the
-    // lobby, or when the battle ends.
+    // In the lobby, the client can't update the number of won rounds. So if a player is there after a lost connection,
+    // the rounds are added to the account later: when the player returns to the battle, or when the battle ends.
     if (player.place != ZonePlayer::Place::Lobby) CreditWonRounds(player);
 }
 
@@ -54,14 +53,14 @@ std::optional<BattleTeamType> CoopZone::AdvanceRound() {
   return std::nullopt;
 }
 
-// Gives the player the winnings so far. After that, the server plays for this player. If no person is left, the battle
-// ends.
+// Gives the player the winnings so far. From now on, the server plays for this player. If it plays for all players, the
+// battle ends.
 void CoopZone::Surrender(ZonePlayer& player) {
   CreditAndSendResult(player);
   if (std::ranges::all_of(players, &ZonePlayer::IsRunByServer)) End(BattleTeamType::Blue);
 }
 
-// In co-op, the player gives the spent soul points to the partner.
+// In co-op, spent soul points go to the partner. Returns false if the partner can't get any more.
 bool CoopZone::SpendSoulPoints(ZonePlayer& player) {
   ZonePlayer& partner = *Other(player);
   const int cell_size = SoulPointsPerCell(type);

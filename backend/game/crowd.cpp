@@ -38,8 +38,8 @@ void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int6
     account.created = now - Random::Range(1, 300) * DaySeconds;
     const int trophies = Random::Range(0, MaxTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
-    // A made-up number of trophies at midnight. UpdateStandings copies it to `trophies_at_midnight`, and then sets
-    // `trophies` to the real number. So the ranking shows that the account has risen or fallen since midnight.
+    // Pretends that the account had a different number of trophies until now, so that the ranking shows a rise or fall
+    // since midnight. UpdateStandings replaces this number by the real one.
     account.standing.trophies = std::max(trophies + Random::Range(-MaxTrophyChange, MaxTrophyChange), 0);
     UpdateClass(account);
     account.level = account.player_class;

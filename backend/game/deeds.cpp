@@ -59,6 +59,8 @@ List<Packet> DeedCounter::Messages() const {
   List<Packet> messages;
   for (const auto& quest : ProgressedQuests()) messages.push_back(Build<S2C_User_Quest_UpdateQuest>(quest));
   const GuideMission& mission = account_.guide_mission;
+  // When a new step starts, clients expect a list of all steps up to the new one. Otherwise, they expect only the
+  // current step.
   if (has_step_progressed_ && !mission.subs.empty())
     messages.push_back(Build<S2C_User_SubMission_Update>(mission.chapter, mission.id,
         ToRecords(has_step_started_ ? mission.subs : List<SubMission>{mission.subs.back()})));

@@ -32,7 +32,7 @@ enum class Deed {
 // The kind of battle in which a deed was done. The values are those of the columns QuestMode and MissionMode.
 enum class DeedMode { Anywhere, Duel, Maze, Coop, Event };
 
-// What a player has done, and how often. This is the parameter of DeedCounter::Count.
+// What a player has done, and how often.
 struct DoneDeed {
   Deed deed{};
   int count = 1;
@@ -47,7 +47,7 @@ class DeedCounter {
   explicit DeedCounter(Account& account) : account_(account) {}
 
   void Count(const DoneDeed& done);
-  void CountForMission(const DoneDeed& done);  // not for quests
+  void CountForMission(const DoneDeed& done);  // counts only for the guide mission, not for quests
   std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> ProgressedQuests() const;
   List<NetworkVeltrane::Packet> Messages() const;  // messages to the client about the progress
 
@@ -55,7 +55,7 @@ class DeedCounter {
   Account& account_;
   std::set<size_t> progressed_quests_;  // indices in Quests::slots
   bool has_step_progressed_ = false;    // whether the guide mission's current step has progressed
-  bool has_step_started_ = false;       // whether the mission's next step has started; then the client needs all steps
+  bool has_step_started_ = false;       // whether the guide mission's next step has started
 };
 
 // Counts a single deed, and sends the progress to the player.

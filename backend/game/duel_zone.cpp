@@ -12,8 +12,8 @@ static BattleTeamType OpponentOf(BattleTeamType team) {
   return team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
 }
 
-// The loser of the round loses life. Each living unit of the winner increases this damage. In a hard round, the
-// winner's soul charges are used up, and each of them increases the damage, too.
+// The loser of the round loses a fixed amount of life, and more for each living unit of the winner. In a hard round,
+// the winner's soul charges are used up, and each of them also takes life from the loser.
 void DuelZone::ApplyRoundResult(BattleResultType result) {
   // The results RedWin and BlueWin have the same numbers as the teams Red and Blue.
   const auto has_won = [result](const ZonePlayer& player) {

@@ -9,7 +9,8 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 int CountReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
-  // `bonus_got` counts the items from the event that began at `bonus_event_start`. This may be an earlier event.
+  // `bonus_got` belongs to the event that began at `bonus_event_start`. If that was an earlier event, the player has
+  // received no items from `bonus` yet.
   const bool is_same_event = account.feats.bonus_event_start == bonus.from;
   return is_same_event ? account.feats.bonus_got : 0;
 }

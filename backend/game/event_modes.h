@@ -36,8 +36,8 @@ struct Events {
   // EndDay.
   std::map<int, Times> scheduled;
 
-  // When the event runs. An EndDay after the end of the current season counts as the season's end, because a new season
-  // resets the players' progress in events.
+  // Returns when the event starts and ends. If its EndDay is after the end of the current season, the event ends with
+  // the season, because a new season resets the players' progress in events.
   Times TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const;
   // The event of that type that runs now; null when there is none.
   Shared<const TBL::EVENTMODEDATA> FindRunning(EventModeType type, std::int64_t now) const;
@@ -47,8 +47,8 @@ struct Events {
 // for other events.
 List<Record<NetworkVeltrane::EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTMODEDATA& event);
 
-// Whether the player has taken the reward for a trial level. Feats::trials has an entry for each level that the player
-// has won, and the entry's `count` is one of these values.
+// Feats::trials has an entry for each trial level that the player has won. The entry's `count` is one of these values,
+// and tells whether the player has taken the level's reward.
 constexpr int RewardWaits = 1, RewardTaken = 2;
 
 // The first level of the trial that the player has not won yet; null if all are won.

@@ -15,8 +15,8 @@ using TBL::GameConstant;
 
 // A day of the game begins at midnight in UTC+9. All times are in Unix seconds.
 constexpr std::int64_t DaySeconds = 24 * 60 * 60, UtcOffset = 9 * 60 * 60;
-constexpr std::int64_t Day(std::int64_t time) { return (time + UtcOffset) / DaySeconds; }  // days since 1970
-constexpr std::int64_t NextDay(std::int64_t time) { return (Day(time) + 1) * DaySeconds - UtcOffset; }
+constexpr std::int64_t Day(std::int64_t time) { return (time + UtcOffset) / DaySeconds; }  // days since 1970, in UTC+9
+constexpr std::int64_t StartOfNextDay(std::int64_t time) { return (Day(time) + 1) * DaySeconds - UtcOffset; }
 std::int64_t StartOfDay(const std::string& date);  // a date as in the tables: "2026-01-31"
 inline std::int64_t EndOfDay(const std::string& date) { return StartOfDay(date) + DaySeconds; }
 

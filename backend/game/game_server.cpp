@@ -74,8 +74,8 @@ void GameServer::Run() {
     RunScheduledTasks();
     const size_t old_session_count = sessions_.size();
     AcceptConnections();
-    // Reads orders from control connections only if no player has sent anything new. Otherwise, an order could be
-    // executed before an earlier packet of a player that has arrived only in part.
+    // Orders wait until the server has read everything that players have sent. So an order is never executed before a
+    // packet that a player sent earlier.
     const bool players_are_quiet =
         sessions_.size() == old_session_count && std::ranges::none_of(sessions_, &Session::is_ready);
     for (Session& session : sessions_)
@@ -83,7 +83,7 @@ void GameServer::Run() {
     for (ControlConnection& control : control_connections_)
       if (control.is_ready && players_are_quiet) Receive(control);
     SignOutLostPlayers();
-    accounts.Save();  // before SendToPlayers, which tells players only of saved changes
+    accounts.Save();  // before SendToPlayers, which sends nothing to players whose accounts are not saved
     SendToPlayers();
     AnswerOrders();
   }
@@ -108,7 +108,7 @@ bool GameServer::WaitForSockets() {
   // control connection, it also finds all packets that players sent before this order. Run relies on this.
   for (ControlConnection& control : control_connections_)
     watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
-  for (Session& session : sessions_)  // a stalled session gets the socket -1, which poll ignores
+  for (Session& session : sessions_)  // for stalled sessions, passes the socket -1, which poll ignores
     watch(session, session.is_stalled ? -1 : session.connection.socket(),
         POLLIN | (session.connection.HasUnsent() && MaySend(session) ? POLLOUT : 0));
 
@@ -167,7 +167,8 @@ void GameServer::SendToPlayers() {
 }
 
 void GameServer::AnswerOrders() {
-  // After the order "advance", scheduled tasks may be due. Orders are answered only when these tasks have run.
+  // The order "advance" moves the clock forward, so that scheduled tasks can become due. Answers are sent only after
+  // these tasks have run.
   const bool all_is_done = schedule.next_time() > Time();
   for (ControlConnection& control : control_connections_)
     if (all_is_done) SendAnswers(control);
@@ -202,20 +203,19 @@ void GameServer::HandlePacket(Session& session, const NetworkVeltrane::Packet& p
     }
   } else if (settings.unanswered_packet == packet.Id()) {
     settings.unanswered_packet = 0;
-    // Closes the connection before the answer is sent: the server sends nothing to a stalled session.
+    // Simulates a connection that breaks before the answer arrives. The server sends nothing to a stalled session.
     session.is_stalled = session.is_disconnected = true;
   }
 }
 
-// Finds out from a request whether the client is in a battle or in the lobby. Clients send most requests about battles
-// only during a battle, and most requests about the account or about matchmaking only in the lobby. The conditions
-// below also handle the exceptions.
+// Concludes from a request whether the client is in a battle or in the lobby. Clients send most requests about battles
+// only during a battle, and most requests about the account or about matchmaking only in the lobby.
 void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
   constexpr int Account = 3, Matching = 4, Battle = 5;  // main commands, which are the low bytes of packet ids
   constexpr double SecondsToLobby = 20;
   const int main_command = request & 0xFF;
-  // A request to enter a battle that has ended meanwhile is refused, and the client stays in the lobby.
+  // If a battle is over, the server refuses requests to enter it, and the client stays in the lobby.
   const bool is_for_battle = request == PacketId<C2S_Battle_Zone_Enter>
                                  ? session.account && matchmaker->UnfinishedBattleId(session.account->uaid) != 0
                                  : main_command == Battle && request != PacketId<C2S_Battle_Zone_Create>;
@@ -224,8 +224,8 @@ void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   const bool is_sent_in_battle = request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>;
   if (!was_in_battle || is_sent_in_battle || (main_command != Account && main_command != Matching)) return;
   // After a battle, clients send C2S_User_Now twice: before they load the lobby, and again in the lobby. After the
-  // first of these requests, the client still counts as in the battle until its next request from the lobby, but for at
-  // most SecondsToLobby.
+  // first of these requests, the client has SecondsToLobby to load the lobby. Its next request from the lobby shows
+  // that the lobby is loaded.
   const bool is_loading_lobby = request == PacketId<C2S_User_Now> && std::isinf(session.in_battle_until);
   session.in_battle_until = is_loading_lobby ? schedule.now + SecondsToLobby : 0;
 }

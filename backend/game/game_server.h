@@ -18,11 +18,11 @@ class Matchmaker;
 struct Purchase {
   ShopType shop{};
   int offer = 0, item = 0;
-  // Copies of the same members of Account::shop. When the bonus shop gets new offers, they have the same numbers as the
-  // old ones. These two values distinguish the new offers from the old ones.
+  // Copied from Account::shop. These two values distinguish the bonus shop's new offers from its old ones, which had
+  // the same numbers.
   int rotations = 0;
   std::int64_t until = 0;
-  double time = 0;  // of the request, in Unix seconds
+  double time = 0;  // when the request arrived, in Unix seconds
 };
 
 // A client's connection, and the player who has signed in on it.
@@ -44,14 +44,15 @@ struct Session {
   const bool is_on_first_port;
   Shared<Account> account;            // null while no player is signed in
   bool has_received_account = false;  // the client has got the account's data, so changes can be sent to it
-  // Changes of the account that only the lobby can show, such as a new day, wait until this Unix time. It is infinite
-  // during a battle. After the battle, it is the time by which the client will have loaded the lobby.
+  // The client counts as in a battle until this Unix time. It is infinite during the battle. After the battle, it is
+  // the time by which the client will have loaded the lobby. Changes that only the lobby can show, such as new quests,
+  // wait until then.
   double in_battle_until = 0;
   Purchase last_purchase;   // the last successful one
   bool is_stalled = false;  // the server neither reads from this connection nor writes to it; for tests
   bool is_disconnected = false;
   bool is_ready = false;  // data has arrived, or more data can be sent; see WaitForSockets
-  // The time of the last packet from a signed-in player. Before the first one, the time when the connection began.
+  // When the last packet from a signed-in player arrived. If there was none yet, when the connection began.
   std::chrono::steady_clock::time_point last_packet_at = std::chrono::steady_clock::now();
   // The last message about invited friends, so that an unchanged one is not sent again.
   NetworkVeltrane::Packet last_invitations;
@@ -109,15 +110,15 @@ class GameServer {
   const std::unique_ptr<Matchmaker> matchmaker;
   const Options options;
 
-  // Changed by orders. Sign-ins are refused and redirected only on the server's first port.
+  // Values that orders can change. The first three only affect sign-ins on the server's first port.
   struct Settings {
-    int refusal = 0;      // result code with which sign-ins are refused; 0 if they are accepted
-    std::string address;  // host to which sign-ins are redirected; empty for none
-    int port = 0;         // of that host
+    int refusal = 0;            // result code with which sign-ins are refused; 0 if they are accepted
+    std::string redirect_host;  // host to which sign-ins are redirected; empty for none
+    int redirect_port = 0;
     // Id of a packet, or 0. The next client that sends this packet is disconnected before it gets the answer.
     int unanswered_packet = 0;
     int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as bits of TutorialID
-    std::map<std::string, Item> coupons;  // by code in lower case
+    std::map<std::string, Item> coupons;  // what each coupon gives; the key is its code in lower case
     bool has_poster = false;              // whether the news contains an entry that is only a picture
   } settings;
   // A player whom the order "move" has told to connect again, and to sign in with a key.
@@ -125,7 +126,7 @@ class GameServer {
     int uaid = 0;
     bool has_received_account = false;  // copied from the player's old session
   };
-  std::map<int, MovedPlayer> moved_players;  // the player for each key; removed when the player signs in
+  std::map<int, MovedPlayer> moved_players_by_key;  // an entry is removed when its player signs in
 
   void SignOut(Session& session);  // must be called before the session or its account is deleted
 

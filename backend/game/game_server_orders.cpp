@@ -1,4 +1,5 @@
-// Orders to the server, from control connections and from the command line. main.cpp describes them.
+// Executes orders, which come from control connections and from the command line. The help text in main.cpp describes
+// all orders.
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -103,7 +104,7 @@ class OrderReader {
     StoreIn(port, 1, MaxPort)(text.substr(colon + 1));
     return {text.substr(0, colon), port};
   }
-  int ReadPacketId() {  // main command and subcommand, such as 3/7
+  int ReadPacketId() {  // written as main command and subcommand, such as 3/7
     const int main_command = ReadNumber();
     char slash = 0;
     words_ >> slash;
@@ -117,15 +118,14 @@ class OrderReader {
 
 void MoveClientToAddress(GameServer& server, Session& session, const std::string& host, int port) {
   const int key = RandomNumber();
-  server.moved_players[key] = {session.account->uaid, session.has_received_account};
+  server.moved_players_by_key[key] = {session.account->uaid, session.has_received_account};
   session.Send<S2C_ReLogin>(key, host, port);
   server.SignOut(session);  // so that further requests on this connection don't change the account
 }
 
 void SellProduct(GameServer& server, Session& session, Account& account, int product) {
-  // The product may be the pass of a season that has started while the player was online. So this season begins for the
-  // account before the pass is delivered. During a battle, it can't begin, because the client can't show a new season
-  // there.
+  // The product may be the pass of a new season. If the client can show the new season now, it begins for the account
+  // first. If not, the player gets the pass when the season begins.
   if (session.has_received_account && session.in_battle_until <= server.schedule.now)
     BeginSeasonOnline(server, session, account);
   DeliverPurchase(session, account, product, server.Now());
@@ -166,9 +166,9 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
   if (command == "refuse") {
     settings.refusal = reader.ReadNumber();
   } else if (command == "redirect") {
-    std::tie(settings.address, settings.port) = reader.ReadAddress();
+    std::tie(settings.redirect_host, settings.redirect_port) = reader.ReadAddress();
   } else if (command == "stay") {
-    settings.address.clear();
+    settings.redirect_host.clear();
   } else if (command == "listen") {
     return std::to_string(listeners_.emplace_back(0).port());
   } else if (command == "begin") {
@@ -250,7 +250,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
       clock_offset_ = 0;
       clock_stopped_at_ = schedule.now = *time;
     } else {
-      clock_stopped_at_ = Time() - clock_offset_;  // without the offset, since Time() adds it again
+      clock_stopped_at_ = Time() - clock_offset_;  // Time() adds the offset to this value
     }
   } else {
     throw std::runtime_error("there is no such order: " + order);

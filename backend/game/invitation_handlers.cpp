@@ -16,7 +16,7 @@ using namespace NetworkVeltrane;
 namespace backend {
 namespace {
 
-enum InviteResult { NotReady = 1, HasInviter = 2, NotNew = 3, NoSuchPlayer = 4, NoMoreFriends = 5, Oneself = 6 };
+enum InviteResult { NoReward = 1, HasInviter = 2, NotNew = 3, NoSuchPlayer = 4, NoMoreFriends = 5, Oneself = 6 };
 constexpr std::int64_t MaxAccountAge = 7 * DaySeconds;  // older accounts can't name an inviter any more
 constexpr int FirstFriendReward = 101;                  // id in INVITEFRIENDREWARDDATA
 
@@ -40,7 +40,8 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
       if (times_taken(id) < friend_count / FriendsPerAdditive) return Enable;
       return times_taken(id) ? Complete : None;
     case InviteRewardType::Daily:
-      // Available after the reward for the first friend was taken, and again when another friend joins on a later day.
+      // Available after the reward for the first friend was taken. Once taken, the daily reward becomes available again
+      // when a friend joins on a later day than the friends before.
       if (!times_taken(FirstFriendReward)) return None;
       if (Day(account.invited.joined) > Day(account.invited.last_rewarded_join)) return Enable;
       return Day(account.invited.last_rewarded_join) == Day(now) ? Complete : None;
@@ -48,7 +49,8 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
   }
 }
 
-// Returns 0 if the account can name this inviter. `inviter` is null if there is no such player.
+// Returns 0 if the player can name `inviter` as the inviter, or else the InviteResult that tells why not. `inviter` is
+// null if the named player doesn't exist.
 int CheckInviter(const Account& account, const Account* inviter, std::int64_t now) {
   if (!account.inviter.empty()) return HasInviter;
   if (now >= account.created + MaxAccountAge) return NotNew;
@@ -119,7 +121,7 @@ void AddInvitationHandlers(GameServer& server) {
     const std::int64_t now = server.Now();
     const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(request.NInviteRewardID());
     if (!row || StateOf(account, *row, now) != InviteRewardState::Enable) {
-      session.Refuse<S2C_User_InviteFriend_GetReward>(NotReady);
+      session.Refuse<S2C_User_InviteFriend_GetReward>(NoReward);
       return;
     }
     if (static_cast<InviteRewardType>(row->InviteRewardType) == InviteRewardType::Daily)

@@ -22,7 +22,7 @@ std::string CredentialOf(AuthType type, std::string_view token) {
   return fmt::format("{}:{}", static_cast<int>(type), token);
 }
 
-// Whether players sign in with Google, Apple, Facebook or Twitter.
+// Whether the type is Google, Apple, Facebook or Twitter.
 bool IsSocial(AuthType type) { return type >= AuthType::Google; }
 
 void RefuseSignIn(Session& session) { session.Send<S2C_Login>(Failed, 0, "", 0, "", "", ""); }
@@ -39,7 +39,8 @@ class Login {
     SignInTo(session, account);
   }
 
-  // If `token` is empty, creates an account, and sends the tokens with which the guest can sign in again.
+  // Signs in to the guest account that has these tokens. If `token` is empty, creates a guest account, and sends its
+  // new tokens to the client.
   void SignInGuest(Session& session, const std::string& token, const std::string& sub_token) const {
     if (RefuseOrRedirect(session)) return;
     if (token.empty()) {
@@ -82,17 +83,17 @@ class Login {
   // such an order applies, sends the client the refusal or the other server's address, and returns true.
   bool RefuseOrRedirect(Session& session) const {
     const GameServer::Settings& settings = server_.settings;
-    const auto& [refusal, address, port] = std::tie(settings.refusal, settings.address, settings.port);
-    if (!session.is_on_first_port || (refusal == 0 && address.empty())) return false;
-    session.Send<S2C_Login>(refusal, 0, refusal ? "" : address, refusal ? 0 : port, "", "", "");
+    const auto& [refusal, host, port] = std::tie(settings.refusal, settings.redirect_host, settings.redirect_port);
+    if (!session.is_on_first_port || (refusal == 0 && host.empty())) return false;
+    session.Send<S2C_Login>(refusal, 0, refusal ? "" : host, refusal ? 0 : port, "", "", "");
     return true;
   }
 
   void SignInTo(Session& session, const Shared<Account>& account, const std::string& guest_token = "",
       const std::string& guest_sub_token = "") const {
-    // Deletes the account's login keys. Otherwise, another device that has such a key could sign in with it later, and
-    // would sign out the device that is signing in now.
-    std::erase_if(server_.moved_players, [&](const auto& entry) { return entry.second.uaid == account->uaid; });
+    // The order "move" may have given another device a key for this account. Deletes the key, because signing in with
+    // it later would sign out the device that is signing in now.
+    std::erase_if(server_.moved_players_by_key, [&](const auto& entry) { return entry.second.uaid == account->uaid; });
     TakeOver(session, account);
     session.Send<S2C_Login>(0, account->uaid, "", 0, account->uid, guest_token, guest_sub_token);
   }
@@ -152,14 +153,14 @@ void AddLoginHandlers(GameServer& server) {
     login.SignIn(session, CredentialOf(request.EAuthType(), token));
   });
   server.OnFromAnyone<C2S_KeyLogin>([&server, login](Session& session, const C2S_KeyLogin& request) {
-    const auto key = server.moved_players.find(request.NKey());
-    const bool is_valid = key != server.moved_players.end() && key->second.uaid == request.NUAID();
+    const auto key = server.moved_players_by_key.find(request.NKey());
+    const bool is_valid = key != server.moved_players_by_key.end() && key->second.uaid == request.NUAID();
     const Shared<Account> account = is_valid ? server.accounts.Find(key->second.uaid) : nullptr;
     if (account) {
       login.TakeOver(session, account);
       session.has_received_account = key->second.has_received_account;
     }
-    if (is_valid) server.moved_players.erase(key);
+    if (is_valid) server.moved_players_by_key.erase(key);
     session.Send<S2C_KeyLogin>(account ? 0 : Failed);
   });
 

@@ -34,7 +34,7 @@ void AddMailHandlers(GameServer& server) {
         ToRecords(reward.packs), ToRecords(reward.surplus));
     SendTicketsIfRewarded(session, account, reward);
     if (std::ssize(account.mails) >= MailBoxSize)
-      SendMails(session, account);  // shows a mail that was hidden because the mail box was full
+      SendMails(session, account);  // the mail box now has room for a mail that was hidden
   });
 }
 

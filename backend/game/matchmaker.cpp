@@ -44,8 +44,8 @@ bool CanPayFor(Account& account, BattleZoneType type) {
   const Ticket* const ticket = FindTicket(account, type);
   return !ticket || ticket->count > 0;
 }
-// Takes the ticket that the battle costs if the player enters it for the first time. Returns the account's tickets of
-// this type. Returns null if the battle is free, or if the player has entered it before.
+// When the player enters the battle for the first time, takes the ticket that it costs, and returns the account's
+// remaining tickets of this type. Returns null if the battle is free, or if the player has entered it before.
 const Ticket* TakeTicketAtFirstEntry(Account& account, BattleZoneType type, ZonePlayer& player) {
   if (std::exchange(player.has_entered, true)) return nullptr;
   Ticket* const ticket = FindTicket(account, type);
@@ -127,7 +127,7 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
   EndSearchAndGiveUpBattle(uaid);
 
   if (room) {
-    const auto host = std::ranges::find(waiting_, room, &WaitingPlayer::id);
+    const auto host = std::ranges::find(waiting_, room, &WaitingPlayer::search_id);
     if (host == waiting_.end() || host->type != type || !IsFriendly(type)) {
       answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_CANT_FIND_FRIENDLY_ROOM), 0);
       return;
@@ -140,15 +140,15 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
   }
   int id = 0;
   do id = engine::Random::Range(1000, 1000000);
-  while (std::ranges::count(waiting_, id, &WaitingPlayer::id));
+  while (std::ranges::count(waiting_, id, &WaitingPlayer::search_id));
   waiting_.push_back({id, type, uaid, schedule_.now});
   answer(0, id);
   MatchWaitingPlayers();
 }
 
 void Matchmaker::Handle(Account& account, const C2S_Matching_Exit& request) {
-  const bool was_waiting = std::erase_if(
-      waiting_, [&](const WaitingPlayer& player) { return player.uaid == account.uaid && player.id == request.NID(); });
+  const bool was_waiting = std::erase_if(waiting_,
+      [&](const WaitingPlayer& player) { return player.uaid == account.uaid && player.search_id == request.NID(); });
   Send<S2C_Matching_Exit>(
       account.uaid, was_waiting ? 0 : static_cast<int>(SERVER_ERROR::FAILED_MATCHING_WRONG_USER_STATE));
 }
@@ -170,8 +170,6 @@ double Matchmaker::MaxWait(const WaitingPlayer& player) const {
   return IsCoop(player.type) ? row->CoopMatching : row->PVPAIMatching;
 }
 
-// Both players must have a similar number of trophies. The allowed difference grows with the longer of their two
-// waiting times.
 bool Matchmaker::CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const {
   if (first.type != second.type || IsFriendly(first.type)) return false;
   if (!IsCoop(first.type) && (recently_duelled_.contains(first.uaid) || recently_duelled_.contains(second.uaid)))
@@ -181,6 +179,7 @@ bool Matchmaker::CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& s
   const int max_difference_per_second = IsCoop(first.type) ? row->CoopRatingSearch : row->PVPRatingSearch;
   constexpr int Trophy = Id(UserItemType::Trophy);
   const int difference = std::abs(first_account->Count(Trophy) - second_account->Count(Trophy));
+  // The allowed difference in trophies grows with the longer of the two waiting times.
   const double seconds_waited = schedule_.now - std::min(first.since, second.since);
   return difference <= max_difference_per_second * (1 + seconds_waited);
 }
@@ -341,7 +340,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request
     return;
   }
   ZonePlayer& player = *zone->Find(account.uaid);
-  // The player has not paid yet if the connection was lost before the client first entered the battle.
+  // If the connection was lost before the client entered the battle, the player pays the ticket only now.
   if (TakeTicketAtFirstEntry(account, zone->type, player))
     Send<S2C_User_Ticket_Update>(account.uaid, ToRecords(account.tickets));
   Send<S2C_Battle_Zone_ReEnter>(
@@ -381,8 +380,8 @@ void Matchmaker::RemoveAbandonedZones() {
   std::erase_if(zones_, [](const auto& zone) { return zone->HaveAllLeftForGood(); });
 }
 
-// The battle that the player has not left for good: it still runs, or the player still looks at its result. Null if
-// there is none.
+// Returns the player's current battle, or null if there is none. A battle that is over still counts while the player
+// looks at its result.
 BattleZone* Matchmaker::ZoneOf(int uaid) {
   for (const auto& zone : zones_)
     if (const ZonePlayer* const player = zone->Find(uaid); player && !player->HasLeftForGood()) return zone.get();
@@ -418,8 +417,8 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   account->feats.ticket = 0;
   Winnings winnings = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
   if (pays_now) winnings.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
-  // The function `build_progress_messages` refers to the account, which may be deleted before the function is called.
-  // The new function around it keeps the account alive.
+  // `build_progress_messages` refers to the account, which may be deleted before the function is called. So a lambda
+  // that also holds the account replaces the function.
   if (winnings.build_progress_messages)
     winnings.build_progress_messages = [account, build = std::move(winnings.build_progress_messages)] {
       return build();

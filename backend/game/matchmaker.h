@@ -57,7 +57,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
  private:
   using Type = BattleZoneType;
   struct WaitingPlayer {
-    int id;  // number of the search; for a friendly battle, the friend types it to join
+    int search_id;  // to join a friendly battle, a friend enters this number
     Type type;
     int uaid;
     double since;  // Unix seconds
@@ -73,8 +73,10 @@ class Matchmaker : public engine::Object, public ZoneHost {
   bool CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const;
   // Seconds after which a waiting player gets a computer as opponent or partner.
   double MaxWait(const WaitingPlayer& player) const;
-  void MatchWaitingPlayers();  // starts all battles that are possible now, and repeats that each second if players wait
-  // Prevents these players from being matched with other people in duels for two minutes. Friendly duels stay possible.
+  // Starts battles for all waiting players who can be matched now. Calls itself again each second while players wait.
+  void MatchWaitingPlayers();
+  // For two minutes, these players get only computers as opponents, except in friendly duels. Otherwise, two players
+  // could collect rewards quickly by giving up in turns.
   void BlockDuelsBetweenPeople(const List<int>& uaids);
   void StartBattle(Type type, const List<int>& uaids);
   void OpenZone(std::unique_ptr<BattleZone> zone);

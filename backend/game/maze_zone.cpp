@@ -49,7 +49,7 @@ void MazeZone::PrepareFight(List<ZoneUnit> units) {
   PrepareReferee(units, board_layout, /*is_blue_first=*/false);
   units_ = monsters_;
   units_.insert(units_.end(), units.begin(), units.end());
-  reported_unit_deaths_ = reported_monster_deaths_ = 0;
+  reported_player_unit_deaths_ = reported_monster_deaths_ = 0;
   SendToAll<S2C_Battle_Zone_Create_Character>(ToRecords(units));
 }
 
@@ -66,9 +66,9 @@ void MazeZone::Handle(ZonePlayer&, const C2S_Battle_Zone_Pve_Round_End& request)
 
 // The client sends this request when one of the player's units has died.
 void MazeZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_GetSoulPoint&) {
-  const auto unit_count = std::ssize(units_) - std::ssize(monsters_);
-  ++reported_unit_deaths_;
-  if (reported_unit_deaths_ > unit_count) return;
+  const auto player_unit_count = std::ssize(units_) - std::ssize(monsters_);
+  ++reported_player_unit_deaths_;
+  if (reported_player_unit_deaths_ > player_unit_count) return;
   const int points = rules_.soul_per_unit + player.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   SetSoulPointsAndCharges(player, player.soul_points + points, player.charges);
 }
@@ -121,8 +121,8 @@ std::optional<BattleTeamType> MazeZone::AdvanceRound() {
 
 void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
-// Buys a charge, which damages the boss if the player wins a hard round before the last one. Charges are refused in the
-// last round, and also when the boss has lost half of its health, since it can't lose more before the last round.
+// Buys a soul charge, unless charges can't damage the boss any more. This is so in the last round, and when the boss
+// has lost half of its health, which is the most that it can lose before the last round.
 bool MazeZone::SpendSoulPoints(ZonePlayer& player) {
   return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulPoints(player);
 }

@@ -31,18 +31,19 @@ class MazeZone : public BattleZone {
 
   bool IsLastRound() const { return round_ == stage_->MaxRound; }
   List<ZoneUnit> MonstersOf(int round) const;
-  // Takes the fraction `rate` of the boss's full health from the boss, but leaves at least half of the full health.
-  // Returns the damage.
+  // Reduces the boss's health by `rate` times its full health, but not below half of its full health. Returns the
+  // damage.
   int DamageBoss(float rate);
 
   const Shared<const TBL::MAZEMAPDATA> stage_;
   int boss_max_hp_ = 0;
   // The health with which the boss will begin the last round. It is reduced when the player wins an earlier round.
   int boss_hp_ = 0;
-  List<ZoneUnit> units_;             // all units in the current fight; the monsters come first
-  int living_winner_count_ = 0;      // how many units of the winning team have survived the fight
-  int reported_unit_deaths_ = 0;     // how often the client has reported the death of a player's unit in this fight
-  int reported_monster_deaths_ = 0;  // the same for monsters
+  List<ZoneUnit> units_;         // all units in the current fight; the monsters come first
+  int living_winner_count_ = 0;  // how many units of the winning team have survived the fight
+  // How many deaths the client has reported in the current fight.
+  int reported_player_unit_deaths_ = 0;
+  int reported_monster_deaths_ = 0;
   BattleResultType last_result_{};
 };
 

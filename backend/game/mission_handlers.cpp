@@ -1,4 +1,4 @@
-// Requests for the rewards of guide missions and of their steps.
+// Handles requests for the rewards of guide missions and of their steps.
 #include <algorithm>
 
 #include "backend/game/deeds.h"

@@ -39,20 +39,20 @@ void StartNextMission(GuideMission& mission) {
 }
 
 void AdaptToTables(GuideMission& mission) {
-  // Starts the next mission if the tables no longer contain the current one. Also tries this if the player had done all
-  // missions, since the tables may contain new ones.
+  // Starts the next mission if the tables no longer contain the current one, or if the player has done all missions and
+  // the tables now contain new ones.
   if (mission.all_clear || !TBL::MISSIONDATA_TABLE::FindById(mission.id)) StartNextMission(mission);
   const List<SubMission> old_steps = std::exchange(mission.subs, {});
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(mission.id);
-  // The mission's steps may have been added, removed or moved. All steps up to the last one that is in `old_steps`
-  // count as reached.
+  // In the tables, steps of the mission may have been added, removed or moved. All steps up to the last one that is in
+  // `old_steps` count as reached.
   size_t reached_count = steps.size();  // if all missions are done, all steps count as reached
   while (reached_count > 0 && !mission.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
     --reached_count;
   for (size_t i = 0; i < reached_count; ++i) {
     const auto old_step = find_old(steps[i]);
-    // A new step among the reached ones counts as done, and its reward as taken.
+    // If this step is new in the tables, it counts as done, and its reward as taken.
     SubMission step = old_step == old_steps.end() ? SubMission{steps[i], 0, true} : *old_step;
     const bool is_done = step.rewarded || i + 1 < reached_count;
     if (is_done) step.count = GoalOf(step.id);  // its goal may be higher now

@@ -75,8 +75,8 @@ void AddModeHandlers(GameServer& server) {
     constexpr size_t MaxShownPlayers = 50;
     const auto event = server.matchmaker->events.FindRunning(EventModeType::DeathMatchMode, server.Now());
     const auto count_wins_in_a_row = [&](const auto& account) {
-      // After the end of a season, an account keeps its old wins until its player is in the lobby again. Until then,
-      // `settled` is false, and the old wins must not count.
+      // After a season, an account's wins are deleted only when its player is in the lobby again. Until then, `settled`
+      // is false, and these wins must not count.
       const bool is_current = event && account->standing.past_season.settled;
       return is_current ? FindValue(account->feats.event_progress, event->EventModeID) : 0;
     };

@@ -25,11 +25,11 @@ namespace {
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, SmallPack = 9001000, WelcomePack = 9002000;
 constexpr int DeckCount = 6, DeckSize = 8, PackSlotCount = 4, EmoticonCount = 6;
 constexpr int HasName = 1, FirstBattle = 4, Finished = 64;  // steps of the tutorial, as bits
-constexpr int Experience = 15;  // enough for the card upgrade in the tutorial to raise the player to level 2
+constexpr int InitialExperience = 15;  // the card upgrade in the tutorial then raises the player to level 2
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
-// Gives the account all common cards except monsters. Then fills all decks with the same cards: characters, and other
-// cards only if there are too few characters.
+// Gives the account all common cards except monsters. Fills each deck with the same eight of these cards: characters
+// first, and then other cards if there are too few characters.
 void GiveCards(Account& account) {
   List<int> deck;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef()) {
@@ -46,11 +46,11 @@ void GiveCards(Account& account) {
 void GiveTickets(Account& account) {
   const auto give = [&](UserItemType type, int count) {
     if (!std::ranges::count(account.tickets, Id(type), &Ticket::id))
-      account.tickets.push_back({Id(type), count, count, NextDay(account.last_day)});
+      account.tickets.push_back({Id(type), count, count, StartOfNextDay(account.last_day)});
   };
   give(UserItemType::PVETicket, 5);
   give(UserItemType::CoopTicket, 5);
-  give(UserItemType::DeathMatchModeTicket, 1);  // never used up: clients only check that the player has one
+  give(UserItemType::DeathMatchModeTicket, 1);  // battles don't use it up, but clients require one
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
     if (mode->PlayCount == 0) continue;
     if (mode->ModeType == EventModeType::AIEventMode) give(UserItemType::AIEventModeTicket, mode->PlayCount);
@@ -76,7 +76,7 @@ void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   account.avatar = FirstAvatar;
   account.avatars = {FirstAvatar};
   account.settings = {{static_cast<int>(PushType::CardPack), true}, {static_cast<int>(PushType::DailyReward), true}};
-  account.items = {{Gold, 1000}, {Jewels, 100}, {Id(UserItemType::Exp), Experience}};
+  account.items = {{Gold, 1000}, {Jewels, 100}, {Id(UserItemType::Exp), InitialExperience}};
   GiveCards(account);
   GiveTickets(account);
   account.packs.assign(PackSlotCount, {});

@@ -3,17 +3,17 @@
 
 namespace backend {
 
-// The card pack for winning the tutorial's first battle. Unpacking it takes no time.
+// Id of the card pack that players get for winning the tutorial's first battle. It can be opened at once.
 constexpr int FirstVictoryPack = 9013000;
 // Bits of Account::tutorial: 1 for having a name, and 64 for having finished the tutorial.
 constexpr int TutorialDone = 1 | 64;
 
-// Gives the account all that a new player has. `tutorial` contains the tutorial steps that count as finished, as in
-// Account::tutorial.
+// Gives the account all that a new player has. `tutorial` has a bit for each tutorial step that counts as finished,
+// like Account::tutorial.
 void FillNewAccount(Account& account, std::int64_t now, int tutorial);
 
-// Adapts a stored account's missions, quests, card packs, offers, mails, tickets and masteries to the current data
-// tables.
+// Updates a stored account after changes of the data tables. Removes or replaces what the tables no longer contain,
+// such as quests and offers, and adds new kinds of tickets and masteries.
 void AdaptToTables(Account& account);
 
 }  // namespace backend

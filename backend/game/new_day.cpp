@@ -44,12 +44,12 @@ void BeginDay(Account& account, std::int64_t now) {
   account.maze_changes_left = DailyMazeChanges;
   account.extra_maze_changes_left = MaxExtraMazeChanges;  // changes that the player can get by watching advertisements
   for (Ticket& ticket : account.tickets) {
-    ticket.refill = NextDay(now);
+    ticket.refill = StartOfNextDay(now);
     if (ticket.count >= ticket.daily_count) continue;
     ticket.count = ticket.daily_count;
-    // `feats.ticket` is the ticket that the player has spent on the current battle. If the server restarts during the
-    // battle, the player gets this ticket back. This must not happen after the refill, which has already replaced the
-    // ticket.
+    // `feats.ticket` is the ticket that the player has spent on the current battle, and gets back if the server
+    // restarts during the battle. The refill has already replaced this ticket, so the player must not get it back as
+    // well.
     if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
   }
   RenewQuests(account, now);
@@ -62,9 +62,9 @@ static bool HasAllRewards(const TBL::ATTENDANCEDATA& board, const Attendance& st
   return state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
 }
 
-// Whether the player has this attendance board today. A board has a reward for each day on which the player signs in.
-// After the last reward, the daily board starts over on the next day, and the comeback board after another long
-// absence. All other boards end with the day of their last reward.
+// Whether the client shows this attendance board today. A board gives a reward on each day on which the player signs
+// in. After the last reward, the daily board starts again on the next day, and the comeback board after the next long
+// absence. All other boards disappear on the next day.
 static bool IsRunning(
     const Account& account, const TBL::ATTENDANCEDATA& board, const Attendance& state, std::int64_t now) {
   if (board.AttenRewardID.empty()) return false;
@@ -99,9 +99,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // Clients use `cards` and `surplus` of a board only if the reward is a card pack. For all other rewards, these
-      // lists must also be sent separately. `surplus` lists things that the account already had, and what the player
-      // got in exchange. Before Unpack is called, neither list contains anything from a card pack.
+      // Clients ignore the `cards` and `surplus` of a board unless its reward is a card pack. So for all other rewards,
+      // these lists are also sent separately. They must be copied before Unpack adds the contents of card packs.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();  // adds the contents of card packs to reward.cards and reward.surplus
@@ -139,7 +138,7 @@ void BeginDayOnline(GameServer& server, Session& session, Account& account) {
   session.Send<S2C_User_ADCount_Update>(0);
   session.Send<S2C_User_Ticket_Update>(ToRecords(account.tickets));
   SendMazeState(session, account);
-  SendInvitations(server, account);  // the daily reward for inviting a friend no longer counts as taken
+  SendInvitations(server, account);  // the state of the daily reward for inviting a friend depends on the day
 }
 
 }  // namespace backend

@@ -6,16 +6,15 @@
 
 namespace backend {
 
-// How often a day a player can change the maze's theme, and how many more changes the player can get by watching
-// advertisements.
+// How many times a day a player can change the maze's theme, and how many more times by watching advertisements.
 constexpr int DailyMazeChanges = 1, MaxExtraMazeChanges = 2;
 int NextMazeTheme(int theme);
 
 void BeginDay(Account& account, std::int64_t now);  // does nothing if the account has begun this day already
 
-// Adds today's attendance rewards to the account, and returns the attendance boards on which the client shows them. The
-// client doesn't add all of these rewards to its own data about the account. The missing ones are also added to
-// `separate_rewards`, which the caller must send with SendSeparateRewards after the boards.
+// Adds today's attendance rewards to the account, and returns the attendance boards on which the client shows them.
+// When the client shows the boards, it adds only some of the rewards to its copy of the account. This function adds the
+// others to `separate_rewards`, which the caller must send with SendSeparateRewards after the boards.
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> GiveAttendanceRewards(
     Account& account, std::int64_t now, Reward& separate_rewards);
 void SendSeparateRewards(Session& session, Reward separate_rewards);

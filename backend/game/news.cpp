@@ -18,11 +18,11 @@ void SendNews(Session& session, bool with_poster, std::int64_t now) {
   std::vector all{news(3, GMNewsTypeImg::Event, created, "News_Attendance"),
       news(1, GMNewsTypeImg::Normal, created, "News_Welcome")};
   if (const auto season = CurrentSeason(now)) {
-    // Clients remember by number which news were read, so the news of a new season needs another number. Numbers above
-    // 63 are avoided, because they make clients forget which news were read.
-    constexpr int FirstNumber = 5, NumberCount = 64 - FirstNumber;
-    const int number = FirstNumber + season->SeasonID % NumberCount;
-    all.push_back(news(number, GMNewsTypeImg::Notice, StartOfDay(season->StartDay), "News_Season"));
+    // Clients store the ids of the news that the player has read. So the news about a season needs another id than the
+    // news about the season before. Ids above 63 would make clients forget which news were read.
+    constexpr int FirstId = 5, IdCount = 64 - FirstId;
+    const int id = FirstId + season->SeasonID % IdCount;
+    all.push_back(news(id, GMNewsTypeImg::Notice, StartOfDay(season->StartDay), "News_Season"));
   }
   if (with_poster) all.push_back(news(4, GMNewsTypeImg::Event, now, "News_Poster", GMNewsType::Image));
   session.Send<S2C_User_GM_News>(all);

@@ -67,7 +67,7 @@ void AddNicknameHandler(GameServer& server) {
         refuse(Taken);
         return;
       }
-    // Account::tutorial contains this bit if the player already has a name. Only changing this name costs something.
+    // This bit of Account::tutorial is set if the player already has a name. The first name is free.
     constexpr int HasName = 1;
     const Item price{GameConstant("NickNameChangeCostID")->IntValue, GameConstant("NickNameChangeCostCount")->IntValue};
     const auto paid = Pay(account, account.tutorial & HasName ? price : Item{});
@@ -164,7 +164,7 @@ void AddProfileHandlers(GameServer& server) {
       const PastSeason& season = ranked->standing.past_season;
       past.emplace_back(season.rank, 0, ranked->uaid, ranked->favourite, ranked->nickname, season.trophies, 0);
     }
-    const std::int64_t last_midnight = NextDay(now) - DaySeconds;
+    const std::int64_t last_midnight = StartOfNextDay(now) - DaySeconds;
     session.Send<S2C_User_Ranking_Load>(top, own_rank, past, last_midnight);
   });
 }

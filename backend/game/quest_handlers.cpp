@@ -28,7 +28,7 @@ List<Item> RewardOf(const auto& row) {
   return items;
 }
 
-// The quest in the slot; null if there is no such slot, or if the quest is in another state.
+// Returns the quest in the slot if it is in this state. If not, or if there is no such slot, returns null.
 Quest* FindQuest(Account& account, size_t slot, QuestState state) {
   if (slot >= account.quests.slots.size()) return nullptr;
   Quest& quest = account.quests.slots[slot];
@@ -148,7 +148,7 @@ void AddRewardHandlers(GameServer& server) {
     const bool is_last = slot + 1 == daily.size();
     daily[slot].taken_at = now;
     daily[slot].next =
-        is_last ? NextDay(now) : now + TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot + 1].id)->DailyRewardTerm;
+        is_last ? StartOfNextDay(now) : now + TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot + 1].id)->DailyRewardTerm;
     const Reward reward = GiveUnpacked(account, RewardOf(*row), now);
     session.Send<S2C_User_Quest_GetDailyReward>(
         0, ToRecord(slot, daily[slot]), ToRecords(reward.cards), ToRecords(reward.items), ToRecords(reward.surplus));

@@ -21,7 +21,8 @@ Quest DrawQuest(const Account& account) {
   return {available[chosen], static_cast<int>(QuestState::Doing), 0};
 }
 
-// A random reward for the slot. If the table has none for the player's class, takes one for the nearest lower class.
+// Draws a random daily reward for the slot. If the table has none for the player's class, draws from those for the
+// nearest lower class.
 static DailyReward DrawDailyReward(int slot, int player_class) {
   const auto& rows = TBL::DAILYREWARDDATA_TABLE::RowsRef();
   int row_class = 0;
@@ -41,7 +42,7 @@ static DailyReward DrawDailyReward(int slot, int player_class) {
 void RenewQuests(Account& account, std::int64_t now) {
   Quests& quests = account.quests;
   if (now < quests.reset) return;
-  quests.reset = NextDay(now);
+  quests.reset = StartOfNextDay(now);
   quests.changes = quests.additions = 0;
   if (quests.pack == 0) OfferNextPack(quests);
 

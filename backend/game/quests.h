@@ -12,11 +12,11 @@ Quest DrawQuest(const Account& account);
 struct QuestPack {
   int id, price;  // the card pack, and its price in quest points
 };
-QuestPack CurrentPack(const Quests& quests);  // the only pack that quest points can buy now
-void OfferNextPack(Quests& quests);           // after the last pack, the first one comes again
+QuestPack CurrentPack(const Quests& quests);  // the card pack that the player can buy with quest points now
+void OfferNextPack(Quests& quests);           // offers the next pack in QUESTCARDPACKDATA, or the first after the last
 
-// The price for replacing one more quest today, and the price for adding one more. Both functions return a price of 0
-// when the daily limit is reached, so check the limit first.
+// The price of the next exchange of a quest today, and the price of the next additional quest. When the daily limit is
+// reached, the price is 0, so check the limit first.
 Item CostOfChange(const Quests& quests);
 Item CostOfAddition(const Quests& quests);
 // The daily limits.

@@ -8,7 +8,8 @@
 
 namespace backend {
 
-// Of accounts with equal trophies, the oldest comes first.
+// Returns all accounts that have a name, those with the most trophies first. If accounts have equal trophies, the
+// oldest comes first.
 template <class Trophies>
 static RankedAccounts RankedBy(const AccountStore& accounts, Trophies trophies_of) {
   RankedAccounts ranking;
@@ -82,8 +83,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   List<Shared<Account>> remaining;
   for (const auto& account : accounts.All()) {
     int& stored_season = account->standing.past_season.id;
-    // After the server's clock was set back, the stored season may not have ended yet. If so, the stored results now
-    // count as those of `season`.
+    // If the server's clock was set back, the account may have results of a season that is no longer over. These
+    // results then count as the results of `season`.
     if (stored_season > season) {
       accounts.BeginChange(*account);
       stored_season = season;
@@ -91,9 +92,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
     if (!is_stored(*account)) remaining.push_back(account);
   }
   if (remaining.empty()) return;
-  // If the server was killed while it stored the results, some accounts already have their results, and their
-  // standing.trophies are already reduced for the next season. These accounts are ranked by the trophies in their
-  // results.
+  // If the server was killed while it stored the results, only some accounts have them. The standing.trophies of these
+  // accounts are already reduced for the next season, so they are ranked by the trophies in their results.
   const RankedAccounts ranking = RankedBy(accounts, [&](const Account& account) {
     return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
   });
@@ -116,8 +116,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
-        // True if the player has bought the pass of `season`, but has not received it, because the player has not been
-        // in the lobby since then. BeginSeason will give the player the next season's pass instead.
+        // The player may have bought the pass of `season` without returning to the lobby to receive it. This pass is
+        // worthless now, so BeginSeason will give the player the pass of the new season instead.
         .has_bought_pass = past.has_bought_pass};
     // Reduces trophies_at_midnight, too. Otherwise, the ranking would show that players have lost ranks since midnight.
     standing.trophies = standing.trophies_at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);

@@ -14,21 +14,22 @@ int RankIn(const RankedAccounts& ranking, const Account& account);  // from 1; 0
 constexpr int MaxShownRank = 100;
 
 // The class that other players see. When a season ends, players with many trophies fall to a lower class. ShownClass
-// returns the lower class at once. Account::player_class keeps the old class until BeginSeason (seasons.h) begins the
-// new season for the account.
+// returns this lower class at once, but Account::player_class changes only when BeginSeason (seasons.h) is called.
 int ShownClass(const Account& account);
 
 // Updates Account::standing in all accounts that have changed since the last AccountStore::Commit.
 void UpdateStandings(AccountStore& accounts, std::int64_t now);
 
-// When a season ends, players who have more trophies than this are set back to this number.
+// When a season ends, players lose all trophies above this number.
 constexpr int MaxTrophiesAtSeasonStart = 4000;
 
 // Stores each account's final rank, trophies, class and number of duels in `standing.past_season`, and sets the number
 // of duels to 0. Call when `season` has ended, before players do anything in the next season.
 void StoreSeasonResults(AccountStore& accounts, int season);
 
-int DuelJewels(const PastSeason& past);  // how many jewels the player gets for the duels of past seasons
-void AwardBadge(Account& account);       // gives the badge for the rank in `standing.past_season`, if there is one
+// How many jewels the player will get for duels in the past season, and in earlier seasons for which no jewels were
+// given yet.
+int DuelJewels(const PastSeason& past);
+void AwardBadge(Account& account);  // gives the badge for the rank in `standing.past_season`, if this rank earns one
 
 }  // namespace backend

@@ -60,7 +60,7 @@ Record<QuestInfo> ToRecord(size_t slot, const Quest& quest) {
 }
 Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
   // At midnight, the player gets new daily rewards. So the wait for the next reward ends at midnight at the latest.
-  const std::int64_t next = std::min(reward.next, NextDay(reward.taken_at));
+  const std::int64_t next = std::min(reward.next, StartOfNextDay(reward.taken_at));
   return Record<DailyRewardInfo>(slot, reward.id, reward.taken_at, next);
 }
 

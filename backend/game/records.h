@@ -50,7 +50,7 @@ auto ToRecords(const List<T>& items) {
   return records;
 }
 
-// For things in numbered slots: the record also contains the slot's number, counted from 0.
+// These records also contain the number of the slot, counted from 0.
 Record<NetworkVeltrane::st_cardpack_info> ToRecord(size_t slot, const CardPack& pack);
 Record<NetworkVeltrane::st_deck_info> ToRecord(size_t slot, const Deck& deck);
 Record<NetworkVeltrane::MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck);

@@ -58,8 +58,7 @@ std::optional<Packet> RefusalForFailedRequest(const Packet& request) {
   const auto answer = std::ranges::find(MessageTypes, "S2C" + std::string(type->name.substr(3)), &MessageType::name);
   if (answer == MessageTypes.end()) return std::nullopt;
   constexpr int Failed = 1;
-  // If the answer has no result field, it must be empty. The result 0 leaves it empty, since FlatBuffers doesn't store
-  // zeros.
+  // If the answer has no result field, passes 0. This makes the answer empty, since FlatBuffers doesn't store zeros.
   return Refusal(answer->id, answer->has_result ? Failed : 0);
 }
 

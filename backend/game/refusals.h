@@ -9,7 +9,7 @@ namespace backend {
 NetworkVeltrane::Packet Refusal(std::uint16_t answer_id, int result);
 
 // Returns the answer to a request whose handler has failed, or nothing if this type of request has no answer.
-// Until the client gets an answer, it sends no other request of the same type.
+// Without an answer, the client would send no more requests of this type.
 std::optional<NetworkVeltrane::Packet> RefusalForFailedRequest(const NetworkVeltrane::Packet& request);
 
 }  // namespace backend

@@ -26,7 +26,7 @@ int SurplusGold(int card, int copies) {
   const auto last_upgrade =
       TBL::CARDUPGRADEDATA_TABLE::FindById(TBL::UpgradeKey(rating, GameConstant("MaxLevel")->IntValue - 1));
   if (!last_upgrade) return 0;
-  const int needed_copies = last_upgrade->UpgradeCount;  // for this and all earlier upgrades
+  const int needed_copies = last_upgrade->UpgradeCount;  // UpgradeCount includes the copies for all earlier upgrades
   return std::max(copies - needed_copies, 0) * GoldPerCopy[rating - 1];
 }
 
@@ -35,7 +35,7 @@ template <class Received>
 void GiveCard(Account& account, int id, int count, Received& received) {
   Card* const owned = account.FindCard(id);
   const int old_count = owned ? owned->count : 0;
-  // The level in messages to clients, which is 0 if the account already has the card.
+  // The first level of a new card. If the account already has the card, messages to clients must contain 0 instead.
   const int level = owned ? 0 : TBL::CARDDATA_TABLE::FindById(id)->StartCardLv;
   const int gold = SurplusGold(id, old_count + count) - SurplusGold(id, old_count);
   if (owned)
@@ -47,8 +47,8 @@ void GiveCard(Account& account, int id, int count, Received& received) {
     return;
   }
   account.Add(Id(UserItemType::Gold), gold);
-  // This entry stands for all `count` copies, even if only some of them are surplus. So received.cards must not contain
-  // the other copies.
+  // This entry contains all `count` copies, even if only some of them are surplus. So none of them are added to
+  // received.cards.
   received.surplus.push_back({id, level, count, {Id(UserItemType::Gold), gold}});
 }
 
@@ -190,8 +190,8 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
 bool IsPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // If a card is new, only its first entry in the reward contains the card's level. So clients must add this entry
-  // first. They add the cards from packs last, so packs must also be opened last here.
+  // A reward can contain a new card several times. Only the entry that is created first contains the card's level, so
+  // clients must also add this entry first. They add the cards from packs last, so packs are opened last here.
   List<Item> sorted = items;
   std::ranges::stable_partition(sorted, [](const Item& item) { return !IsPack(item); });
   Reward reward;

@@ -22,17 +22,18 @@ struct OpenedPack {
   List<Surplus> surplus = {};
 };
 
-// What an account got, as messages to clients list it. In `cards`, the level is 0 if the account already had the card.
+// What an account got, in the lists that messages to clients contain. In `cards`, the level is 0 if the account already
+// had the card.
 struct Reward {
   List<Item> items;
   List<Card> cards;
   List<OpenedPack> packs;
   List<Surplus> surplus;
 
-  // For messages that have no field for packs: moves the packs' contents into the other lists.
+  // Moves the contents of packs into the other lists, for messages that have no field for packs.
   void Unpack();
-  // For messages that have fields only for items and cards: moves the packs' contents, and what the player got in
-  // exchange for surplus, into `items` and `cards`.
+  // Moves everything into `items` and `cards`, for messages that have no other fields: the contents of packs, and what
+  // the player got in exchange for surplus.
   void Flatten();
 };
 
@@ -54,8 +55,8 @@ OpenedPack OpenPack(Account& account, int pack, int player_class);  // also adds
 
 // Whether the reward contains tickets, or the season pass, which brings tickets.
 bool RewardChangesTickets(const Account& account, const Reward& reward);
-// Sends the player's tickets to the client if the reward has changed them. Call this after sending the reward, since
-// clients don't add its tickets themselves.
+// Sends the client the new numbers of tickets if the reward has changed them. Call this after sending a reward, because
+// clients don't add the reward's tickets themselves.
 void SendTicketsIfRewarded(Session& session, const Account& account, const Reward& reward);
 
 bool IsPack(const Item& item);  // whether the item is a card pack
@@ -67,9 +68,9 @@ constexpr std::ptrdiff_t MailBoxSize = 100;
 // mails have items, the new one stays hidden until there is room.
 void AddMail(
     Account& account, const std::string& title, const std::string& text, const List<Item>& items, std::int64_t now);
-// The same, for a mail whose title and text are in the text table, as `name`_Title and `name`_Text.
+// Adds a mail whose title and text are in the text table. Their keys are `name` with "_Title" and "_Text" appended.
 void AddMail(Account& account, const std::string& name, const List<Item>& items, std::int64_t now);
-bool DeleteExpiredMails(Account& account, std::int64_t now);  // returns whether there were any
+bool DeleteExpiredMails(Account& account, std::int64_t now);  // returns whether any mail was deleted
 List<Mail> VisibleMails(const Account& account);
 void SendMails(Session& session, const Account& account);
 
@@ -81,8 +82,8 @@ void GivePresent(Session& session, Account& account, const Item& item, std::int6
 // account can't afford the price.
 std::optional<List<Item>> Pay(Account& account, const Item& price);
 
-// Returns the item id for a type that has only one item, such as a currency or a kind of ticket. In this case, the id
-// is equal to the number of the type. Don't use this function for types with several items, such as cards.
+// Returns the id of the only item of a type, such as gold or a kind of ticket. This id is equal to the number of the
+// type. Don't use this function for types with several items, such as cards.
 constexpr int Id(UserItemType type) { return static_cast<int>(type); }
 
 }  // namespace backend

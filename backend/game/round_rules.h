@@ -3,17 +3,16 @@
 
 namespace backend {
 
-// The rules of a round. Players collect soul points, with which they can buy cards and charges.
+// The rules of a round. Players collect soul points, with which they can buy cards and soul charges. In some rounds,
+// called hard rounds, the soul charges of the winner increase the damage to the loser.
 struct RoundRules {
-  // Whether the winner's charges increase the damage to the loser. Clients call this a hard round, although the fight
-  // itself is not more difficult.
   bool is_hard = false;
   float setup_time = 0;  // seconds to place cards
   int life_damage = 0;   // life that the loser of a round loses; not used in co-op, where a lost round costs all life
-  // These two numbers increase the damage in a won round. They are points of the opponent's life in a duel, and
-  // fractions of the boss's health in a maze. Co-op does not use them.
+  // Additional damage that the winner of a round deals: points of the opponent's life in a duel, and fractions of the
+  // boss's health in a maze. Not used in co-op.
   float damage_per_unit = 0;    // for each unit of the winner that has survived
-  float damage_per_charge = 0;  // for each charge of the winner; only in a hard round
+  float damage_per_charge = 0;  // for each soul charge of the winner; only in a hard round
   int soul_at_start = 0;        // soul points that each player gets when the round begins
   int soul_per_card = 0;        // soul points for each card that the player discards, multiplied by its grade
   int soul_per_unit = 0;        // soul points for each of the player's own units that dies

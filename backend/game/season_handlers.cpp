@@ -1,4 +1,4 @@
-// Handles requests about rewards: those for reaching a class, and those of the season pass.
+// Handles requests for the rewards of the season pass, and for the rewards for reaching a class.
 #include <algorithm>
 
 #include "backend/game/deeds.h"
@@ -91,7 +91,8 @@ void AddSeasonHandlers(GameServer& server) {
       session.Refuse<S2C_User_SeasonPass_GetGold>(WrongState);
       return;
     }
-    // SeasonPassGold counts the gold from the box, since the box gives only a limited amount in each season.
+    // In each season, the season pass's box gives only a limited amount of gold. The item SeasonPassGold counts how
+    // much the player has taken.
     const List<Item> changes{{Id(UserItemType::Gold), gold}, {Id(UserItemType::SeasonPassGold), gold},
         {Id(UserItemType::SeasonPassGoldPoint), -points}};
     for (const Item& change : changes) account.Add(change.id, change.count);

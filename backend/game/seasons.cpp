@@ -57,7 +57,8 @@ bool BeginSeason(Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
   if (past.settled) return false;
   past.settled = true;
-  // Exchanges the season pass points of the last battle for tiers, so that UntakenRewards includes the tiers' rewards.
+  // Exchanges season pass points for tiers, since UntakenRewards must include the rewards of these tiers. The points
+  // from the last battle may not have been exchanged yet.
   UpdateProgress(account, nullptr);
   if (const List<Item> untaken = UntakenRewards(account); !untaken.empty())
     AddMail(account, "Mail_Season", untaken, now);

@@ -5,14 +5,15 @@ namespace backend {
 
 struct Session;
 
-// Stores each account's results of the last season, such as its rank, unless they are already stored.
+// Stores the results that each account had in the season that ended last, such as its rank. Skips accounts whose
+// results are already stored. Called when a season ends, and when the server starts.
 void CloseSeason(AccountStore& accounts, std::int64_t now);
 
-// Begins the new season for an account, and mails the rewards of the last season that the player has not taken. Call
-// when the player is in the lobby or signs in. Returns false if the account has begun the season already.
+// Begins the new season for an account. Puts the rewards of the previous season that the player has not taken into the
+// player's mail box. Call this when the player signs in or is in the lobby. Returns false if the new season has already
+// begun for the account.
 bool BeginSeason(Account& account, std::int64_t now);
-// Returns by how much BeginSeason has changed the number of each item. `before` and `after` are copies of the account
-// from before and after the call.
+// Compares copies of an account from before and after the call of BeginSeason, and returns the changes of its items.
 List<Item> ChangesOfSeason(const Account& before, const Account& after);
 void SendSeasonNotice(Session& session, const Account& account, std::int64_t now);
 

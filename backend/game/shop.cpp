@@ -32,7 +32,7 @@ void FillBonusShop(Shop& shop) {
 
 void RenewShop(Account& account, std::int64_t now) {
   if (now < account.shop.until) return;
-  account.shop.until = NextDay(now);
+  account.shop.until = StartOfNextDay(now);
   account.shop.rotations = account.shop.package_rotations = 0;
   FillBonusShop(account.shop);
 }
@@ -44,7 +44,7 @@ namespace {
 // A package that is offered to players who have reached a certain class or level, or got a certain card.
 struct PersonalPackage {
   PackageType type{};
-  int row_id = 0;      // in the type's table
+  int row_id = 0;      // in the type's table: CLASSPACKAGEDATA, LVUPPACKAGEDATA or CARDPACKAGEDATA
   int required = 0;    // the class, the level or the card's id
   int package_id = 0;  // in PACKAGEDATA
   int max_purchases = 0;
@@ -152,7 +152,8 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
       pass ? pass->CoopPlayCountPlus : 0, account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
       pass ? pass->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0);
 
-  // Leaves out rows that are not products: these only contain the number of items that a product gives in an event.
+  // Leaves out rows to which the TwicePointIDForClient of another row refers. They are no products, but only contain
+  // the number of items that the other row's product gives during an event.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)
@@ -203,7 +204,8 @@ static void DeliverSeasonPass(Session& session, Account& account, std::int64_t n
 static List<Item> FindBasicGoods(int product) {
   for (const auto& row : TBL::SHOPDATA_TABLE::RowsRef()) {
     if (row->ProductID != product) continue;
-    // During an event, TwicePointEvent is not empty. The row TwicePointIDForClient then contains the number of items.
+    // During an event, TwicePointEvent is not empty, and the number of items is in the row whose id is
+    // TwicePointIDForClient.
     const auto event_row = TBL::SHOPDATA_TABLE::FindById(row->TwicePointEvent.empty() ? 0 : row->TwicePointIDForClient);
     return {{row->ItemID, (event_row ? event_row : row)->ItemCount}};
   }

@@ -29,7 +29,7 @@ bool IsDoublePress(const Purchase& last, const Purchase& requested) {
 
 struct Product {
   Item goods, price;
-  BonusOffer* offer = nullptr;  // null unless the product is from the bonus shop
+  BonusOffer* offer = nullptr;  // the offer in the bonus shop; null if another shop sells the product
 };
 
 // Returns nothing if there is no such product, if it is sold out, or if only the app store sells it.

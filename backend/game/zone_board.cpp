@@ -67,7 +67,8 @@ ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from
   if (IsUpgrade(source.card)) {
     if (source.card.grade != target.card.grade) return Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE;
     if (HasMaxGrade(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
-    // The character keeps the higher grade. The buffs of the support card last for only one fight.
+    // The character keeps the higher grade. The card is also added to the supports, whose buffs apply only in the next
+    // fight.
     ++target.card.grade;
     AddOrReplace(target.supports, source.card);
   } else {

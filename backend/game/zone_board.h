@@ -25,10 +25,10 @@ class ZoneBoard {
   Result AddSupport(ZonePlayer& player, Place to, Place from);
   Result Combine(ZonePlayer& player, Place to, Place from);
   Result Delete(ZonePlayer& player, Place place);
-  // Turns the card in the place `from` into a trap on the board. The caller sets only the id and the cell of `trap`.
+  // Turns the card in the place `from` into a trap on the board. Sets `trap.card` itself, so the caller needn't set it.
   Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);
-  Result RemoveUtilityCard(
-      ZonePlayer& player, Place from, int cell);  // removes the card; the caller applies its effect
+  // Removes a utility card that the player uses on the cell `cell`. The caller must apply the card's effect.
+  Result RemoveUtilityCard(ZonePlayer& player, Place from, int cell);
 
   // A copy of the slot or cell in this place. It is empty if the player may not see the cards there.
   ZoneSlot VisibleSlot(ZonePlayer& player, Place place);

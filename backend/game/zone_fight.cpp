@@ -102,7 +102,8 @@ static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
 BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_blue_first) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> records;
   std::map<int, BattleReferee::Owner> owners;
-  // BattleReferee expects BlueSide or RedSide in place of the players' uaids.
+  // The team whose units come first also acts first. Instead of account ids (uaid), BattleReferee expects BlueSide or
+  // RedSide.
   for (const bool is_blue : {is_blue_first, !is_blue_first})
     for (const ZoneUnit& unit : units)
       if (is_blue == (unit.team == BattleTeamType::Blue)) {
@@ -115,7 +116,7 @@ BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_b
   const auto message = Build<S2C_Battle_Zone_Create_Character>(records).Read<S2C_Battle_Zone_Create_Character>();
   BattleReferee& referee =
       BattleReferee::Prepare(*message, board_layout, GameConstant("BattleRound_LimitSec")->IntValue, owners);
-  // Only the players' units may still change. Clients have already got the monsters, whose uaid is 0.
+  // Clients have already received the monsters (uaid 0), so these must not change any more.
   for (ZoneUnit& unit : units)
     if (unit.uaid) ApplyPowers(unit, *referee.GetCharacter(unit.id));
   return referee;

@@ -11,14 +11,14 @@ class BattleReferee;
 namespace backend {
 
 struct ZoneUnit {
-  int uaid = 0;  // account id of the player who owns the unit; negative for a computer, 0 for a monster
+  int uaid = 0;  // account id of the unit's owner; negative for a computer player, 0 for a monster
   int id = 0;
   BattleTeamType team{};
   ZoneSlot slot;
   int start_cell = 0, max_hp = 0, max_sp = 0;
   List<int> buffs;  // ids in BUFFDATA of all present buffs
-  // Copied from the unit's owner. Powers are ids in BUFFDATA, which `buffs` also contains. Masteries are ids in
-  // MASTERYDETAILDATA.
+  // Copied from the unit's owner. `powers` contains BUFFDATA ids, which are also in `buffs`. `masteries` contains
+  // MASTERYDETAILDATA ids.
   List<int> powers, masteries;
 
   // The unit's present state. During a ZoneFight, TakeNextEvent updates it with each event.
@@ -60,7 +60,7 @@ class ZoneFight {
 
   List<ZoneUnit> units;
   BattleResultType result() const { return result_; }
-  float seconds() const { return seconds_; }
+  float seconds() const { return seconds_; }  // duration of the whole fight
 
   // Seconds from the start of the fight to the next event, or nothing after the last event.
   std::optional<float> next_time() const;

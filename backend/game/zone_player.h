@@ -45,17 +45,17 @@ struct ZonePlayer {
 
   int max_life = 0, life = 0;  // set when the battle is created
   int soul_points = 0;
-  // Soul charges, which players buy with soul points. In hard rounds, the winner's charges are used up to increase the
-  // damage to the loser.
+  // Soul charges, which players buy with soul points. In some rounds, the winner's charges are used up to increase the
+  // damage to the loser (see RoundRules::is_hard).
   int charges = 0;
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
-  // Number of cards in the hand, as the other player sees it. Not updated while cards are placed.
+  // How many cards the other player sees in this player's hand. Only updated when a round or a fight begins.
   int shown_card_count = 0;
   List<ZoneTrap> traps;
   List<ZoneCard> used_utilities;  // utility cards that the player has used in this round
   int extra_card_percent = 0;     // 100 for one more card in each round, 50 for one in every second round on average
 
-  bool has_entered = false;  // the player has entered the battle at least once, and paid the ticket
+  bool has_entered = false;  // the player has entered the battle and paid its ticket, so returning is free
   enum class Place {
     Away,     // the player has left the battle, or has lost the connection
     Lobby,    // the player is signed in, but has not entered the battle since signing in
@@ -63,7 +63,7 @@ struct ZonePlayer {
     Battle    // the client has loaded the battle, and is connected
   } place = Place::Lobby;
   bool is_awaited = false;  // the first round doesn't begin until this player has loaded the battle, or time is up
-  int wait_number = 0;      // number of the latest wait for the player; the timers of earlier waits do nothing
+  int wait_number = 0;      // grows with each timer for `is_awaited`, so that earlier timers do nothing
   bool is_ready = false;    // the next step of the battle, such as the fight, needn't wait for this player
   bool has_shown_drawn_cards = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;      // the client has removed the units after the fight
@@ -73,7 +73,7 @@ struct ZonePlayer {
   // Called when the battle is over for the player. Called again if the client loads the battle after that.
   engine::Action<> send_result;
   // When the player closes the result, the server sends later_messages, and then the messages that
-  // build_progress_messages returns. These are built only then, since the player's progress can still change.
+  // build_progress_messages returns. This function is called only then, since the player's progress can still change.
   List<NetworkVeltrane::Packet> later_messages;
   std::function<List<NetworkVeltrane::Packet>()> build_progress_messages;
 
@@ -82,7 +82,7 @@ struct ZonePlayer {
   int perfect_round_count = 0;  // rounds won with five living units
   int used_card_count = 0, gold = 0;
   std::map<Deed, int> deeds;
-  std::set<int> used_card_classes;  // ids in CARDCLASSDATA, of all units that the player has sent into fights
+  std::set<int> used_card_classes;  // classes of all units that the player has sent into fights: CARDCLASSDATA ids
 
   float MasteryValue(E_MASTERYTYPE type) const;
   int MasteryValueAsInt(E_MASTERYTYPE type) const { return static_cast<int>(MasteryValue(type)); }

@@ -53,7 +53,7 @@ PatchServer::~PatchServer() {
 
 std::string PatchServer::PatchAddress() const { return fmt::format("http://{}:{}{}", Host, port_, RootPath); }
 
-// ---- control ----
+// ---- requests to /control/ ----
 
 void PatchServer::HandleControl(const httplib::Request& request, httplib::Response& response) try {
   if (request.path == "/control/trouble")
@@ -129,7 +129,7 @@ void PatchServer::Serve(const httplib::Request& request, httplib::Response& resp
 void PatchServer::RecordRequest(const std::string& path) {
   constexpr size_t MaxRecordedRequests = 1000;
   const std::lock_guard lock(mutex_);
-  if (requests_.size() == MaxRecordedRequests) requests_.clear();  // saves memory if nobody calls TakeRequests
+  if (requests_.size() == MaxRecordedRequests) requests_.clear();  // in case nobody calls TakeRequests
   requests_.push_back(path);
 }
 
@@ -152,7 +152,7 @@ std::string PatchServer::VersionFile() {
   return text;
 }
 
-// All platforms get the same content.
+// All platforms get the same content, so the platform in the path makes no difference.
 std::optional<std::string> PatchServer::ReadContent(const std::string& path) const {
   for (const std::string platform : {"/android/", "/ios/"}) {
     if (!path.starts_with(RootPath + platform)) continue;

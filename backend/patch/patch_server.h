@@ -38,7 +38,7 @@ class PatchServer {
   //   corrupt  one byte is wrong
   //   none     ends all troubles
   // If FILE is given, only downloads whose path contains FILE are affected. If TIMES is given, the trouble ends after
-  // this number of downloads.
+  // it has affected this number of downloads.
   void SimulateTrouble(const std::string& trouble);
 
   // Sets the contents of PatchURL.json, in which {patch_url} and {server} stand for the addresses of this server and of
@@ -52,15 +52,16 @@ class PatchServer {
   enum class TroubleKind { Fail, Stall, Cut, Corrupt };
   struct PlannedTrouble {
     TroubleKind kind;
-    std::string path_part;     // only downloads whose path contains this text fail
-    int remaining_times = -1;  // how many more downloads fail; -1 if there is no limit
+    std::string path_part;     // only downloads whose path contains this text are affected
+    int remaining_times = -1;  // how many more downloads are affected; -1 if there is no limit
   };
 
   void Serve(const httplib::Request& request, httplib::Response& response);
   void HandleControl(const httplib::Request& request, httplib::Response& response);
   void RecordRequest(const std::string& path);
-  std::optional<TroubleKind> TakeTrouble(const std::string& path);  // reduces remaining_times if there is trouble
-  std::string VersionFile();                                        // PatchURL.json with the servers' addresses
+  // Returns the trouble for a download of this path, and updates remaining_times.
+  std::optional<TroubleKind> TakeTrouble(const std::string& path);
+  std::string VersionFile();  // PatchURL.json with the servers' addresses
   std::optional<std::string> ReadContent(const std::string& path) const;
 
   const std::filesystem::path content_;

@@ -13,8 +13,8 @@ RECORD(content::ActionPlan, id, name, type, reach, team, condition, value, curve
 namespace content {
 namespace {
 
-// The row for a grade has the id `plan.id` + grade, and the row for a level has the id `plan.id` + LevelOffset + level.
-// A buff or action whose strength doesn't depend on the card has only one row, with the id `plan.id`.
+// If the strength of a buff or action depends on the card, the row for a grade has the id `plan.id` + grade, and the
+// row for a level has the id `plan.id` + LevelOffset + level. Otherwise, there is only one row, with the id `plan.id`.
 constexpr int LevelOffset = 10;
 constexpr int IdsPerPlan = 50;
 
@@ -129,7 +129,7 @@ int BuffsAndActions::AddBuffOfLevel(const BuffPlan& plan, int level) {
   const Curve* const curve = growth_.Find(plan.curve);
   if (!curve) return 0;
   const int id = AddBuffRow(plan, plan.id + LevelOffset + level, /*grade=*/1, curve->IncreaseAt(level));
-  // Units get this buff in addition to the buff for the card's grade, which already shows the visual effect.
+  // This buff needs no visual effect, since units get it together with the buff for the card's grade, which has one.
   buff_rows_.at(id).ApplyEffectID = 0;
   return id;
 }

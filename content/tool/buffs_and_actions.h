@@ -26,8 +26,8 @@ struct Growth {
   Curve health, attack;    // of characters
   Curve gear;              // of support cards
   Curve trap;
-  int highest_grade() const { return static_cast<int>(health.grades.size()); }  // of cards
-  const Curve* Find(std::string_view name) const;                               // null for an empty name
+  int highest_grade() const { return static_cast<int>(health.grades.size()); }  // the highest grade of a card
+  const Curve* Find(std::string_view name) const;  // null if the name is empty; throws if there is no such curve
 };
 
 // An entry of buffs.json.
@@ -41,14 +41,14 @@ struct BuffPlan {
   bool is_amount = false;                      // true: `value` is an amount; false: a fraction, such as 0.3 for 30%
   std::string curve;                           // name of the curve in Growth by which `value` grows; may be empty
   float duration = 0;                          // seconds that the buff lasts; 0: until it is removed
-  float interval = 0;                          // seconds between repetitions of the buff's effect; 0: none
+  float interval = 0;                          // seconds between repetitions of the buff's effect; 0: it isn't repeated
   Named<E_REITERATIONTYPE> stack;              // what happens when a unit gets the buff again
-  int limit = 0;                               // if `stack` is CountReiteration: how many later buffs add their value
+  int limit = 0;                               // if `stack` is CountReiteration: how often the value can be added again
   std::string effect;                          // file name of the template that is shown on the unit; may be empty
   Named<E_CHARACTERDUMMYPOS> effect_position;  // where on the unit that template is shown
   Named<E_BUFFEFFECTRANGETYPE> range;          // for DoSkillSetSP: the range in which units get skill points
   Named<BuffEffectApplyType> team;             // for DoSkillSetSP: whether allies or enemies get the skill points
-  // Names of actions. A buff that counts attacks or deaths runs them each time the count reaches `value`.
+  // Only for buffs that count attacks or deaths: names of the actions that run each time the count reaches `value`.
   List<std::string> actions;
   List<std::string> end_actions;  // names of the actions that run when the buff is removed
   List<std::string> buffs;        // for BerserkerByHP and DoSkillTargetApplyBuff: names of the buffs that they give
@@ -88,8 +88,9 @@ class BuffsAndActions {
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
   // These functions return the ids of the rows for a level, and add missing rows. Buffs and actions whose strength
-  // doesn't depend on the level have no such rows. A unit gets both the buff for the grade and the buff for the level.
-  // The game must not merge these two buffs, so buffs.json must not set `stack` for a buff that has rows for levels.
+  // doesn't depend on the level have no such rows.
+  // A unit gets the buff for the grade and also the buff for the level. If `stack` were set in buffs.json, the game
+  // would merge the two. So buffs that have rows for levels must not set it.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 
@@ -98,9 +99,9 @@ class BuffsAndActions {
 
  private:
   // These functions return whether the strength of the buff or action depends on the card's grade. This is the case if
-  // it has a curve, or if it uses another buff or action whose strength depends on the grade. `outer_buffs` contains
-  // the buffs whose check has begun but not ended. They are skipped. Otherwise, the recursion would never end if an
-  // action of a buff gives the same buff again.
+  // it has a curve, or if it uses another buff or action whose strength depends on the grade.
+  // An action of a buff can give the same buff again. To end the recursion, the functions skip the buffs in
+  // `outer_buffs`, which are already being checked.
   bool Grows(const BuffPlan& plan, std::set<std::string> outer_buffs = {}) const;
   bool Grows(const ActionPlan& plan, const std::set<std::string>& outer_buffs = {}) const;
   int AddBuffRow(const BuffPlan& plan, int id, int grade, float factor);

@@ -1,6 +1,6 @@
 // Makes the rows of the data tables about cards and monsters. Reads characters.json, monsters.json, supports.json,
-// traps.json and utils.json. Each struct named …Plan describes an entry of one of these files. The program ignores the
-// member `look`, which tells the people who edit the files what the card's pictures show.
+// traps.json and utils.json. Each struct named …Plan describes an entry of one of these files. This tool ignores the
+// member `look`, which describes the card's pictures for the people who edit the files.
 #include <fmt/format.h>
 
 #include "content/tool/buffs_and_actions.h"
@@ -67,8 +67,9 @@ struct TrapPlan {
   Named<E_TRAPACTIVETYPE> trigger;                // what makes the trap fire: time, or a unit on its cell
   Named<E_TRAPACTIVEDURATIONTYPE> duration_type;  // whether the trap acts once, or for `duration`
   float arming_time = 0;                          // seconds from the start of the fight until the trap can fire
-  float delay = 0;     // if `trigger` is Time: the trap fires this many seconds after it was armed
-  float duration = 0;  // seconds that the trap acts at grade 1; each further grade adds `interval`, for one more action
+  float delay = 0;  // if `trigger` is Time: the trap fires this many seconds after it was armed
+  // Seconds that the trap acts at grade 1. Each higher grade adds `interval`, so that the trap acts once more.
+  float duration = 0;
   float interval = 0;  // seconds between the trap's actions
   List<std::string> actions;
 };
@@ -99,9 +100,9 @@ RECORD(content::UtilPlan, id, name, look, rating, kind, grades, per_level)
 namespace content {
 namespace {
 
-constexpr int Keepsake = 7;             // the CardClassType of all cards that are not characters
+constexpr int KeepsakeClass = 7;        // the CardClassType of support cards, traps and utility cards
 constexpr float CriticalFactor = 1.5f;  // by which a critical strike multiplies the damage
-constexpr float SkillShotSpeed = 20;    // replaces a `shot_speed` of 0, since the character's skill may have shots
+constexpr float SkillShotSpeed = 20;    // speed of a skill's shots if the character's attacks have no shots
 
 // An effect of a card at some grade and level, as players see it in the card's description.
 struct Bonus {
@@ -270,9 +271,9 @@ class CardRows {
     stats.SkillArmor = plan.skill_armor;
     stats.Range = plan.range;
     stats.MoveSpeed = plan.step_time;
-    stats.AttackSpeed = plan.attack_time;  // seconds per attack; in CHARACTERGRADEDATA, 0 is the normal speed
+    stats.AttackSpeed = plan.attack_time;  // seconds per attack, unlike AttackSpeed in CHARACTERGRADEDATA
     stats.CriticalStrikeChance = plan.crit_chance;
-    stats.CriticalDamage = CriticalFactor - 1;  // players see only the additional damage
+    stats.CriticalDamage = CriticalFactor - 1;  // players see only the additional damage, such as 50%
   }
 
   int Health(const CharacterPlan& plan, int grade, int level) const {
@@ -304,11 +305,12 @@ class CardRows {
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
     // A skill against enemies stops if its target dies before the skill's first effect. All other skills continue.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;  // 0: the skill can stop; 1: it continues
-    // Battles check whether the target is dead from this time on, in seconds after the skill's start. 0 means never.
+    // How many seconds after the skill's start battles begin to check whether the target has died. 0: they never check.
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
       row.DotActionTime = skill.interval;
-      // Without the added 0.1, a rounding error could remove a hit: battles round DotPlayTime / DotActionTime down.
+      // Battles calculate the number of hits as DotPlayTime / DotActionTime, rounded down. Without the added 0.1, a
+      // rounding error could remove a hit.
       row.DotPlayTime = skill.interval * (static_cast<float>(skill.hits) + 0.1f);
     }
     row.MyBuffList = buffs_and_actions_.AddBuffs(skill.self_buffs, grade);
@@ -342,20 +344,20 @@ class CardRows {
     const bool is_percentage = !buff.is_amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
     if (value > 0)
       bonuses.push_back({buff.bonus, value, is_percentage ? Percent : Amount, StatOf(buff)});
-    else  // a buff such as Stun: players see how long it lasts
+    else  // a buff without a value, such as Stun: players see how long it lasts
       bonuses.push_back({buff.bonus, buff.duration, Seconds});
   }
 
   // Adds a row of STATSDATA with the card's bonuses and what the next level adds to them. `bonuses_at` returns the
   // bonuses at a given level.
   template <class F>
-  TBL::STATSDATA& AddStats(int card, int grade, int level, F bonuses_at, E_CARDTYPE type) {
+  TBL::STATSDATA& AddStats(int card_id, int grade, int level, F bonuses_at, E_CARDTYPE type) {
     TBL::STATSDATA& stats = stats_.emplace_back();
-    stats.ID = TBL::StatsKey(card, grade, level);
+    stats.ID = TBL::StatsKey(card_id, grade, level);
     if (type == E_CARDTYPE::Monster) return stats;  // players don't see the bonuses of monsters
     const List<Bonus> current = bonuses_at(level);
     const List<Bonus> next = bonuses_at(std::min(level + 1, growth_.levels));
-    if (current.size() > 4) throw std::runtime_error(fmt::format("card {} shows more than four bonuses", card));
+    if (current.size() > 4) throw std::runtime_error(fmt::format("card {} shows more than four bonuses", card_id));
     for (size_t i = 0; i < current.size(); ++i)
       stats.List.push_back(AddBonusRow(current[i], next[i].ToNumber() - current[i].ToNumber()));
     return stats;
@@ -375,11 +377,11 @@ class CardRows {
     return entry->second;
   }
 
-  // Adds a row of SUPPORTGRADEDATA. Traps and utility cards have rows there, too, since TBL::CardPicture finds their
-  // small pictures only there.
-  void AddSupportGradeRow(int card, const std::string& name, int grade, const List<int>& buffs = {}) {
+  // Adds a row of SUPPORTGRADEDATA for a support card, a trap or a utility card. TBL::CardPicture reads the small
+  // pictures of all three from this table.
+  void AddSupportGradeRow(int card_id, const std::string& name, int grade, const List<int>& buffs = {}) {
     TBL::SUPPORTGRADEDATA row;
-    row.ID = TBL::GradeKey(card, grade);
+    row.ID = TBL::GradeKey(card_id, grade);
     row.PrefablPath = name;
     row.ImagePath = row.ImagePathDeck = "Picture/Card/" + name;
     row.ImagePathBox = "Picture/Face/" + name;
@@ -389,7 +391,7 @@ class CardRows {
   }
 
   void AddSupport(const SupportPlan& plan) {
-    TBL::CARDDATA& card = AddCard(plan, E_CARDTYPE::Support, Keepsake);
+    TBL::CARDDATA& card = AddCard(plan, E_CARDTYPE::Support, KeepsakeClass);
     card.SupportType = plan.kind;
     card.AddSupportEffectPrefab = "Effect/Support/" + plan.name;
     for (int level = 2; level <= growth_.levels; ++level)
@@ -407,7 +409,7 @@ class CardRows {
   }
 
   void AddTrap(const TrapPlan& plan) {
-    AddCard(plan, E_CARDTYPE::Trap, Keepsake);
+    AddCard(plan, E_CARDTYPE::Trap, KeepsakeClass);
     trap_commons_.push_back(
         {plan.id, plan.trigger, plan.duration_type, "Trap/" + plan.name, "Picture/Card/" + plan.name});
     for (int level = 2; level <= growth_.levels; ++level) {
@@ -439,7 +441,7 @@ class CardRows {
   }
 
   void AddUtil(const UtilPlan& plan) {
-    AddCard(plan, E_CARDTYPE::Util, Keepsake);
+    AddCard(plan, E_CARDTYPE::Util, KeepsakeClass);
     util_commons_.push_back({plan.id, plan.kind, "Effect/Util/" + plan.name, "Picture/Card/" + plan.name});
     for (int level = 2; level <= growth_.levels; ++level)
       util_levels_.push_back({TBL::LevelKey(plan.id, level), plan.per_level * static_cast<float>(level - 1)});
@@ -460,7 +462,8 @@ class CardRows {
   Rows& rows_;
   const Growth growth_;
   BuffsAndActions buffs_and_actions_;
-  std::map<std::tuple<std::string, std::string, int>, int> bonus_ids_;  // by name, text and increase at the next level
+  // Ids in PLUSSTATSDATA, by the bonus's name, its value as text, and its increase at the next level.
+  std::map<std::tuple<std::string, std::string, int>, int> bonus_ids_;
 
   List<TBL::CARDDATA> cards_;
   List<TBL::CHARACTERCOMMONDATA> character_commons_;

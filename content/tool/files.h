@@ -6,7 +6,7 @@
 
 namespace content {
 
-std::string ReadFile(const std::filesystem::path& path);  // throws when it can't be read
+std::string ReadFile(const std::filesystem::path& path);  // throws if the file can't be read
 // Doesn't write if the file has the same bytes already, so that its modification time changes only with its contents.
 void WriteFile(const std::filesystem::path& path, std::string_view bytes);
 // Finds all files with the extension, such as ".svg", in the folder and its subfolders. Returns their sorted paths,

@@ -11,7 +11,7 @@
 namespace content {
 namespace {
 
-// The names of the members of a JSON value, at all depths, without their values.
+// The name of a JSON value, and the names of its members, of their members, and so on. The values are not stored.
 struct Shape {
   std::string name;
   std::vector<Shape> members;
@@ -29,7 +29,7 @@ void Describe(Shape& self, engine::Description& description) {
 class ShapeCollector : public engine::Description {
  public:
   explicit ShapeCollector(Shape& shape) : shape_(shape) {}
-  bool Has(std::string_view) override { return true; }  // true: records describe their optional members, too
+  bool Has(std::string_view) override { return true; }  // makes records describe their optional members, too
   void Field(std::string_view name, std::int64_t&) override { Add(name); }
   void Field(std::string_view name, double&) override { Add(name); }
   void Field(std::string_view name, bool&) override { Add(name); }
@@ -51,7 +51,8 @@ class ShapeCollector : public engine::Description {
 // Throws if the JSON text has a member that the record lacks.
 void CheckShape(const Shape& json, const Shape& record) {
   for (const Shape& member : json.members) {
-    if (member.name.empty()) {  // an item of a list; in `record`, the list itself has the members of its items
+    // An item of a list has no name. `record` stores the members of the items in the list itself.
+    if (member.name.empty()) {
       CheckShape(member, record);
       continue;
     }
@@ -64,7 +65,8 @@ void CheckShape(const Shape& json, const Shape& record) {
 }  // namespace
 
 void CheckSyntax(std::string_view json) {
-  if (!nlohmann::json::accept(json)) (void)nlohmann::json::parse(json);  // parse throws an error that names the line
+  // accept() is fast, but doesn't say where the mistake is. parse() throws an exception that contains the line.
+  if (!nlohmann::json::accept(json)) (void)nlohmann::json::parse(json);
 }
 
 std::string ReadJsonFile(const std::string& path) {

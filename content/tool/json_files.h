@@ -41,7 +41,8 @@ template <class E>
 void Describe(Named<E>& self, engine::Description& description) {
   std::string name(enumerator_names<E>[static_cast<size_t>(self.value)]);
   description.Field("", name);
-  if (name.empty() && self.value == E{}) return;  // the file has no name, and no enumerator is 0: the value stays 0
+  // If the JSON text contains no name, the value stays 0, even if no enumerator has this value.
+  if (name.empty() && self.value == E{}) return;
   const auto found = std::ranges::find(enumerator_names<E>, name);
   if (found == enumerator_names<E>.end()) throw std::runtime_error("unknown name \"" + name + "\"");
   self.value = static_cast<E>(found - enumerator_names<E>.begin());
@@ -50,8 +51,8 @@ void Describe(Named<E>& self, engine::Description& description) {
 void CheckSyntax(std::string_view json);            // throws if the text is not valid JSON
 std::string ReadJsonFile(const std::string& path);  // returns the file's text; throws if it is not valid JSON
 
-// Throws if the JSON text has a member that the described type of records lacks. `describe_record` describes this type:
-// it must pass any record of the type to the given Description, as in description.Field("", record).
+// Throws if the JSON text has a member that records of the expected type don't have. `describe_record` must call
+// description.Field("", record) with a record of this type, or with a list of them.
 void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe_record);
 
 // Throws if a row of a table lacks a member that another row has. The game would silently read the missing member as 0
@@ -74,7 +75,8 @@ T ReadJsonFileAs(const std::string& path) {
   return record;
 }
 
-// Reads a file in the same way, and passes the result to `use`. If `use` throws, the exception's text names the file.
+// Reads a file like the function above, and passes the record to `use`. If `use` throws, the exception's text names the
+// file.
 template <class T, class Use>
 void ReadJsonFileAs(const std::string& path, Use use) {
   const T record = ReadJsonFileAs<T>(path);

@@ -1,5 +1,6 @@
 #pragma once
-// Makes several assets from one file: "Frame/{rating}.svg" makes one picture for each entry of the list "rating".
+// Placeholders, with which one file can describe several assets: "Frame/{rating}.svg" makes one picture for each entry
+// of the list "rating".
 #include <map>
 #include <string>
 
@@ -21,8 +22,9 @@ class Lists {
   static Lists Read(const std::string& file);
   void Add(const std::string& list, const std::string& entry_name, const Values& members = {});
 
-  // For "Frame/{rating}", calls back for each entry of the list "rating": with a path such as "Frame/SSR", and with
-  // values such as "SSR" for "rating" and "gold" for "rating.tone". If the pattern names no list, calls back once.
+  // Calls `call` for each path that `pattern` stands for. "Frame/{rating}" stands for one path for each entry of the
+  // list "rating", such as "Frame/SSR". The values of this path are "SSR" for "rating" and "gold" for "rating.tone". A
+  // pattern without a list stands for one path.
   void ForEachPath(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const;
 
  private:

@@ -36,8 +36,8 @@ class Content {
   explicit Content(const std::filesystem::path& folder) : folder_(folder), lists_(Lists::Read(folder / "lists.json")) {
     svg_expander_.ReadPalette(ReadFile(folder / "palette.txt"));
     ForEachFile("parts", ".svg", [&](const std::string&, const std::string& text) { svg_expander_.ReadParts(text); });
-    // Parts are drawings that pictures can use. All parts whose names begin with "figure/", such as "figure/Posy", are
-    // also the entries of a list "figure". So a file named "{figure}.svg" makes one picture for each of these parts.
+    // Parts are drawings that pictures can use. A part such as "figure/Posy" also becomes the entry "Posy" of the list
+    // "figure". So a file named "{figure}.svg" makes one picture for each part whose name begins with "figure/".
     for (const auto& [part, defaults] : svg_expander_.DefaultsOfParts())
       if (const size_t slash = part.find('/'); slash != part.npos)
         lists_.Add(part.substr(0, slash), part.substr(slash + 1), defaults);
@@ -144,7 +144,7 @@ class Content {
         engine::FromJson<engine::StringMap<std::string>>(ReadJsonFile(folder_ / "names.json"))) {
       const auto picture = std::ranges::find(recipes_, "Picture/" + path + ".png", &Recipe::path);
       if (picture == recipes_.end()) throw std::runtime_error("names.json: there is no picture " + path);
-      recipes_.push_back({fixed_path + ".png", picture->source, SvgToPng});
+      recipes_.push_back({fixed_path + ".png", picture->source_data, SvgToPng});
     }
   }
 
@@ -212,10 +212,10 @@ class Content {
   SvgExpander svg_expander_;
   Packer packer_;
   std::vector<Recipe> recipes_;                    // for pictures and sounds
-  std::map<std::string, std::string> tables_;      // JSON by the name of the table
+  std::map<std::string, std::string> tables_;      // the rows as JSON, by the name of the table
   std::vector<std::string> template_paths_;        // without extension
-  engine::StringMap<std::string> template_names_;  // path by file name
-  std::set<std::string> used_paths_;               // of pictures and sounds in JSON texts, without extension
+  engine::StringMap<std::string> template_names_;  // the path of each template, by its file name
+  std::set<std::string> used_paths_;               // pictures and sounds that JSON files use, without extension
 };
 
 }  // namespace

@@ -11,10 +11,10 @@
 
 namespace content {
 
-using SourceHashes = engine::StringMap<std::string>;  // for each asset's path, the hash of its source and ToolVersion
+using SourceHashes = engine::StringMap<std::string>;  // by asset path; each hash covers the source and ToolVersion
 
 std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, const std::filesystem::path& folder) {
-  // Increase this if a change of the code alters the assets. The next run makes all of them again.
+  // Increase this when a change of the tool alters the assets. The next run then makes all assets again.
   constexpr std::string_view ToolVersion = "7";
   const std::filesystem::path hashes_file = folder / "index.json";
   std::map<std::string, std::string> old_hashes;
@@ -22,13 +22,13 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
     for (auto& [path, hash] : engine::FromJson<SourceHashes>(ReadFile(hashes_file))) old_hashes[path] = hash;
   SourceHashes new_hashes;
   for (const Recipe& recipe : recipes) {
-    const std::string hash = Hash(recipe.source + std::string(ToolVersion));
+    const std::string hash = Hash(recipe.source_data + std::string(ToolVersion));
     new_hashes.emplace_back(recipe.path, hash);
     if (const auto old = old_hashes.find(recipe.path); old != old_hashes.end() && old->second != hash)
       old_hashes.erase(old);
   }
-  // Removes the hashes of changed assets from the file before the assets are made again. Otherwise, if this run ended
-  // early, the file would contain the hashes of old sources for new assets.
+  // Removes the old hashes of changed assets from the file before the assets are made again. Otherwise, after an
+  // interrupted run, a later run with the old sources would wrongly keep the new assets.
   WriteFile(hashes_file, engine::ToJson(SourceHashes(old_hashes.begin(), old_hashes.end()), true));
 
   // Returns the file of an earlier run if the source has not changed since then. Otherwise makes and stores the asset.
@@ -36,7 +36,7 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
     const std::filesystem::path file = folder / recipe.path;
     const bool is_unchanged = old_hashes.contains(recipe.path);  // the hashes of changed assets were removed above
     if (is_unchanged && std::filesystem::exists(file)) return ReadFile(file);
-    std::string bytes = recipe.make(recipe.source);
+    std::string bytes = recipe.make(recipe.source_data);
     WriteFile(file, bytes);
     return bytes;
   };
@@ -55,7 +55,7 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
       }
     }
   };
-  {  // waits for all threads at the end of this block
+  {  // at the end of this block, the destructors of the threads wait until all assets are made
     std::vector<std::jthread> threads(std::max(1u, std::thread::hardware_concurrency()));
     for (std::jthread& thread : threads) thread = std::jthread(make_remaining);
   }

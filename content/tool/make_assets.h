@@ -10,9 +10,9 @@
 namespace content {
 
 struct Recipe {
-  std::string path;    // of the asset, with its extension
-  std::string source;  // the data of an SVG or PNG picture, or the notes of a sound
-  std::string (*make)(const std::string& source);
+  std::string path;         // the path of the asset, with extension
+  std::string source_data;  // the data of an SVG or PNG picture, or the notes of a sound
+  std::string (*make)(const std::string& source_data);
 };
 
 // Returns an asset for each recipe, in the same order. Stores them in `folder` under their paths, and deletes the

@@ -20,7 +20,7 @@ static std::string FullPath(const std::string& path, Packer::Root root) {
 static std::string WithoutExtension(const std::string& path) { return path.substr(0, path.rfind('.')); }
 static std::string ExtensionOf(const std::string& path) { return path.substr(path.rfind('.')); }  // with the dot
 
-// The first two folders of an asset's path determine its bundle.
+// Returns the folder whose assets form a bundle: the root with up to two folders of the path.
 static std::string BundlePathOf(const std::string& path, Packer::Root root) {
   std::array<std::string, 2> folders;
   size_t begin = 0;
@@ -126,7 +126,7 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
       engine::PackBundle(manifest_name, {{std::string(engine::BundleManifest::AssetPath), engine::ToJson(manifest)}});
   write(manifest_name, bytes);
   header.patch_manifest = PatchManifest::Create(manifest_name, engine::Bundle::Crc(bytes));
-  header.svn_rev = Hash(all_hashes).substr(0, 8);
+  header.svn_rev = Hash(all_hashes).substr(0, 8);  // the version of the whole content
   write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header, true));
 
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
@@ -140,9 +140,9 @@ void Packer::AddDependencies(
     auto& dependencies =
         std::ranges::find(manifest.bundles, bundle, &engine::BundleManifest::Entry::name)->dependencies;
     for (const std::string& used_path : FindUsedAssets(path, assets_.at(path))) {
-      const auto other = bundle_of_asset.find(used_path);
-      if (other == bundle_of_asset.end() || other->second == bundle) continue;
-      if (!std::ranges::count(dependencies, other->second)) dependencies.push_back(other->second);
+      const auto used_bundle = bundle_of_asset.find(used_path);
+      if (used_bundle == bundle_of_asset.end() || used_bundle->second == bundle) continue;
+      if (!std::ranges::count(dependencies, used_bundle->second)) dependencies.push_back(used_bundle->second);
     }
   }
 }

@@ -1,6 +1,6 @@
-// Makes the rows of the data tables about the progress of players. Reads packs.json, classes.json, upgrades.json,
-// masteries.json, season_pass.json and seasons.json. The structs named …Plan describe the contents of these files.
-// Lists that are described as "by rating" have an item for each of the ratings C, R, SR and SSR.
+// Makes the rows of the data tables about the progress of players from JSON files with short descriptions. The structs
+// named …Plan describe the contents of these files. Lists that are described as "by rating" have an item for each of
+// the ratings C, R, SR and SSR.
 #include <chrono>
 #include <cmath>
 
@@ -22,9 +22,9 @@ namespace content {
 struct PackPlan {
   int id = 0;
   std::string name;
-  std::string look;           // name of its pictures and its model, which several packs can share
+  std::string look;           // file name of the pack's pictures and models; several packs can share a look
   float hours = 0;            // the player must wait this long before opening the pack
-  int gold = 0;               // gold in the pack, for players of the first class (the lowest rank)
+  int gold = 0;               // gold for players of the first class, which is the lowest; each further class adds 12%
   int cards = 0;              // number of cards for players of the first class
   float cards_per_class = 0;  // added to `cards` for each class above the first
   List<int> guaranteed;       // number of guaranteed cards, by rating
@@ -46,13 +46,13 @@ struct PlayerPlan {
   int first_level_exp = 0;    // experience that completes the first level
   float exp_growth = 0;       // each level needs this many times the experience of the level before
   int mastery_points = 0;     // mastery points for each level
-  int extra_point_every = 0;  // each level that is a multiple of this gives one more mastery point
+  int extra_point_every = 0;  // 5: every fifth level gives one more mastery point
 };
 
 struct UpgradePlan {
   List<int> gold;          // the price of upgrading a card from level 1, from level 2, and so on
   List<int> exp;           // the experience that the player gets for each of these upgrades
-  List<List<int>> copies;  // by rating: copies of the card for each upgrade, beginning at the level of a new card
+  List<List<int>> copies;  // by rating: copies needed for each upgrade; the first upgrade is that of a new card
   PlayerPlan player;
 };
 
@@ -84,7 +84,7 @@ struct SeasonPassPlan {
   List<TierPlan> tiers;
 };
 
-// The rule from which all seasons are made.
+// Describes all seasons together. AddSeasons makes a row for each season.
 struct SeasonPlan {
   List<std::string> first_season;  // the first and the last day of the first season, as YYYY-MM-DD
   int months = 0;                  // length of all other seasons
@@ -136,15 +136,16 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     classes.push_back(row);
 
     const int span = number < static_cast<int>(plans.size()) ? plans[number].trophy - plan.trophy : LastClassSpan;
-    // There is one step to each reward, and one more step from the last reward to the next class.
-    const int steps = static_cast<int>(plan.rewards.size()) + 1;
+    // The rewards divide the way to the next class into equal parts. The last part follows the last reward.
+    const int part_count = static_cast<int>(plan.rewards.size()) + 1;
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
-      const int step = static_cast<int>(i) + 1;
-      const int distance = span * step / steps / 5 * 5;  // rounded down to a multiple of 5
-      // A season reward can be earned again in each season if it needs more than 4,000 trophies, since each season
-      // begins with at most 4,000. All other rewards can be earned only once.
+      const int reward_number = static_cast<int>(i) + 1;
+      const int distance = span * reward_number / part_count / 5 * 5;  // rounded down to a multiple of 5
+      // Marks all rewards that need more than 4,000 trophies. Players can earn them again in each season, since a
+      // season begins with at most 4,000 trophies. The game server ignores the mark on rewards that need fewer
+      // trophies.
       const bool is_season_reward = number > 12;
-      rewards.push_back({TBL::ClassRewardKey(number, step), plan.trophy + distance, plan.rewards[i][0],
+      rewards.push_back({TBL::ClassRewardKey(number, reward_number), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});
     }
   });

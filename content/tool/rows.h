@@ -28,8 +28,8 @@ std::map<std::string, std::string> ReadTables(const std::string& folder);
 
 // These functions read the files with short descriptions, and add the rows that are made from them. AddProgress must be
 // called last, since it needs the complete tables CARDDATA and SHOPDATA in `rows`.
-void AddCards(const std::string& folder, Rows& rows);
-void AddStages(const std::string& folder, Rows& rows);
-void AddProgress(const std::string& folder, Rows& rows);
+void AddCards(const std::string& folder, Rows& rows);     // cards and monsters
+void AddStages(const std::string& folder, Rows& rows);    // mazes, co-op, rounds, and opponents played by the computer
+void AddProgress(const std::string& folder, Rows& rows);  // card packs, classes, upgrades, masteries and seasons
 
 }  // namespace content

@@ -13,15 +13,15 @@
 namespace content {
 namespace {
 
-// Removes a key such as "F#" from the text's beginning, and returns how many half tones it is above C.
-int TakeKey(std::string_view& text) {
-  constexpr std::string_view Keys = "C D EF G A B";  // one character for each half tone
-  const size_t key = text.empty() || text[0] == ' ' ? Keys.npos : Keys.find(text[0]);
-  if (key == Keys.npos) throw std::runtime_error("there is no note " + std::string(text));
+// Removes the name of a note, such as "F#", from the text's beginning. Returns how many half tones the note is above C.
+int TakeNoteName(std::string_view& text) {
+  constexpr std::string_view Names = "C D EF G A B";  // one character for each half tone
+  const size_t half_tones = text.empty() || text[0] == ' ' ? Names.npos : Names.find(text[0]);
+  if (half_tones == Names.npos) throw std::runtime_error("there is no note " + std::string(text));
   text.remove_prefix(1);
   const int accidental = text.empty() ? 0 : (text[0] == '#') - (text[0] == 'b');
   if (accidental) text.remove_prefix(1);
-  return static_cast<int>(key) + accidental;
+  return static_cast<int>(half_tones) + accidental;
 }
 
 struct Chord {
@@ -29,7 +29,7 @@ struct Chord {
   int root = 0;            // half tones above C
   std::vector<int> tones;  // half tones above the root
 
-  Chord(std::string_view name, double end) : end(end), root(TakeKey(name)) {
+  Chord(std::string_view name, double end) : end(end), root(TakeNoteName(name)) {
     static const std::map<std::string_view, std::vector<int>> Kinds{{"", {0, 4, 7}}, {"m", {0, 3, 7}},
         {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}}, {"M7", {0, 4, 7, 11}}, {"6", {0, 4, 7, 9}}, {"m6", {0, 3, 7, 9}},
         {"o", {0, 3, 6}}, {"o7", {0, 3, 6, 9}}, {"+", {0, 4, 8}}, {"s", {0, 5, 7}}};
@@ -39,18 +39,19 @@ struct Chord {
   }
 
   // Returns how many half tones a note of this chord is above C0. The letter "r" stands for the chord's root, and "f"
-  // for its fifth. The letters "a" to "d" stand for the four lowest notes of the chord from the octave's C upwards. For
-  // the chord G, "a4" to "d4" are D4, G4, B4 and D5.
+  // for its fifth. The letters "a" to "d" count the chord's notes upwards from the C of the octave. For the chord G,
+  // "a4" is D4, "b4" is G4, "c4" is B4, and "d4" is D5.
   int PitchOf(char letter, int octave) const {
     if (letter == 'r' || letter == 'f') {
-      constexpr int Lowest = 4;  // the key E: "r2" and "f2" are the chord's root and fifth in the range from E2 to Eb3
-      return 12 * octave + Lowest + (root + (letter == 'f' ? tones[2] : 0) + 12 - Lowest) % 12;
+      // The octave of these bass notes begins at E instead of C: "r2" and "f2" lie between E2 and Eb3.
+      constexpr int E = 4;  // half tones above C
+      return 12 * octave + E + (root + (letter == 'f' ? tones[2] : 0) + 12 - E) % 12;
     }
-    std::vector<int> keys;
-    for (const int tone : tones) keys.push_back((root + tone + 12) % 12);
-    std::ranges::sort(keys);
+    std::vector<int> notes;  // half tones above C
+    for (const int tone : tones) notes.push_back((root + tone + 12) % 12);
+    std::ranges::sort(notes);
     const auto index = static_cast<size_t>(letter - 'a');
-    return 12 * (octave + static_cast<int>(index / keys.size())) + keys[index % keys.size()];
+    return 12 * (octave + static_cast<int>(index / notes.size())) + notes[index % notes.size()];
   }
 };
 
@@ -65,7 +66,8 @@ int NumberAt(const std::string& text, size_t position, size_t* length = nullptr)
   return number;
 }
 
-// For the mark '*', removes "*2" from the end of "C5*2", and returns 2. Returns 1 if the note does not have the mark.
+// Removes the mark and the number after it from the end of the note, and returns the number. Returns 1 if the note does
+// not have the mark. For example, the mark '*' changes "C5*2" to "C5", and the result is 2.
 int TakeNumber(std::string& note, char mark) {
   const size_t position = note.rfind(mark);
   if (position == note.npos) return 1;
@@ -95,11 +97,11 @@ int PitchOf(std::string_view name, const std::vector<Chord>& chords, double beat
   const char letter = name.empty() ? ' ' : name[0];
   const bool is_chord_note = std::string_view("abcdrf").find(letter) != name.npos;
   if (is_chord_note) name.remove_prefix(1);
-  const int key = is_chord_note ? 0 : TakeKey(name);
+  const int half_tones = is_chord_note ? 0 : TakeNoteName(name);
   if (name.size() != 1 || name[0] < '0' || name[0] > '9')
     throw std::runtime_error("there is no note " + std::string(full_name));
   const int octave = name[0] - '0';
-  if (!is_chord_note) return 12 * octave + key;
+  if (!is_chord_note) return 12 * octave + half_tones;
   const auto chord = std::ranges::find_if(chords, [&](const Chord& candidate) { return candidate.end > beat + 0.001; });
   if (chord == chords.end()) throw std::runtime_error("there is no chord for " + std::string(full_name));
   return chord->PitchOf(letter, octave);
@@ -124,7 +126,7 @@ struct Options {
   }
 };
 
-// Reads the voices of a line word by word, and adds their notes to a track.
+// Reads the voices of a line word by word, and adds their notes to a track. sounds.h describes the format.
 class VoiceReader {
  public:
   VoiceReader(double tempo, const Options& options) : track_(options.kind), tempo_(tempo), options_(options) {}
@@ -214,7 +216,7 @@ std::array<Samples, 2> Synthesize(const std::string& line) {
   std::string word;
   while (words >> word && options.Read(word)) continue;
   VoiceReader voices(tempo, options);
-  for (; words; words >> word) voices.Read(word);  // begins with the word that was not an option
+  for (; words; words >> word) voices.Read(word);  // `word` already holds the first word after the options
   return std::move(voices).Mix();
 }
 

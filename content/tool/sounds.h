@@ -25,8 +25,8 @@ namespace content {
 // A voice such as "chords C*4 Am*4 G7*2" is silent, but sets the chords for the voices after it. In these voices,
 // lower-case letters stand for the notes of the current chord:
 //   a4 b4 c4 d4        the four lowest notes of the chord from C4 upwards. For the chord Am, these are C4, E4, A4 and
-//                      C5. The letters don't stand for the pitches A to D.
-//   r2 f2              bass notes: the chord's root and fifth in the range from E2 to Eb3
+//                      C5. The letters don't stand for the pitches A to D. a5 to d5 are counted from C5.
+//   r2 f2              the chord's root and fifth as bass notes, between E2 and Eb3
 std::array<Samples, 2> Synthesize(const std::string& line);
 
 std::string NotesToOgg(const std::string& line);  // synthesizes the line, and returns it as an Ogg Vorbis file

@@ -22,7 +22,8 @@ struct StagePlan {
   List<std::string> rounds;
 };
 
-// A maze with its stages. In the data tables, it is called a theme, and each stage is called a maze.
+// A maze with its stages. The data tables use other words: a maze is a row of MAZETHEMEDATA, and a stage is a row of
+// MAZEMAPDATA.
 struct MazePlan {
   int id = 0;
   std::string name, boss;
@@ -43,11 +44,12 @@ struct CoopPlan {
 
 // The rules for the rounds of one mode. Soul points are what players pay for cards and soul charges.
 struct ModeRules {
-  // The first four values have no effect in co-op, where a lost round costs the players all their life.
+  // In co-op, a lost round costs the players all their life. So life_loss, more_life_loss, unit_damage and
+  // charge_damage have no effect there.
   float life_loss = 0;       // life that the loser of the first round loses
-  float more_life_loss = 0;  // added to `life_loss` with each further round
-  // When a player wins a round, `unit_damage` and `charge_damage` increase the damage to the opponent. In duels, they
-  // are points of the opponent's life. In mazes, the opponent is the boss, and they are fractions of its full health.
+  float more_life_loss = 0;  // how much more life each further round costs than the round before
+  // When a player wins a round, the opponent loses additional life. In mazes, the opponent is the boss, and these two
+  // values are fractions of the boss's full health.
   float unit_damage = 0;       // for each surviving unit of the winner
   float charge_damage = 0;     // for each soul charge of the winner; only in hard rounds (see RoundRules)
   float placing_time = 0;      // seconds to place cards

@@ -19,7 +19,7 @@ Values ReadAttributes(std::string_view tag) {
   }
 }
 
-// Removes the value from `values` and returns it. Returns an empty text if there is no value with this name.
+// Removes the value with this name from `values`, and returns it. Returns an empty text if there is no such value.
 std::string TakeValue(Values& values, std::string_view name) {
   const auto found = values.find(name);
   if (found == values.end()) return "";
@@ -120,7 +120,7 @@ std::string SvgExpander::ReplaceColors(std::string_view text) const {
     result.append(text.substr(0, begin));
     text.remove_prefix(begin + 1);
     const std::string_view name = text.substr(0, text.find_first_not_of("abcdefghijklmnopqrstuvwxyz-"));
-    std::istringstream words{std::string(name)};  // a colour, and shades that are applied in turn, as in fox-dark-dark
+    std::istringstream words{std::string(name)};  // fox-dark-dark means the colour fox, darkened twice
     std::string word;
     std::getline(words, word, '-');
     const auto found = colors_.find(word);

@@ -13,7 +13,7 @@ using Rgb = std::array<int, 3>;
 //   $fox, $fox-light, $fox-dark-dark            a colour of the palette, and shades of it
 //   <part name="ear" fur="fox"> … </part>       defines the part "ear" with the parameter `fur`, whose default
 //                                               is "fox". In the part, {fur} is replaced with the parameter's
-//                                               value, and ${fur} with the colour of this name.
+//                                               value. So ${fur} becomes $fox, which is a colour of the palette.
 //   <use part="ear" fur="ash" transform="…"/>   draws the part "ear", and sets its parameter `fur` to "ash". The
 //                                               attributes transform and opacity work as in SVG.
 class SvgExpander {
@@ -22,7 +22,8 @@ class SvgExpander {
   void ReadParts(std::string_view text);                  // ignores everything outside the parts, such as comments
   std::map<std::string, Values> DefaultsOfParts() const;  // the default values of each part, by the part's name
 
-  // Returns the picture as plain SVG, with `values` in place of its placeholders. Throws if the picture has a mistake.
+  // Returns the picture as plain SVG. Replaces each placeholder, such as {rating}, with the value of that name. Throws
+  // if the picture has a mistake.
   std::string Expand(std::string_view picture, const Values& values) const;
   std::string ReplaceColors(std::string_view text) const;  // replaces names such as "$fox-dark" with "#rrggbb"
 

@@ -19,16 +19,16 @@ using Owned = std::unique_ptr<T, Deleter<T, Free>>;
 
 }  // namespace
 
-// Returns a chunk of a PNG file that stores a keyword and its value beside the picture. `text` contains both, with a
-// zero byte between them.
+// Returns a tEXt chunk, in which a PNG file stores a keyword and its value. `text` contains both, with a zero byte
+// between them.
 static std::string ToTextChunk(const std::string& text) {
   const auto to_bytes = [](size_t value) {
     std::string bytes;
     for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(value >> shift);
     return bytes;
   };
-  const std::string chunk = "tEXt" + text;
-  return to_bytes(text.size()) + chunk + to_bytes(engine::Bundle::Crc(chunk));
+  const std::string type_and_text = "tEXt" + text;
+  return to_bytes(text.size()) + type_and_text + to_bytes(engine::Bundle::Crc(type_and_text));
 }
 
 // The PNG's size in pixels is the SVG's width and height. If the SVG doesn't specify them, it is the size of the

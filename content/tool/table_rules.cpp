@@ -73,7 +73,7 @@ class Rules {
   void RequireRow(std::string_view name, int key) {
     Require(bool(Table::FindById(key)), "{} has no row {}", name, key);
   }
-  // The keys are numbers such as a player's level or rank. So they must begin with `first_key` and have no gaps.
+  // The keys must be `first_key`, `first_key` + 1, and so on, since they are levels, ranks or similar numbers.
   template <class Table, class Row>
   void RequireConsecutiveKeys(std::string_view name, int Row::* key, int first_key, size_t min_rows = 1) {
     const auto& rows = Table::RowsRef();
@@ -220,7 +220,7 @@ class Rules {
       Require(i < emoticons.size() && emoticons[i]->OnOff == 1,
           "EMOTICONDATA: new players get the first six emoticons, but number {} is missing or not available", i + 1);
     for (int news_type = 1; news_type <= 6; ++news_type) RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", news_type);
-    RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);  // the row for all news that consist of a picture
+    RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);  // ImageNewsUI takes its picture from this row
   }
 
   void CheckMastery(E_MASTERYTYPE type, int key) {

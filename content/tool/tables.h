@@ -13,7 +13,8 @@ using HasAsset = std::function<bool(const std::string& name, engine::AssetKind k
 
 // Returns all mistakes in the loaded tables, a line each.
 std::vector<std::string> CheckTables(const HasAsset& has_asset);
-// Called by CheckTables. Finds mistakes such as a missing row for a level of a card, and adds them to `faults`.
+// The part of CheckTables that checks what the game needs in the tables, such as a row for each level of a card. Adds a
+// line to `faults` for each mistake.
 void CheckRules(std::vector<std::string>& faults);
 
 }  // namespace content

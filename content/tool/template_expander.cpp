@@ -18,8 +18,8 @@ Json* FindChild(Json& children, const std::string& name) {
   return nullptr;
 }
 
-// Returns `base` with all members of `overrides`. Objects that both have are merged, and so are children with the same
-// name. Any other value of `overrides` replaces that of `base`.
+// Adds the members of `overrides` to `base`, and returns the result. If both have a member, objects are merged, and
+// other values are replaced. A child is merged with the child of the same name, or added if there is none.
 Json Merge(Json base, const Json& overrides) {
   if (!base.is_object() || !overrides.is_object()) return overrides;
   for (const auto& [name, value] : overrides.items()) {
@@ -66,10 +66,13 @@ class ObjectExpander {
     ReplaceUse(source, depth);
     Json object = Json::object(), components = source.value("components", Json::object());
     Json children = source.value("children", Json::array());
-    Json rectangle = Json::object();  // the fields of the component Rectangle, as set by "size", "from" and "fill"
+    // What "size", "from" and "fill" mean for the component Rectangle. If `source` also has a Rectangle, its own fields
+    // override these.
+    Json rectangle = Json::object();
     for (const auto& [name, value] : source.items()) {
       if (name == "components" || name == "children") continue;
-      const bool is_component = std::isupper(static_cast<unsigned char>(name[0]));  // such as "Button"
+      // The names of components begin with a capital letter.
+      const bool is_component = std::isupper(static_cast<unsigned char>(name[0]));
       if (is_component)
         components[name] = components.contains(name) ? Merge(components[name], value) : value;
       else if (name == "at")
@@ -114,7 +117,8 @@ class ObjectExpander {
     rectangle["sizeDelta"] = ToVector(std::array{-left - right, -top - bottom});
     object["position"] = ToVector(std::array{(left - right) / 2, (bottom - top) / 2});
   }
-  // An object without a Label passes its "text" and "key" to its child "Text", if there is one.
+  // An object without a Label passes its "text" and "key" to its child "Text". If there is no such child, the object
+  // shows the text itself.
   static void SetText(const Json& source, Json& components, Json& children) {
     Json* const text_child = components.contains("Label") ? nullptr : FindChild(children, "Text");
     if (source.contains("key")) {

@@ -6,17 +6,18 @@
 
 namespace content {
 
-// The short form adds these members to an object:
+// In the short form, an object can have these additional members:
 //   "use": "GoldButton"       copies the entry "GoldButton" of widgets.json. The object's own members override the
 //                             copied members. Children with the same name are merged. "use" also works in the fields
 //                             of components: "curve": {"use": "Spring"}
 //   "size": [w, h]            width and height
 //   "at": [x, y]              position relative to the parent's centre, or to the point that "from" names
-//   "from": "TopLeft"         a corner of the parent, or the middle of a side, such as "Top"
+//   "from": "TopLeft"         the point to which "at" is relative: a corner of the parent, or the middle of a side,
+//                             such as "Top"
 //   "fill": 20                covers the parent, except for a margin of 20 or of [left, top, right, bottom]
 //   "sprite": "Panel/Paper"   the picture that the object shows: a path below "Picture/"
-//   "text": "…"               the text of the object's Label. Without a Label, its child "Text" shows the text. Without
-//                             that child, the object gets a Label.
+//   "text": "…"               the text that the object shows. The object's Label gets it or, if there is no Label, the
+//                             child "Text". If there is neither, the object gets a new Label.
 //   "key": "Button_Ok"        the ID of a text in the data tables. The game shows this text, in the player's language,
 //                             instead of "text".
 //   "Button": {…}             a component; short for "components": {"Button": {…}}. A Button, Toggle or Dropdown also

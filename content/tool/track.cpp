@@ -29,7 +29,7 @@ struct Instrument {
 
 namespace {
 
-// Without strong overtones, low instruments could not be heard on a phone, which plays nothing below 300 Hz.
+// Instruments for low notes have strong overtones, since a phone plays nothing below 300 Hz.
 const std::map<std::string, Instrument, std::less<>> Instruments{
     // struck and plucked
     {"bell", {.partials = {{1, 1}, {2, 0.1f}, {3, 0.12f}, {4, 0.16f}, {6.3f, 0.05f}},
@@ -136,14 +136,14 @@ float PeakLoudness(const Samples& samples, size_t window_size) {
   return std::sqrt(max_energy / static_cast<float>(window_size));
 }
 
-// A decaying note ends after 5 * `decay` seconds, when this fraction of its volume is left. The fraction is subtracted
-// from the volume, so that the note ends in silence.
+// A decaying note ends after 5 * `decay` seconds, when this fraction of its initial volume is left. This remainder is
+// subtracted from the volume of the whole note, so that the note ends in silence.
 constexpr float FinalVolumeFraction = 0.0067f;
 
-// What all partials of a note have in common.
+// Values from which AddPartials calculates each partial of a note.
 struct NoteCurves {
-  float decay = 0;             // seconds until the volume has fallen to about a third; 0 for a held note
-  Samples volume;              // without the decay, which differs between the partials
+  float decay = 0;             // seconds until the base tone has fallen to about a third; 0 for a held note
+  Samples volume;              // without the decay, since high partials decay faster than low ones
   Samples brightness;          // relative volume of the overtones
   std::vector<double> phases;  // number of periods of the base tone since the start
 };
@@ -245,7 +245,7 @@ void AddEchoes(Samples& samples, const std::array<size_t, 6>& delays, float volu
   for (size_t i = 0; i < samples.size(); ++i) samples[i] += echoes[i];
 }
 
-// Does the same as PeakLoudness, but without the low tones, which the loudspeaker of a phone leaves out.
+// Like PeakLoudness, but for both channels together, and without the low tones, which a phone doesn't play.
 float PeakLoudnessOnPhone(const std::array<Samples, 2>& channels, size_t window_size) {
   float energy = 0, max_energy = 0;
   // Two filters in a row remove the low tones, since a single filter would leave too much of them. These variables hold
@@ -325,7 +325,7 @@ std::array<Samples, 2> Track::Mix(double length) && {
     if (is_loop)
       FoldIntoLoop(channel, static_cast<size_t>(std::lround(length * Rate)));
     else
-      channel.resize(channel.size() + Rate / 4);  // time for the echoes
+      channel.resize(channel.size() + Rate / 4);  // silence in which the echoes fade out
   }
   const float echo_volume = is_loop ? 0.09f : kind_ == Kind::Sound ? 0.05f : 0.03f;
   AddEchoes(channels_[0], {743, 887, 1063, 1249, 1423, 1609}, echo_volume, is_loop);

@@ -28,12 +28,12 @@ class Track {
   enum class Kind {
     Music,  // repeats
     Sound,
-    SoftSound,  // quieter, since it plays often, or many times at once
+    SoftSound,  // quieter, for sounds that play often, or many times at once
   };
 
   explicit Track(Kind kind) : kind_(kind) {}
   void AddNote(const Instrument& instrument, const Note& note);
-  // `length` is the time in seconds after which music repeats. Other kinds end when their last note has faded.
+  // Music repeats after `length` seconds. Other kinds ignore `length`, and end when their last note has faded.
   std::array<Samples, 2> Mix(double length) &&;
 
  private:

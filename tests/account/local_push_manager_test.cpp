@@ -22,7 +22,7 @@ TEST(LocalPushManager, ANotificationIsScheduledReplacedAndDeleted) {
   manager.DeleteNotification(1);
   EXPECT_EQ(scheduled.size(), 1);
   StandIns::Instance().notifications_work = true;
-  Services::LocalNotifications().Received(1);  // a notification that arrives while the game runs is deleted
+  Services::LocalNotifications().Received(1);  // the notification arrives while the game runs, and must be deleted
   EXPECT_TRUE(scheduled.empty());
 
   manager.CreateNotification("CardPackSlot", "third", "text", TimeSpan::FromSeconds(60), 1);

@@ -1,4 +1,4 @@
-// How the account changes, and which events it raises.
+// Tests how UserInfoManager changes the player's data, and what it reports to the analytics services.
 #include "account/attendance_check_info.h"
 #include "account/card_data_info.h"
 #include "account/game_news_info.h"
@@ -68,7 +68,7 @@ TEST_F(UserInfoManagerTest, TrophyMilestonesAreReportedOncePerDevice) {
   EXPECT_THAT(attribution_events_at(320), ElementsAre("Attribution: af_level_achieved af_score=320"));
   EXPECT_THAT(attribution_events_at(330), IsEmpty());
   EXPECT_THAT(attribution_events_at(150), ElementsAre("Attribution: af_level_achieved af_score=150"))
-      << "the milestone at 100 was not reported before: 320 trophies only report the one at 300";
+      << "320 trophies only reported the milestone at 300, so the milestone at 100 is reported now";
   device_config().DeleteKey("AF_Class1Complete");
   EXPECT_THAT(attribution_events_at(160), ElementsAre("Attribution: af_qmec_class1complete"));
   EXPECT_THAT(attribution_events_at(170), IsEmpty());
@@ -214,7 +214,7 @@ TEST_F(UserInfoManagerTest, MazesOpenOneAfterTheOther) {
 TEST_F(UserInfoManagerTest, TheLastCoopRewardDependsOnTheHighestClearedRound) {
   EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), 0);
   User().SetCooperationThemeID(100);  // this theme has a reward every 5 rounds, up to round 30
-  // If no reward has been reached yet, the function returns the round of the first reward.
+  // The function returns the round of the first reward even if the player has not reached this round yet.
   for (const auto& [cleared_round, reward_round] : {std::pair{0, 5}, {9, 5}, {10, 10}, {99, 30}}) {
     User().CurrentCooperationClearedRound = cleared_round;
     EXPECT_EQ(User().GetLastReceivedCooperationRewardRound(), reward_round) << cleared_round;
@@ -234,7 +234,7 @@ TEST_F(UserInfoManagerTest, RedDotsCountTheRewardsThatCanBeTaken) {
   User().m_bSeasonPass = true;
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), 5);
 
-  int next_reward = -1;  // each call below sets it to the item id of the first reward that can be taken, or to 0
+  int next_reward = -1;  // each call below stores here the item id of the first untaken reward, or 0 if there is none
   EXPECT_EQ(User().GetClassProgressRedDotCount(next_reward), 0);
   EXPECT_EQ(next_reward, 0);
   User().m_iClass = 1;
@@ -279,7 +279,7 @@ TEST_F(UserInfoManagerTest, AttendanceBoardsAreShownInTheirShowOrder) {
   EXPECT_EQ(next(AttendanceOpenType::CheckInfo, 4), 0);
   EXPECT_EQ(next(AttendanceOpenType::RecvReward, 0), 4);
   EXPECT_EQ(User().GetNextAttendanceCheckRewardInfo(AttendanceOpenType::RecvReward, 0)->RecvRewardItems.size(), 1u)
-      << "without the item with the id 0";
+      << "the item with the id 0 is ignored";
   User().SetAttendanceCheckRewardComplete(AttendanceCheckType::Event);
   EXPECT_EQ(next(AttendanceOpenType::RecvReward, 0), 0);
   EXPECT_EQ(User().AttendanceCheckLastOrder, 4);
@@ -301,7 +301,7 @@ TEST_F(UserInfoManagerTest, TheDeviceRemembersWhichNewsWereRead) {
   EXPECT_EQ(User().GetGameNewsRedDotCount(GMNewsType::Normal), 1);
   EXPECT_EQ(User().GetGameNewsRedDotCount(GMNewsType::Image), 1);
   EXPECT_EQ(User().GameNewsList[0]->NewsDesc, "<color=#00FF00>a</color> <b><color=#FFFFFF>b</color></b>");
-  EXPECT_EQ(User().GameNewsList[0]->ShowOrder, 50) << "from NOTICEDATA";
+  EXPECT_EQ(User().GameNewsList[0]->ShowOrder, 50) << "the priority of this news item in the table NOTICEDATA";
   User().SaveGameNewsReadHistory(70);  // the stored history covers the news items 64 to 127
   EXPECT_EQ(device_config().GetString("GameNewsReadHistory", "").find('1'), 70u % 64);
 

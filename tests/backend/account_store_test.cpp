@@ -45,7 +45,8 @@ TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
   {
     AccountStore store(folder.At("accounts"));
     const auto anna = store.Create();
-    // An invalid byte, a truncated sequence, an overlong quotation mark, a surrogate, a code point above U+10FFFF.
+    // The name contains an invalid byte, a truncated sequence, an overlong quotation mark, a surrogate, and a code
+    // point above U+10FFFF.
     anna->nickname = "An\xff\xc3na \xe0\x80\xa2 \xed\xa0\x80 \xf4\x90\x80\x80";
     uaid = anna->uaid;
     store.Commit();
@@ -88,7 +89,8 @@ TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {
   const tests::TemporaryFolder folder;
   AccountStore store(folder.At("accounts"));
   const int uaid = store.Create()->uaid;
-  for (int i = 0; i < 20; ++i) store.Create();  // so many files that Save syncs the whole disk instead of each file
+  // Creates more than 10 files, so that Save syncs the whole disk instead of each file. It must still notice the error.
+  for (int i = 0; i < 20; ++i) store.Create();
   store.Commit();
   const std::string blocked = folder.At("accounts/") + std::to_string(uaid) + ".json.new";
   std::filesystem::create_directories(blocked);  // Save can't write a file where there is a folder
@@ -110,7 +112,7 @@ TEST(AccountStore, ASecondServerCannotOpenTheSameAccounts) {
   server.Start();  // fails if the killed server still blocks the accounts
 }
 
-TEST(AccountStore, ADamagedRequestIsAnsweredWithAnError) {
+TEST(GameServer, ADamagedRequestIsAnsweredWithAnError) {
   using namespace NetworkVeltrane;
   const tests::TemporaryFolder folder;
   const tests::GameServer server{folder.At("accounts")};

@@ -10,15 +10,15 @@ using Result = SERVER_ERROR;
 
 namespace {
 
-constexpr int Posy = 1006000, Tumble = 1008000;                 // characters
+constexpr int Blot = 1006000, Tumble = 1008000;                 // characters
 constexpr int Nib = 2001000, Glue = 3001000, Candle = 4002000;  // a support, a trap and a utility card
 constexpr int CardPrice = 72;                                   // in soul points
 
 // Slots of the first player's hand, named after the cards that they contain at the start. The weak cards have grade 1,
 // and the strong ones have a higher grade.
-enum { FirstPosy, SecondPosy, OneTumble, WeakNib, StrongNib, WeakUpgrade, StrongUpgrade, OneGlue, OneCandle, FreeSlot };
+enum { FirstBlot, SecondBlot, OneTumble, WeakNib, StrongNib, WeakUpgrade, StrongUpgrade, OneGlue, OneCandle, FreeSlot };
 
-// A battle in which the first player has nine cards in the hand, and on the board a Posy in cell 0 and a Tumble with
+// A battle in which the first player has nine cards in the hand, and on the board a Blot in cell 0 and a Tumble with
 // the highest grade in cell 1.
 template <class Zone>
 class BattleWithCards : public backend::ZoneHost {
@@ -31,10 +31,10 @@ class BattleWithCards : public backend::ZoneHost {
     int upgrade = 0;
     for (const auto& row : TBL::CARDDATA_TABLE::RowsRef())
       if (row->SupportType == E_SUPPORTTYPE::CharacterUpgrade) upgrade = row->CardID;
-    const ZoneCard hand[] = {{Posy, 1, 1}, {Posy, 1, 1}, {Tumble, 1, 1}, {Nib, 1, 1}, {Nib, 2, 1}, {upgrade, 1, 1},
+    const ZoneCard hand[] = {{Blot, 1, 1}, {Blot, 1, 1}, {Tumble, 1, 1}, {Nib, 1, 1}, {Nib, 2, 1}, {upgrade, 1, 1},
         {upgrade, 5, 1}, {Glue, 1, 1}, {Candle, 1, 1}, {}};
     for (size_t i = 0; i < std::size(hand); ++i) player().hand[i] = {hand[i], {}};
-    Put(0, {Posy, 1, 1});
+    Put(0, {Blot, 1, 1});
     Put(1, {Tumble, 5, 1});
     player().soul_points = CardPrice;
     received.clear();
@@ -124,14 +124,14 @@ TEST_F(Battles, APlayerWhoReconnectsBeforeTheFightReceivesThePlacedTraps) {
   EXPECT_EQ(trap->TrapPositionIndex(), 22);
 }
 
-TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
+TEST_F(Battles, OnlyAllowedCardMovesAreAccepted) {
   const struct {
     const char* move;
     Result result;
     Result (*make_move)(Duel& duel);
     void (*prepare)(Duel& duel) = [](Duel&) {};
   } cases[] = {
-      {"place", Result::NONE, [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstPosy)); }},
+      {"place", Result::NONE, [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstBlot)); }},
       {"take back", Result::NONE, [](Duel& duel) { return duel.Swap(Hand(FreeSlot), Board(0)); }},
       {"place a support", Result::CARDEDIT_SWAP_SUPPORT_BATTLESLOT,
           [](Duel& duel) { return duel.Swap(Board(5), Hand(WeakNib)); }},
@@ -139,40 +139,40 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
           [](Duel& duel) { return duel.Swap(Hand(WeakNib), Board(0)); }},
       {"onto itself", Result::CARDEDIT_SAMECARD_REQUEST, [](Duel& duel) { return duel.Swap(Board(0), Board(0)); }},
       {"onto the enemy's half", Result::CARDEDIT_WRONG_SLOTTYPE,
-          [](Duel& duel) { return duel.Swap(Board(20), Hand(FirstPosy)); }},
+          [](Duel& duel) { return duel.Swap(Board(20), Hand(FirstBlot)); }},
       {"from outside", Result::CARDEDIT_WRONG_SLOTTYPE, [](Duel& duel) { return duel.Swap(Board(5), Hand(-1)); }},
       {"within the hand", Result::CARDEDIT_WRONG_SLOTTYPE,
-          [](Duel& duel) { return duel.Swap(Hand(FreeSlot), Hand(FirstPosy)); }},
+          [](Duel& duel) { return duel.Swap(Hand(FreeSlot), Hand(FirstBlot)); }},
       {"a sixth unit", Result::CARDEDIT_CHARACTER_MAX_COUNT,
-          [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstPosy)); },
+          [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstBlot)); },
           [](Duel& duel) {
-    for (const int cell : {2, 3, 4}) duel.Put(cell, {Posy, 1, 1});
+    for (const int cell : {2, 3, 4}) duel.Put(cell, {Blot, 1, 1});
   }},
       {"during the fight", Result::CARDEDIT_BATTLESLOT_IN_PLAY,
-          [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstPosy)); }, [](Duel& duel) { duel.Fight(); }},
+          [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstBlot)); }, [](Duel& duel) { duel.Fight(); }},
       {"support", Result::NONE, [](Duel& duel) { return duel.Support(Board(0), Hand(WeakNib)); }},
       {"support in the hand", Result::CARDEDIT_ADDSUPPORT_DECKCHARACTER,
-          [](Duel& duel) { return duel.Support(Hand(FirstPosy), Hand(WeakNib)); }},
+          [](Duel& duel) { return duel.Support(Hand(FirstBlot), Hand(WeakNib)); }},
       {"replace a support by a weaker one", Result::CARDEDIT_ADDSUPPORT_FAIL,
           [](Duel& duel) { return duel.Support(Board(0), Hand(WeakNib)); },
           [](Duel& duel) { duel.Support(Board(0), Hand(StrongNib)); }},
       {"upgrade in the hand", Result::NONE,
-          [](Duel& duel) { return duel.Support(Hand(FirstPosy), Hand(WeakUpgrade)); }},
+          [](Duel& duel) { return duel.Support(Hand(FirstBlot), Hand(WeakUpgrade)); }},
       {"upgrade for another grade", Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE,
           [](Duel& duel) { return duel.Support(Board(1), Hand(WeakUpgrade)); }},
       {"upgrade a character with the highest grade", Result::CARDEDIT_FAIL_MAX_GRADE,
           [](Duel& duel) { return duel.Support(Board(1), Hand(StrongUpgrade)); }},
-      {"combine", Result::NONE, [](Duel& duel) { return duel.Combine(Board(0), Hand(SecondPosy)); }},
+      {"combine", Result::NONE, [](Duel& duel) { return duel.Combine(Board(0), Hand(SecondBlot)); }},
       {"combine different characters", Result::CARDEDIT_COMBINE_NOT_SAMECARD,
-          [](Duel& duel) { return duel.Combine(Hand(FirstPosy), Hand(OneTumble)); }},
+          [](Duel& duel) { return duel.Combine(Hand(FirstBlot), Hand(OneTumble)); }},
       {"combine characters with the highest grade", Result::CARDEDIT_FAIL_MAX_GRADE,
           [](Duel& duel) { return duel.Combine(Board(0), Board(1)); }, [](Duel& duel) { duel.Put(0, {Tumble, 5, 1}); }},
       {"combine during the fight", Result::NONE,
-          [](Duel& duel) { return duel.Combine(Hand(FirstPosy), Hand(SecondPosy)); }, [](Duel& duel) { duel.Fight(); }},
+          [](Duel& duel) { return duel.Combine(Hand(FirstBlot), Hand(SecondBlot)); }, [](Duel& duel) { duel.Fight(); }},
       {"discard", Result::NONE, [](Duel& duel) { return duel.Delete(Hand(OneGlue)); }},
       {"discard the last character", Result::CARDEDIT_DELETE_FAIL, [](Duel& duel) { return duel.Delete(Board(1)); },
           [](Duel& duel) {
-    for (const int slot : {FirstPosy, SecondPosy, OneTumble}) duel.Delete(Hand(slot));
+    for (const int slot : {FirstBlot, SecondBlot, OneTumble}) duel.Delete(Hand(slot));
     duel.Delete(Board(0));
   }},
       {"buy", Result::NONE, [](Duel& duel) { return duel.Buy(); }},
@@ -184,13 +184,13 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
     duel.player().soul_points = CardPrice;
   }},
       {"trap", Result::NONE, [](Duel& duel) { return duel.Trap(OneGlue, 22); }},
-      {"a trap on a trap", Result::TRAP_PLACEMENT_WRONG_POSITION, [](Duel& duel) { return duel.Trap(FirstPosy, 22); },
+      {"a trap on a trap", Result::TRAP_PLACEMENT_WRONG_POSITION, [](Duel& duel) { return duel.Trap(FirstBlot, 22); },
           [](Duel& duel) {
     duel.Trap(OneGlue, 22);
-    duel.player().hand[FirstPosy] = {{Glue, 1, 1}, {}};
+    duel.player().hand[FirstBlot] = {{Glue, 1, 1}, {}};
   }},
       {"a character as trap", Result::TRAP_PLACEMENT_WRONG_TRAPCARDINFO,
-          [](Duel& duel) { return duel.Trap(FirstPosy, 22); }},
+          [](Duel& duel) { return duel.Trap(FirstBlot, 22); }},
       {"utility", Result::NONE, [](Duel& duel) { return duel.Utility(OneCandle, 4); }},
       {"a trap as utility", Result::UTIL_PLACEMENT_WRONG_UTILCARDINFO,
           [](Duel& duel) { return duel.Utility(OneGlue, 4); }},
@@ -205,7 +205,7 @@ TEST_F(Battles, EachMoveOfACardIsAcceptedOrRefused) {
 TEST_F(Battles, ACombinedCardKeepsTheBetterSupport) {
   Duel duel;
   duel.Support(Board(0), Hand(WeakNib));
-  duel.Swap(Board(2), Hand(FirstPosy));
+  duel.Swap(Board(2), Hand(FirstBlot));
   duel.Support(Board(2), Hand(StrongNib));
   EXPECT_EQ(duel.Combine(Board(0), Board(2)), Result::NONE);
   EXPECT_EQ(duel.SlotAt(0).card.grade, 2);
@@ -249,7 +249,7 @@ TEST_F(Battles, ACoopRoundIsPerfectForAPlayerWithFiveLivingUnits) {
       round_ = 1;
       engine::List<backend::ZoneUnit> units;
       for (const int cell : {0, 1, 2, 3, 4, 30, 31, 32, 33}) {
-        units.push_back(UnitOf(players[cell >= 30], cell, {{Posy, 1, 1}, {}}));
+        units.push_back(UnitOf(players[cell >= 30], cell, {{Blot, 1, 1}, {}}));
         units.back().id = cell + 1;
       }
       fight_.emplace(units, players, board_layout, /*is_blue_first=*/false);
@@ -265,8 +265,8 @@ TEST_F(Battles, ACoopRoundIsPerfectForAPlayerWithFiveLivingUnits) {
   EXPECT_EQ(coop.players[1].perfect_round_count, 0);
 }
 
-// Seen from its owner's side of the board, the trap hits a square of four cells: its own cell, the cell in front of it,
-// and the cells to the left of these two. The test checks the cell that is in front and to the left.
+// The trap hits a square of four cells. Its own cell is the back right corner, as the trap's owner sees the board. The
+// test checks the front left corner.
 TEST_F(Battles, ATrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
   constexpr int TrapCard = 3900000, TrapCell = 17, FrontLeftForSouth = 21, FrontLeftForNorth = 13;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
@@ -283,7 +283,7 @@ TEST_F(Battles, ATrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
     players[1].team = BattleTeamType::Blue;
     engine::List<backend::ZoneUnit> units;
     for (const int cell : {0, FrontLeftForSouth, FrontLeftForNorth}) {
-      units.push_back(UnitOf(players[cell > 0], cell, {{Posy, 1, 1}, {}}));
+      units.push_back(UnitOf(players[cell > 0], cell, {{Blot, 1, 1}, {}}));
       units.back().id = cell + 1;
     }
     backend::ZoneFight fight(units, players, /*board_layout=*/1, /*is_blue_first=*/false);
@@ -306,7 +306,7 @@ TEST_F(Battles, ComputersPlaceGuardiansAtTheBackAgainstRogues) {
     const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
     return (*std::ranges::find(cards, card_class, [](const auto& row) { return row->CardClassType; }))->CardID;
   };
-  for (const auto& [player_card, expects_front_row] : {std::pair(Posy, true), std::pair(card_of(Rogue), false)}) {
+  for (const auto& [player_card, expects_front_row] : {std::pair(Blot, true), std::pair(card_of(Rogue), false)}) {
     Duel duel;
     duel.opponent().level = 30;
     for (const int cell : {0, 1, 2}) duel.Put(cell, {player_card, 1, 1});
@@ -341,8 +341,8 @@ TEST_F(Battles, ComputersFinishTheirBattles) {
     EXPECT_EQ(std::min(zone.players[0].life, zone.players[1].life), 0) << i;
   }
 
-  // Two computers of the lowest level usually lose a co-op battle before its last round. The seed is fixed, so that
-  // they lose in every run of this test.
+  // A co-op battle that the players lose must also end. Two computers of the lowest level usually lose, and with this
+  // seed, they always do.
   engine::Random::Seed(7);
   backend::CoopZone coop(2, BattleZoneType::Coop_Matching, 11, 100,
       {backend::ComputerOf(*rows[0]), backend::ComputerOf(*rows[1])}, schedule, host);

@@ -85,8 +85,8 @@ struct BattleClient {
  private:
   bool has_reported_ = false;
 
-  // After each round, the client reports that it has cleared its board. It reports this only once, although two
-  // messages may announce the end of the round.
+  // Reports after each round that the client has cleared its board. Change_State and Round_Info may both announce the
+  // end of the same round, but the client reports only once.
   void ReportClearedBoardOnce(BattleGameState state) {
     const bool is_over = state == BattleGameState::RoundEnd;
     if (!std::exchange(has_reported_, is_over) && is_over) Send<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());

@@ -115,6 +115,7 @@ TEST_F(Battles, WaitingForAFriendSchedulesNoSearchForOpponents) {
 }
 
 // If the season pass ends while a player waits for an opponent or partner, the player loses the pass's extra tickets.
+// A player who then has no ticket left can still play the battle.
 TEST_F(Battles, ATicketThatWasLostWhileWaitingIsNotCharged) {
   Player anna(*this), bert(*this);
   int& coop_tickets = anna.account->tickets.at(1).count;
@@ -253,7 +254,7 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     if (state == BattleGameState::RoundEnd)
       EXPECT_LT(
           bert.SecondsBetween(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Random_CardDeck>), 1)
-          << "Bert's client has already reported the clear board, so the server must not wait for another report";
+          << "Bert's client has already reported that its board is clear, so the server must not wait";
     for (Player* const player : {&anna, &bert}) players.erase(player->uaid());
   }
 }
@@ -394,25 +395,25 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRoundAndCountsTheWonRounds) {
   EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
   EXPECT_EQ(anna.account->feats.coop_rounds, LostRound - 1);
 
-  // Won rounds are counted in the account at once. But if the player is in the lobby, they are counted later, for
-  // example when the player returns to the battle or gives up. Until then, the lobby shows the old number.
+  // The server usually adds each won round to the account at once. But in the lobby, the client can't update the shown
+  // number. So the server waits until the player returns to the battle or gives up.
   MatchPlayers(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
   matchmaker.Leave(dora.uaid());
-  const int& added_rounds = dora.account->feats.coop_rounds;
-  EXPECT_EQ(added_rounds, 1);
+  const int& rounds_in_account = dora.account->feats.coop_rounds;
+  EXPECT_EQ(rounds_in_account, 1);
   const int zone = matchmaker.UnfinishedBattleId(dora.uaid());
   matchmaker.OnSignIn(dora.uaid());  // she is in the lobby now
   ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 2; }));
-  EXPECT_EQ(added_rounds, 1) << "the lobby still shows this number";
+  EXPECT_EQ(rounds_in_account, 1) << "the lobby still shows this number";
   dora.Send<C2S_Battle_Zone_ReEnter>(dora.uaid(), zone, 0);
-  EXPECT_EQ(added_rounds, 2);
+  EXPECT_EQ(rounds_in_account, 2);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
   matchmaker.Leave(dora.uaid());
   matchmaker.OnSignIn(dora.uaid());
   ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 3; }));
   dora.Send<C2S_User_Battle_ReEnter>(false);  // she gives up
-  EXPECT_EQ(added_rounds, 3);
+  EXPECT_EQ(rounds_in_account, 3);
   const auto result_for_lobby = dora.Last<S2C_Battle_Zone_Battle_Result>();
   ASSERT_TRUE(result_for_lobby) << "the lobby must show the new number";
   EXPECT_EQ(result_for_lobby->NCoopRewardCount(), 3);
@@ -452,8 +453,8 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].daily_count - 1);
 }
 
-// Usually, the server sends the monsters when the client has shown the drawn cards. Here, the client never reports that
-// it has shown the cards.
+// Usually, the server sends the monsters when the client reports that it has shown the drawn cards. If this report does
+// not arrive, the server must send the monsters before the fight begins.
 TEST_F(Battles, MonstersAreSentBeforeTheFightEvenIfThePlayerCouldNotPlaceCards) {
   Player anna(*this);
   anna.ids_to_drop = {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>};
@@ -518,7 +519,7 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
 
 // A trap kills the only monster. The server doesn't know whose trap it was, so it has rules to choose the player who
 // gets the reward. Each of the `cases` below tests one of these rules.
-TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
+TEST_F(Battles, AMonsterKilledByATrapInCoopRewardsOnePlayer) {
   constexpr int Fighter = 1001000, Monster = 5001000, Trap = 3990000, Kill = 999001;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       fmt::format(R"([{{"ID": {}, "ActionType": {}, "ActionValue": 1000000, "TargetRangeType": {}}}])", Kill,
@@ -550,7 +551,7 @@ TEST_F(Battles, EachMonsterInCoopRewardsAPlayer) {
     TBL::TRAPCOMMONDATA_TABLE::LoadFromJson(fmt::format(R"([{{"ID": {}, "TrapActiveDurationType": 1}}])", trap));
     TBL::TRAPGRADEDATA_TABLE::LoadFromJson(fmt::format(
         R"([{{"ID": {}, "TrapEnableTime": {}, "TrapActionList": [{}]}}])", TBL::GradeKey(trap, 1), trap_time, Kill));
-    backend::ZonePlayer first, second;  // computers
+    backend::ZonePlayer first, second;  // both are computers, because their uaids are negative
     first.uaid = -1;
     first.deck = {{Fighter, 1, 1}};
     second.uaid = -2;
@@ -590,7 +591,8 @@ TEST_F(Battles, ABuffThatIsRenewedStaysASingleBuff) {
   EXPECT_EQ(std::ranges::count(buffs, Glued), 0);
 }
 
-// The progress of quests is sent when the player closes the battle's result. It may change until then.
+// The server sends the progress of quests when the player closes the battle's result. The message must contain the
+// progress at that time, not the progress at the end of the battle.
 TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
   Player anna(*this);
   backend::Account& account = *anna.account;
@@ -634,8 +636,9 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
     zone.winner = wins ? BattleTeamType::Red : BattleTeamType::Blue;
     return CreditBattle(account, zone, zone.players[0], events, zone.created_at + seconds);
   };
-  // Returns the id of the reward for the next win or, for a death match, the number of wins in a row.
-  const auto next_reward = [](const backend::Winnings& won) {
+  // Returns the message's field NRewardID. In a death match, this field contains the number of wins in a row. In other
+  // modes, it contains the id of the reward for the next win.
+  const auto reward_id_field = [](const backend::Winnings& won) {
     for (const Packet& packet : won.later_messages)
       if (const auto message = packet.Read<S2C_User_EventMode_Update>()) return message->StEventModeInfo()->NRewardID();
     return -1;
@@ -651,14 +654,14 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   fight(BattleZoneType::PVP_Matching, false);
   EXPECT_EQ(account.Count(Trophy), 240);
 
-  EXPECT_EQ(next_reward(fight(BattleZoneType::DeathMatchMode, true)), 1);
-  EXPECT_EQ(next_reward(fight(BattleZoneType::DeathMatchMode, true)), 2);
-  EXPECT_EQ(next_reward(fight(BattleZoneType::DeathMatchMode, false)), 0);
-  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true)), 4);  // rewards 2 and 4 take turns
-  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true)), 2);
+  EXPECT_EQ(reward_id_field(fight(BattleZoneType::DeathMatchMode, true)), 1);
+  EXPECT_EQ(reward_id_field(fight(BattleZoneType::DeathMatchMode, true)), 2);
+  EXPECT_EQ(reward_id_field(fight(BattleZoneType::DeathMatchMode, false)), 0);
+  EXPECT_EQ(reward_id_field(fight(BattleZoneType::MirrorMode, true)), 4);  // rewards 2 and 4 take turns
+  EXPECT_EQ(reward_id_field(fight(BattleZoneType::MirrorMode, true)), 2);
   constexpr int MirrorEvent = 4;  // id in EVENTMODEDATA
   events.scheduled[MirrorEvent] = {0, static_cast<std::int64_t>(schedule.now) + 1};
-  EXPECT_EQ(next_reward(fight(BattleZoneType::MirrorMode, true, 60)), 4)
+  EXPECT_EQ(reward_id_field(fight(BattleZoneType::MirrorMode, true, 60)), 4)
       << "the win counts, although the event has ended during the duel";
   const int first_opponent = backend::NextTrialLevel(account, 1)->EventAI_ID;
   fight(BattleZoneType::AIEventMode, false);

@@ -75,7 +75,7 @@ class GameClient {
   bool ended_ = false;
 };
 
-// Returns the total count of the item with the id `item`. `items` is a list from a message.
+// Adds up the counts of the item with the id `item` in `items`, a list of ItemInfo from a message.
 inline int Count(const auto& items, int item) {
   int count = 0;
   for (const NetworkVeltrane::ItemInfo* info : items) count += info->ItemID() == item ? info->ItemCount() : 0;

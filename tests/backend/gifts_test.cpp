@@ -103,7 +103,7 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   EXPECT_FALSE(next_update()->StInviteFriendInfoList().empty());
   friends.front().Ask<S2C_User_PreferCard_Change, C2S_User_PreferCard_Change>(1002000);
   EXPECT_EQ(next_update()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
-  EXPECT_EQ(rewards[NewFriendToday], None);  // offered only after the reward for the first friend was taken
+  EXPECT_EQ(rewards[NewFriendToday], None);  // not offered before the player has taken FirstFriend
   EXPECT_TRUE(take(FirstFriend) && take(NewFriendToday) && take(OneFriend));
   EXPECT_FALSE(take(NewFriendToday) || take(TwoFriends) || take(EachThreeFriends));
   for (int i = 0; i < 5; ++i) EXPECT_EQ(invite(), 0);
@@ -118,7 +118,8 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
 
   server.Order("advance 86400");
   anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-  // Anna took this daily reward yesterday, so its state is Complete until the update for the new day arrives.
+  // Anna took this daily reward yesterday. Its state stays Complete, which means taken, until the update for the new
+  // day arrives.
   EXPECT_EQ(rewards[NewFriendToday], Complete);
   while (rewards[NewFriendToday] == Complete) next_update();
   EXPECT_EQ(invite(), 0);
@@ -138,7 +139,7 @@ TEST_F(BackendGifts, CardPacksFillAllFreeSlotsAndTheRestIsOpened) {
   EXPECT_FALSE(changed->StChangedCardInfoList().empty());
 }
 
-TEST_F(BackendGifts, MailsWithItemsAreNotDroppedForNewerOnes) {
+TEST_F(BackendGifts, AFullMailboxHidesNewMailsAndKeepsOldOnesWithItems) {
   const auto next_mails = [&] { return anna.Next<S2C_User_Post_Data>(); };
   server.Order("coupon Harvest 1 700");
   const auto redeem = [&](const std::string& code) {

@@ -12,16 +12,15 @@ struct BackendLobby : testing::Test {
   static constexpr int Gold = 1, Jewels = 2, SmallPack = 9001000;
 
   const tests::TemporaryFolder folder;
-  const std::string accounts = folder.At("accounts");
-  GameServer server{accounts};
+  const std::string accounts_folder = folder.At("accounts");
+  GameServer server{accounts_folder};
   GameClient anna{server.port()}, bert{server.port()};
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
 
   engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
-  // Acts like a press on the card pack in this slot. If the pack is ready, it is opened for free. If it is not ready,
-  // its countdown starts. But if a countdown is already running, for this pack or another one, the player pays jewels
-  // to open this pack at once.
-  engine::Shared<const S2C_User_CardPack_Open> OpenPack(int slot) {
+  // Sends the request that a press on this card pack sends. If the pack is ready, it is opened for free. If no pack has
+  // a running countdown, the countdown of this pack starts. Otherwise, the player pays jewels, and the pack is opened.
+  engine::Shared<const S2C_User_CardPack_Open> PressPack(int slot) {
     constexpr int WithoutAd = 1;  // 0 would mean that the player has watched an advertisement
     return anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, WithoutAd);
   }
@@ -33,8 +32,8 @@ struct BackendLobby : testing::Test {
 };
 
 TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsACardPackInTheFirstBattle) {
-  enum { HasName = 1, Skipped = 2, FirstBattle = 4, NextStep = 8 };  // steps of the tutorial
-  // So far, the tutorial was already completed in new accounts. After this order, they begin with its first step.
+  enum { HasName = 1, Skipped = 2, FirstBattle = 4, NextStep = 8 };  // bits of the player's tutorial progress
+  // By default, new accounts have already completed the tutorial. After this order, they begin with its first step.
   server.Order("begin 0");
   for (const bool skips : {false, true}) {
     GameClient newcomer(server.port());
@@ -61,18 +60,18 @@ TEST_F(BackendLobby, ANewAccountIsCompleteAndIsKeptAfterARestart) {
     for (const int card : deck->Deck())
       EXPECT_TRUE(std::ranges::any_of(account->CardInfos(), [&](const auto* owned) { return owned->Index() == card; }));
   }
-  const auto rest = anna.Next<S2C_User_Load_SubData>();
-  EXPECT_FALSE(rest->StUserSubMissionInfoList().empty());
-  EXPECT_FALSE(rest->StUserQuestPack()->StQuestInfoList().empty());
-  EXPECT_FALSE(rest->StUserShopPack()->StBasicShopList().empty());
-  ASSERT_EQ(rest->StAttenInfoList().size(), 2u);
+  const auto sub_data = anna.Next<S2C_User_Load_SubData>();
+  EXPECT_FALSE(sub_data->StUserSubMissionInfoList().empty());
+  EXPECT_FALSE(sub_data->StUserQuestPack()->StQuestInfoList().empty());
+  EXPECT_FALSE(sub_data->StUserShopPack()->StBasicShopList().empty());
+  ASSERT_EQ(sub_data->StAttenInfoList().size(), 2u);
   int expected_gold = Count(account->Iteminfos(), Gold);
-  for (const AttenInfo* board : rest->StAttenInfoList()) {
+  for (const AttenInfo* board : sub_data->StAttenInfoList()) {
     EXPECT_EQ(board->NGetReward(), 1);
     expected_gold += Count(board->StChangedItemInfoList(), Gold);
   }
 
-  const int mail = rest->StPostInfoList()[0]->PostID();
+  const int mail = sub_data->StPostInfoList()[0]->PostID();
   const auto taken = anna.Ask<S2C_User_Post_Get, C2S_User_Post_Get>(mail);
   EXPECT_EQ(taken->Result(), 0);
   ASSERT_EQ(taken->StPostGetCardPackInfoList().size(), 1u);
@@ -110,7 +109,7 @@ TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
 // Accounts may contain quests, offers, missions and card packs that were removed from the data tables.
 TEST_F(BackendLobby, AnAccountWithIdsThatWereRemovedFromTheTablesCanSignIn) {
   const std::string copy = folder.At("copy");
-  std::filesystem::copy(accounts, copy);
+  std::filesystem::copy(accounts_folder, copy);
   {
     backend::AccountStore store(copy);
     const auto account = store.Find(anna_id);
@@ -129,8 +128,8 @@ TEST_F(BackendLobby, AnAccountWithIdsThatWereRemovedFromTheTablesCanSignIn) {
   const auto data = returned_anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
   EXPECT_EQ(data->Result(), 0);
   EXPECT_EQ(data->CardpackInfos()[0]->NID(), SmallPack) << "in place of the card pack that the tables lack";
-  const auto rest = returned_anna.Next<S2C_User_Load_SubData>();
-  for (const QuestInfo* quest : rest->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
+  const auto sub_data = returned_anna.Next<S2C_User_Load_SubData>();
+  for (const QuestInfo* quest : sub_data->StUserQuestPack()->StQuestInfoList()) EXPECT_NE(quest->NID(), 9'999);
   EXPECT_EQ((returned_anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0)->Result()), 0)
       << "this request starts the countdown of the reserved card pack, which must not fail";
 }
@@ -138,29 +137,29 @@ TEST_F(BackendLobby, AnAccountWithIdsThatWereRemovedFromTheTablesCanSignIn) {
 TEST_F(BackendLobby, ACardPackOpensAfterItsTimeOrForJewels) {
   server.Order("give 9001000 1");
   const int slot = 0, other_slot = anna.Next<S2C_User_Data_Changed>()->StChangedCardPackInfoList()[0]->NSlot();
-  const auto started = OpenPack(slot);
+  const auto started = PressPack(slot);
   const auto& pack = *started->StChangedCardPackInfo();
   EXPECT_EQ(pack.NID(), SmallPack);
   EXPECT_EQ(pack.TWaitTime() - pack.TOpenTime(), 3600);
 
-  const auto bought = OpenPack(other_slot);
+  const auto bought = PressPack(other_slot);
   EXPECT_EQ(bought->StChangedCardPackInfo()->NID(), 0);
   EXPECT_EQ(Count(bought->StUsedItemInfoList(), Jewels), -18);
 
   server.Order("advance 3600");
-  const auto opened = OpenPack(slot);
+  const auto opened = PressPack(slot);
   EXPECT_EQ(opened->StChangedCardPackInfo()->NID(), 0);
   EXPECT_TRUE(opened->StUsedItemInfoList().empty());
   EXPECT_FALSE(opened->StChangedCardInfoList().empty());
-  EXPECT_NE(OpenPack(slot)->NResult(), 0);
+  EXPECT_NE(PressPack(slot)->NResult(), 0);
 }
 
 // The server rounds its time down. So when a card pack is ready, the server may still calculate that one second is
 // left. Players must not pay for this second.
 TEST_F(BackendLobby, TheLastSecondBeforeACardPackIsReadyIsFree) {
-  const std::int64_t ready = OpenPack(0)->StChangedCardPackInfo()->TWaitTime();
-  server.Order("stand " + std::to_string(ready - 1));
-  const auto opened = OpenPack(0);
+  const std::int64_t ready = PressPack(0)->StChangedCardPackInfo()->TWaitTime();
+  server.Order("stand " + std::to_string(ready - 1));  // sets the server's clock and stops it
+  const auto opened = PressPack(0);
   EXPECT_EQ(opened->StChangedCardPackInfo()->NID(), 0);
   EXPECT_TRUE(opened->StUsedItemInfoList().empty());
 }
@@ -171,14 +170,14 @@ TEST_F(BackendLobby, AReservedCardPackStartsWhenThePackBeforeItIsOpenedEarly) {
   const auto reserve = [&](int slot) {
     return anna.Ask<S2C_User_CardPack_ReserveOpen, C2S_User_CardPack_ReserveOpen>(slot)->NResult();
   };
-  OpenPack(0);
+  PressPack(0);
   server.Order("advance 3600");  // the first pack is now ready, and stays in its slot
   EXPECT_EQ(reserve(1), 0) << "allowed, since the client may still show the countdown of the first pack";
   EXPECT_NE(anna.Next<S2C_User_CardPack_Update>()->StCardPackInfoList()[1]->TOpenTime(), 0) << "starts at once";
   EXPECT_EQ(reserve(2), 0);
   server.Order("advance 600");
   const std::int64_t now = anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
-  EXPECT_FALSE(OpenPack(1)->StUsedItemInfoList().empty());
+  EXPECT_FALSE(PressPack(1)->StUsedItemInfoList().empty());
   EXPECT_GE(anna.Next<S2C_User_CardPack_Update>()->StCardPackInfoList()[2]->TOpenTime(), now);
 }
 
@@ -218,7 +217,7 @@ TEST_F(BackendLobby, APlayerWithTheMostPossibleJewelsCanSpendThem) {
 TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   constexpr int Tumble = 1008000, GoldOffer = 301;
   const int gold = Count(Load()->Iteminfos(), Gold);
-  const auto rest = anna.Next<S2C_User_Load_SubData>();
+  const auto sub_data = anna.Next<S2C_User_Load_SubData>();
   const auto upgrade = anna.Ask<S2C_User_Card_Upgrade, C2S_User_Card_Upgrade>(Tumble);
   EXPECT_EQ(upgrade->StChangedCardInfo()->Level(), 1);
   const int gold_change = Count(upgrade->StChangedItemInfoList(), Gold);
@@ -252,7 +251,8 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   anna.Send<C2S_Time_Sync>(0, 0);
   EXPECT_EQ(anna.Next<S2C_User_Quest_Data>()->StUserQuestPack()->StDailyRewardInfoList()[0]->TOpenTime(), 0);
   int expected_gold = gold + gold_change + bought + Count(first->StChangedItemInfoList(), Gold);
-  for (const AttenInfo* board : rest->StAttenInfoList()) expected_gold += Count(board->StChangedItemInfoList(), Gold);
+  for (const AttenInfo* board : sub_data->StAttenInfoList())
+    expected_gold += Count(board->StChangedItemInfoList(), Gold);
   const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();
   EXPECT_EQ(attendance->StAttenInfoList()[0]->NRewardCursor(), 1);
   for (const AttenInfo* board : attendance->StAttenInfoList())
@@ -263,19 +263,19 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
 TEST_F(BackendLobby, TheCountdownToADailyRewardEndsAtMidnight) {
   Load();
   const std::int64_t midnight = anna.Next<S2C_User_Load_SubData>()->StUserQuestPack()->TResetTime();
-  server.Order("stand " + std::to_string(midnight - 60));
+  server.Order("stand " + std::to_string(midnight - 60));  // sets the server's clock and stops it
   const auto taken = anna.Ask<S2C_User_Quest_GetDailyReward, C2S_User_Quest_GetDailyReward>(0);
   EXPECT_EQ(taken->StChangedDailyRewardInfo()->TWaitTime(), midnight);
 }
 
-// If an account was stored while the server's clock was ahead, the times in the account are too late. The server must
-// correct them when its clock is right again. In this test, the restart sets the clock back.
+// If an account was stored while the server's clock was ahead, its times lie in the future. The server must correct
+// them when its clock is right again. Here, the order "advance" makes the clock wrong, and the restart makes it right.
 TEST_F(BackendLobby, TimesThatWereStoredWithAWrongClockAreCorrected) {
   Load();
   server.Order("advance 86400");
   server.Order("give 204 1");  // the season pass, with which players can reserve a card pack
   server.Order("give 9001000 1");
-  OpenPack(0);
+  PressPack(0);
   EXPECT_EQ((anna.Ask<S2C_User_CardPack_ReserveOpen, C2S_User_CardPack_ReserveOpen>(1)->NResult()), 0);
   Load();
   server.Kill();
@@ -286,9 +286,9 @@ TEST_F(BackendLobby, TimesThatWereStoredWithAWrongClockAreCorrected) {
   const auto account = returned_anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
   EXPECT_LE(account->CardpackInfos()[0]->TWaitTime(), now + 3600);
   EXPECT_LE(account->CardpackInfos()[1]->TReserveTime(), now);
-  const auto rest = returned_anna.Next<S2C_User_Load_SubData>();
-  EXPECT_LE(rest->StUserQuestPack()->TResetTime(), now + 86400);
-  EXPECT_LE(rest->StUserShopPack()->StBonusShop()->TLimitTime(), now + 86400);
+  const auto sub_data = returned_anna.Next<S2C_User_Load_SubData>();
+  EXPECT_LE(sub_data->StUserQuestPack()->TResetTime(), now + 86400);
+  EXPECT_LE(sub_data->StUserShopPack()->StBonusShop()->TLimitTime(), now + 86400);
 }
 
 TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
@@ -300,8 +300,8 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   };
   int theme = Load()->NMazeThemeID(), expected_copies = copies(Load()->CardInfos());
   for (int day = 2; day <= 3; ++day) {
-    // The server refuses these two requests for battles, so the player is still in the lobby. There, the new day must
-    // begin at once. For players in a battle, it begins only after the battle.
+    // The server refuses these two requests for battles, so the player is still in the lobby, and the new day must
+    // begin at once. For players in a battle, the new day begins only after the battle.
     EXPECT_NE(
         (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(0, 0, BattleZoneType::AIEventMode)->Result()), 0);
     EXPECT_NE((anna.Ask<S2C_Battle_Zone_Enter, C2S_Battle_Zone_Enter>(0, 99, 0)->Result()), 0);

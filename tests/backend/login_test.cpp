@@ -12,14 +12,14 @@ using tests::GameClient, tests::GameServer;
 
 struct BackendLogin : testing::Test {
   const tests::TemporaryFolder folder;
-  const std::string accounts = folder.At("accounts");
+  const std::string accounts_folder = folder.At("accounts");
 };
 
 TEST_F(BackendLogin, AGuestCanSignInAgainAfterTheServerWasKilled) {
   int account = 0;
   std::string token, sub_token, name;
   {
-    const GameServer server(accounts);
+    const GameServer server(accounts_folder);
     GameClient client(server.port());
     const auto login = client.SignIn(AuthType::Guest, "");
     ASSERT_EQ(login->Result(), 0);
@@ -30,7 +30,7 @@ TEST_F(BackendLogin, AGuestCanSignInAgainAfterTheServerWasKilled) {
     name = client.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(account)->NickName();
     EXPECT_TRUE(client.Next<S2C_User_Load_SubData>());
   }
-  const GameServer server(accounts);
+  const GameServer server(accounts_folder);
   GameClient client(server.port()), thief(server.port());
   EXPECT_NE(thief.SignIn(AuthType::Guest, token, "another")->Result(), 0);
   const auto login = client.SignIn(AuthType::Guest, token, sub_token);
@@ -40,7 +40,7 @@ TEST_F(BackendLogin, AGuestCanSignInAgainAfterTheServerWasKilled) {
 }
 
 TEST_F(BackendLogin, ASecondDeviceSignsTheFirstOneOut) {
-  const GameServer server(accounts, 0, {"--password", "1234"});
+  const GameServer server(accounts_folder, 0, {"--password", "1234"});
   GameClient first(server.port()), second(server.port());
   const int account = first.SignIn("anna")->UAID();
   EXPECT_EQ(second.SignIn("anna")->UAID(), account);
@@ -50,7 +50,7 @@ TEST_F(BackendLogin, ASecondDeviceSignsTheFirstOneOut) {
 // Guests can link their account to an Apple account. If the server's answer is lost, the device still signs in with the
 // guest's tokens. So these tokens must stay valid, and linking the account again must succeed.
 TEST_F(BackendLogin, ALinkedGuestCanSignInWithTheOldTokensAndLinkAgain) {
-  const GameServer server(accounts);
+  const GameServer server(accounts_folder);
   GameClient guest(server.port()), returned_guest(server.port()), other(server.port());
   const auto link = [](GameClient& client) {
     return client.Ask<S2C_Guest_Link, C2S_Guest_Link>(AuthType::Apple, "a token")->NResult();
@@ -67,13 +67,13 @@ TEST_F(BackendLogin, ALinkedGuestCanSignInWithTheOldTokensAndLinkAgain) {
 // The order "move" makes clients connect again. A purchase that still arrives on the old connection must not take
 // effect, since the client would never get the answer.
 TEST_F(BackendLogin, RequestsOnTheOldConnectionAreIgnoredAfterAMove) {
-  const GameServer server(accounts);
+  const GameServer server(accounts_folder);
   GameClient client(server.port()), moved(server.port());
   const int account = client.SignIn("anna")->UAID();
   const auto gold = [](GameClient& player) {
     return tests::Count(player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), 1);
   };
-  gold(client);  // collects the gold of the first day
+  gold(client);  // the first load of a day also gives the player gold, which only the next load returns
   const int old_gold = gold(client);
   server.Order("move " + server.Address());
   client.Send<C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, 301, 1);
@@ -87,7 +87,7 @@ TEST_F(BackendLogin, RequestsOnTheOldConnectionAreIgnoredAfterAMove) {
 // has meanwhile used the account on another device, the client's data is out of date, so the server must refuse the
 // key.
 TEST_F(BackendLogin, AClientCanNotCompleteItsMoveAfterASignInOnAnotherDevice) {
-  const GameServer server(accounts);
+  const GameServer server(accounts_folder);
   GameClient phone(server.port()), moved_phone(server.port()), tablet(server.port());
   const int account = phone.SignIn("anna")->UAID();
   server.Order("move " + server.Address());
@@ -96,9 +96,10 @@ TEST_F(BackendLogin, AClientCanNotCompleteItsMoveAfterASignInOnAnotherDevice) {
   EXPECT_NE((moved_phone.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, account)->NResult()), 0);
 }
 
-// If the server kept the connections of dead clients, nobody could connect any more after a while.
+// A device that loses its network can't close its connection. If the server kept all such connections, it would reach
+// its limit of open connections, and nobody else could connect.
 TEST_F(BackendLogin, SilentConnectionsAreClosed) {
-  const GameServer server(accounts, 0, {"--silence", "10000"});
+  const GameServer server(accounts_folder, 0, {"--silence", "10000"});
   GameClient anna(server.port()), asleep(server.port()), stranger(server.port());
   anna.SignIn("anna");
   asleep.SignIn("bert");
@@ -113,7 +114,7 @@ TEST_F(BackendLogin, SilentConnectionsAreClosed) {
 }
 
 TEST_F(BackendLogin, ConnectionsBeyondTheLimitWaitUntilOthersEnd) {
-  const GameServer server(accounts);
+  const GameServer server(accounts_folder);
   std::list<GameClient> clients;
   clients.emplace_back(server.port());
   // A server that was built with a sanitizer opens a file for its first request, so the test limits the number of open
@@ -138,7 +139,7 @@ TEST_F(BackendLogin, ConnectionsBeyondTheLimitWaitUntilOthersEnd) {
 }
 
 TEST_F(BackendLogin, AControlConnectionThatReadsNoAnswersBlocksNoPlayers) {
-  const GameServer server(accounts);
+  const GameServer server(accounts_folder);
   GameClient client(server.port());
   const int control = tests::LoopbackServer::Connect(server.control_port());
   // The server repeats each order in its answer, so the unread answers soon fill the buffers of the connection.
@@ -149,7 +150,7 @@ TEST_F(BackendLogin, AControlConnectionThatReadsNoAnswersBlocksNoPlayers) {
 }
 
 TEST_F(BackendLogin, OrdersAreExecuted) {
-  const GameServer server(accounts);
+  const GameServer server(accounts_folder);
   const int second_port = std::stoi(server.Order("listen"));
   server.Order("redirect 127.0.0.1:" + std::to_string(second_port));
   GameClient client(server.port()), redirected(second_port);

@@ -28,7 +28,7 @@ TEST(GuideMissions, ProgressIsKeptWhenTheTablesChange) {
   const struct {
     const char* situation;
     GuideMission before;
-    const char* after;  // the steps that are done, and the current one
+    const char* after;  // the expected chapter and mission, and the steps up to the current one
   } cases[] = {
       {"nothing changed", {1, 1, {done(11), begun(12)}}, "chapter 1, mission 1: 11 done, 12"},
       {"the current step was removed", {1, 1, {done(11), begun(10)}}, "chapter 1, mission 1: 11 done, 12"},
@@ -86,7 +86,7 @@ TEST_F(MissionProgress, ACardPackInARewardCountsAsOpenedExactlyOnce) {
 TEST_F(MissionProgress, AMazeStageAlsoCountsIfItWasClearedBefore) {
   constexpr int ClearAnyMaze = 8;
   account.quests.slots = {{ClearAnyMaze, Doing, 0}};
-  account.mazes = {{100, 102}, {200, 201}};  // cleared: stages 101 and 102 of theme 100, and stage 201 of theme 200
+  account.mazes = {{100, 102}, {200, 201}};  // the last cleared stage of each theme; 101 is cleared, too
   // Ids of steps, and whether the step must be done as soon as it starts. The steps ask for the stages 101, 102, 103,
   // 201 and 205, in this order.
   const std::pair<int, bool> cases[] = {{301, true}, {304, true}, {504, false}, {604, true}, {804, false}};

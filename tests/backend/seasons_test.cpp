@@ -63,9 +63,10 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   Account& anna = AddAccount("Anna", {{Trophy, 5'300}, {Pass, 1}, {Tier, 2}, {PassPoint, 30}});
   Account& bert = AddAccount("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});
   anna.feats.season_duels = {4, 1};
-  anna.player_class = 16;  // not yet updated to class 17, to which her trophies belong
+  anna.player_class = 16;  // out of date; CloseSeason must use class 17, to which her trophies belong
   anna.pass = {{0, true, true}, {1, false, true}};
-  // Rewards 1402 and 1501 need more than 4000 trophies, so players can earn them again in each season.
+  // A new season lowers the trophies to 4000. Rewards that need more trophies can then be earned again: here, these are
+  // 1402 and 1501.
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}};
   anna.feats.event_progress = {{2, 7}};
@@ -93,8 +94,8 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_EQ(anna.feats.badges.at(0).id, 101);
   EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
 
-  // The season must still be closed for Carl, whose account was created before the season ended. This must not close it
-  // for Anna a second time.
+  // Carl's account was created before the season ended, so CloseSeason must still process it. But it must not process
+  // Anna's account a second time.
   AddAccount("Carl", {}).created = first_end - 1;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
@@ -114,8 +115,8 @@ TEST_F(Seasons, APlayerWhoIsAwayForTwoSeasonsLosesNothing) {
   anna.feats.season_duels = {4, 1};
   const std::int64_t third_end = backend::StartOfDay("2027-10-01");
   backend::CloseSeason(accounts, first_end);
-  // Anna has bought a season pass in the second season, but has not been in the lobby since, so she has not received
-  // it. Instead, she gets the pass of the season in which she returns.
+  // During the second season, Anna buys its pass, but does not return to the lobby to receive it. When she returns
+  // after the third season, she must get the pass of the season that is running then.
   anna.standing.past_season.has_bought_pass = true;
   for (const std::int64_t season_end : {second_end, third_end}) backend::CloseSeason(accounts, season_end);
   ASSERT_TRUE(backend::BeginSeason(anna, third_end));
@@ -174,7 +175,7 @@ TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {
   EXPECT_EQ(daily_tickets(), before);
 }
 
-TEST_F(Seasons, ClosingASeasonForAnOldAccountLeavesNewAccountsAlone) {
+TEST_F(Seasons, ClosingASeasonForAnOldAccountDoesNotAffectNewAccounts) {
   now = first_end + 100;
   Account& anna = AddAccount("Anna", {{Pass, 1}});
   AddAccount("Carl", {}).created = first_end - 1;
@@ -182,7 +183,7 @@ TEST_F(Seasons, ClosingASeasonForAnOldAccountLeavesNewAccountsAlone) {
   EXPECT_FALSE(backend::BeginSeason(anna, now));
 }
 
-TEST_F(Seasons, ClosingASeasonAfterADeletionLeavesNewAccountsAlone) {
+TEST_F(Seasons, ClosingASeasonAfterAnAccountWasDeletedDoesNotAffectNewAccounts) {
   now = first_end + 100;
   Account& anna = AddAccount("Anna", {});
   backend::AddCrowd(accounts, 5, {}, now);
@@ -229,11 +230,12 @@ TEST_F(Seasons, TiersAreSoldOnlyDuringASeason) {
   tests::GameClient anna(server.port());
   anna.SignIn("anna");
   const auto buy_tier = [&] { return anna.Ask<S2C_User_SeasonPass_Unlock, C2S_User_SeasonPass_Unlock>(0)->NResult(); };
-  server.Order("give 2 -100");  // all the jewels that she has
+  server.Order("give 2 -100");  // takes away all her jewels
   EXPECT_EQ(buy_tier(), TooFewJewels);
   server.Order("give 2 10000");
   EXPECT_EQ(buy_tier(), 0);
-  // Puts the clock forward to a time after the last season. A single order can't contain so many seconds.
+  // Puts the clock forward to a time after the last season. This takes two orders, since the number of seconds in an
+  // order is limited.
   for (int i = 0; i < 2; ++i) server.Order("advance 1200000000");
   EXPECT_EQ(buy_tier(), WrongState);
 }
@@ -245,8 +247,8 @@ TEST_F(Seasons, ATierFromADuelIsSentBeforeTheNextDuel) {
   tests::GameClient anna(server.port());
   anna.SignIn("anna");
   anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0);
-  // Clients send the first of these requests only from a battle, and the second one before they load the lobby. So the
-  // server assumes that Anna is on the way to the lobby.
+  // Clients send C2S_Battle_Zone_Exit only from a battle, and C2S_User_Now before they load the lobby. So the server
+  // assumes that Anna is on the way to the lobby.
   anna.Send<C2S_Battle_Zone_Exit>(0, 0);
   anna.Ask<S2C_User_Now, C2S_User_Now>(0);
   server.Order("give 13 90");  // points for the season pass, enough for a tier
@@ -310,9 +312,9 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   for (const ItemInfo* item : changed->StChangedItemInfoList()) changes[item->ItemID()] = item->ItemCount();
   EXPECT_EQ(changes, (std::map<int, int>{{Trophy, -1'300}, {PassPoint, -10}, {Tier, -1}}));
   EXPECT_EQ(changed->Userclass(), -3);
-  const auto rest = returned_anna.Next<S2C_User_Load_SubData>();
-  EXPECT_EQ(rest->NActiveSeasonID(), next);
-  EXPECT_EQ(rest->StInviteFriendInfoList()[0]->NClass(), 14) << "Bert's class in the new season, though he is away";
+  const auto sub_data = returned_anna.Next<S2C_User_Load_SubData>();
+  EXPECT_EQ(sub_data->NActiveSeasonID(), next);
+  EXPECT_EQ(sub_data->StInviteFriendInfoList()[0]->NClass(), 14) << "Bert's class in the new season, though he is away";
   EXPECT_EQ(returned_anna.Next<S2C_User_MazeTheme_Change>()->NAutoUpdate(), 1);
   const auto notice = returned_anna.Next<S2C_User_Season_Notice>();
   EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(next, 5'300, 4'000));

@@ -34,8 +34,8 @@ class WinRate {
     wins_ += won;
     ++games_;
   }
-  // Expects a rate from `min` to `max` percent. The tolerance is twice the standard deviation of a rate that is
-  // measured in `games_` games. `subject` tells in the error message whose rate this is.
+  // Expects a rate from `min` to `max` percent. The tolerance is two standard deviations of a rate of 50%. `subject`
+  // tells in the error message whose rate this is.
   void ExpectWithin(float min, float max, const std::string& subject) const {
     const auto games = static_cast<float>(games_), rate = 100 * static_cast<float>(wins_) / games;
     const float tolerance = 2 * 50 / std::sqrt(games);
@@ -76,8 +76,8 @@ Deck DeckOf(int level, const List<int>& cards = {}) {
 }
 
 struct DuelResult {
-  int winner = -1;              // index of the player who won the duel; -1: a draw
-  int first_round_winner = -1;  // index of the player who won the first round that was not a draw; -1: none
+  int winner = -1;        // index of the player who won the duel; -1: a draw
+  int first_leader = -1;  // index of the player who first had more life than the other; -1: none
   int rounds = 0;
 };
 
@@ -100,7 +100,7 @@ DuelResult PlayDuel(const List<ZonePlayer>& players) {
   };
   DuelResult duel;
   for (zone.Open(); !zone.IsOver(); schedule.RunNext())
-    if (duel.first_round_winner == -1) duel.first_round_winner = leader();
+    if (duel.first_leader == -1) duel.first_leader = leader();
   duel.winner = leader();
   duel.rounds = zone.round();
   return duel;
@@ -243,7 +243,7 @@ class MazeWithFights : public backend::MazeZone {
     backend::ZoneFight fight(Units(), players, board_layout, /*is_blue_first=*/true);
     for (const backend::ZoneUnit* fallen = nullptr; fight.next_time();) {
       fight.TakeNextEvent(fallen);
-      // Like the client, asks for soul points when a unit of the player has fallen. The uaid of monsters is 0.
+      // Like the client, asks for soul points for each fallen unit of the player. Monsters, whose uaid is 0, give none.
       if (fallen && fallen->uaid) SendToZone<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);
     }
     const bool draw = fight.result() == BattleResultType::Draw;
@@ -276,10 +276,10 @@ TEST_F(Balance, MazesAreUsuallyWonWithTheRecommendedCardLevels) {
 
 // ---- duels ----
 
-TEST_F(Balance, DuelsTakeSixToEightRoundsAndTheFirstRoundDoesNotDecide) {
+TEST_F(Balance, DuelsTakeSixToEightRoundsAndThePlayerWhoFirstLeadsOftenLoses) {
   constexpr int Duels = 400;
   List<int> rounds;
-  WinRate first_round_winners;
+  WinRate first_leaders;
   for (int i = 0; i < Duels; ++i) {
     ZonePlayer player, other;
     player.uaid = -1;
@@ -288,12 +288,12 @@ TEST_F(Balance, DuelsTakeSixToEightRoundsAndTheFirstRoundDoesNotDecide) {
     other.deck = DeckOf(1);
     const DuelResult duel = PlayDuel({player, other});
     rounds.push_back(duel.rounds);
-    if (duel.first_round_winner != -1) first_round_winners.Count(duel.first_round_winner == duel.winner);
+    if (duel.first_leader != -1) first_leaders.Count(duel.first_leader == duel.winner);
   }
   std::ranges::sort(rounds);
   EXPECT_GE(rounds[Duels / 2], 6);
   EXPECT_LE(rounds[Duels / 2], 8);
-  first_round_winners.ExpectWithin(50, 65, "winners of the first round");
+  first_leaders.ExpectWithin(50, 65, "players who were the first to lead");
 }
 
 TEST_F(Balance, OneLevelMoreGivesASmallAdvantage) {
@@ -306,7 +306,7 @@ TEST_F(Balance, BeginnersHaveAFairChanceAgainstComputerOpponents) {
   backend::FillNewAccount(account, /*now=*/0, backend::TutorialDone);
   constexpr float Slow = 7, Quick = 4;  // seconds that the player needs for a move
   const struct {
-    int trophies;    // decide which computer opponent the player meets
+    int trophies;    // the player's trophies, by which the server chooses the computer opponent
     int card_level;  // usual for a player with so many trophies
     float seconds_per_move;
     float min, max;  // expected percentage of duels that the player wins
@@ -339,7 +339,7 @@ TEST_F(Balance, BeginnersHaveAFairChanceAgainstComputerOpponents) {
   }
 }
 
-// For each pair of classes, tests a deck with all characters of these classes.
+// Tests the pairs of the class GetParam() with each higher class. The deck contains all characters of both classes.
 TEST_P(Balance, DecksOfTwoClassesHaveNoGreatAdvantage) {
   for (int other = GetParam() + 1; other <= 6; ++other) {
     List<int> characters = tests::CardsOf({E_CARDTYPE::Character});

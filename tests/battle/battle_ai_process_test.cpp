@@ -5,7 +5,7 @@
 struct SkillTimes {  // in seconds
   float first_effect = 0, total = 0;
   float repetition_total = 0, repetition_interval = 0;
-  // From this time until the first effect, the skill stops if its target is dead. 0: the skill goes on even then.
+  // From this time until the first effect, a dead target stops the skill. 0: a dead target never stops the skill.
   float cancel_check_start = 0;
 };
 
@@ -127,7 +127,8 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
   for (const auto& [first_effect, repetition_total, repetition_interval, target_dies, effect_times] : cases) {
     SetUp();
     BattleCharacter &caster = AddUnit(0), &victim = AddUnit(1, true);
-    // This buff blocks the damage of the skill's first effect. So the first effect only changes the caster's SP.
+    // This buff blocks the damage of the skill's first effect. The test recognizes this effect by the caster's SP,
+    // which changes at the same time.
     GiveBuff(victim, AddBuffRow(E_BUFFTYPE::SkillDamageCutBuff, 1));
     SkillInfo& skill = GiveSkill(caster, E_TARGETRANGETYPE::TargetOne, SKillApplyType::EnemyTeam,
         {first_effect, 4, repetition_total, repetition_interval, 0.2f});
@@ -213,7 +214,7 @@ TEST_F(BattleAI, AUnitKeepsItsTargetForFiveSecondsOfChasing) {
 
 TEST_F(BattleAI, ChainLightningJumpsToAnAdjacentUnit) {
   const struct {
-    float value;  // 250 means 2 jumps, each with 50% less damage than the attack
+    float value;  // 100 * number of jumps + percentage by which a jump does less damage than the attack
     int damage, jumps, damage_per_jump;
   } cases[] = {{250, 100, 2, 50}, {300, 100, 3, 100}, {99, 100, 0, 0}, {150, 1, 1, 1}};
   for (const auto& [value, damage, jumps, damage_per_jump] : cases) {
@@ -229,7 +230,7 @@ TEST_F(BattleAI, ChainLightningJumpsToAnAdjacentUnit) {
   }
 }
 
-TEST_F(BattleAI, AShotActsWhenItArrives) {
+TEST_F(BattleAI, ShotsHitOnArrivalAndHooksWaitForAFreeCell) {
   BattleCharacter &shooter = AddUnit(2), &target = AddUnit(17, true), &behind = AddUnit(22, true);
   BattleProjectTile& shots = shooter.m_pkBattleAIProcess.m_BattleProjectTile;
   const ProjectTileInfo arrow{.ProjectTileType = E_PROJECTTILETYPE::Damage,
@@ -254,8 +255,8 @@ TEST_F(BattleAI, AShotActsWhenItArrives) {
   shots.Shot(&shooter, hook);
   GridManager& grid = GridManager::Instance();
   for (int cell = 0; cell < grid.MaxTileCount(); ++cell) grid.SetMarkObstacleByIndex(cell, true);
-  // If no cell is free, a hook leaves a target that is near the shooter on its cell, and does not wait. So the target
-  // is moved far away from the shooter.
+  // The hook only waits if its target is far from the shooter, because a near target can stay on its cell. So the test
+  // moves the target far away.
   target.CurrentGridIndex = 37;
   for (int i = 0; i < 50; ++i) shots.ProcessBattleProjectTile(0.02f);
   EXPECT_EQ(shots.m_ShotProjectTileList.size(), 2u);

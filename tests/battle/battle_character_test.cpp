@@ -14,7 +14,7 @@ TEST_F(Units, ArmourAndShieldReduceDamage) {
       {0, 30, 0, 1000, 30, 0},
       {0, 30, 30, 1000, 0, 2},
       {50, 0, 300, 800, 0, 10},
-      {-100, 0, 100, 900, 0, 5},  // must not lead to a division by zero
+      {-100, 0, 100, 900, 0, 5},  // the unchanged damage, since the formula would divide by 100 + armour = 0
       {-150, 0, 100, 900, 0, 5},
       {0, 0, 250, 750, 0, 13},
   };
@@ -39,9 +39,9 @@ TEST_F(Units, BossMonsterHPFollowsTheHealthOfTheBoss) {
   EXPECT_EQ(std::pair(boss.HP, Battle().BossMonsterHP), std::pair(1000, 1000));
 }
 
-TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
+TEST_F(Units, BuffsOfTheSameTypeMergeByTheirReiterationType) {
   const struct {
-    E_REITERATIONTYPE rule;
+    E_REITERATIONTYPE merge_rule;
     size_t buff_count;             // buffs that the unit has at the end
     float attack;                  // the unit's attack damage at the end
     float value, seconds;          // value and duration of the first buff
@@ -49,17 +49,17 @@ TEST_F(Units, BuffsOfTheSameTypeMergeByTheirRule) {
   } cases[] = {
       {None, 3, 50, 10, 5, 1, 1},
       {Exchange, 1, 20, 20, 5, 1, 1},
-      // The second buff adds its 20, but the third adds nothing, since AddBuffRow sets ReiterationLimitCount to 1.
+      // Since AddBuffRow sets ReiterationLimitCount to 1, the second buff adds its 20, but the third adds nothing.
       {CountReiteration, 1, 30, 30, 5, 1, 1},
       {TimeReiteration, 1, 10, 10, 11, 1, 1},
       {OneApply, 1, 10, 10, 5, 1, 1},
       {OnlyAddAction, 1, 10, 10, 5, 3, 1},
       {OnlyAddTargetBuff, 1, 10, 10, 5, 1, 3},
   };
-  for (const auto& [rule, buff_count, attack, value, seconds, actions, target_buffs] : cases) {
+  for (const auto& [merge_rule, buff_count, attack, value, seconds, actions, target_buffs] : cases) {
     BattleCharacter& unit = AddUnit(0);
-    const int first = GiveBuff(unit, AddBuffRow(AttackDamageUp, 10, 5, rule));
-    const int other = GiveBuff(unit, AddBuffRow(AttackDamageUp, 20, 3, rule));
+    const int first = GiveBuff(unit, AddBuffRow(AttackDamageUp, 10, 5, merge_rule));
+    const int other = GiveBuff(unit, AddBuffRow(AttackDamageUp, 20, 3, merge_rule));
     GiveBuff(unit, other);
     ASSERT_EQ(unit.m_ApplyBuffList.size(), buff_count);
     EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), attack);
@@ -82,7 +82,7 @@ TEST_F(Units, EachBuffExpiresAfterItsOwnDuration) {
   EXPECT_EQ(unit.GetCharacterStatValue(CharacterStat::AttackDamage), 0);
 }
 
-TEST_F(Units, AShieldThatAMasteryRaisesEndsWithItsBuff) {
+TEST_F(Units, AShieldThatAMasteryIncreasesEndsWithTheShieldBuff) {
   const auto player = std::make_shared<BattleUserInfo>();
   player->UAID = Network().AccountUID;
   for (const auto& row : TBL::MASTERYDETAILDATA_TABLE::RowsRef())
@@ -97,7 +97,8 @@ TEST_F(Units, AShieldThatAMasteryRaisesEndsWithItsBuff) {
   Battle().m_BattleUserInfo = players;
 }
 
-// While the unit's buffs are being processed, the damage of the Burn buff removes the Shield and BerserkerByHP buffs.
+// The damage of the Burn buff uses up the shield, and triggers the BerserkerByHP buff. So the Shield and BerserkerByHP
+// buffs are removed from the unit's list of buffs while this list is being processed.
 TEST_F(Units, ABuffMayRemoveOtherBuffsWhileItActs) {
   BattleCharacter& unit = AddUnit(0);
   GiveBuff(unit, AddBuffRow(Burn, 600, 9, None, true));

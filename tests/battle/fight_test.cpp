@@ -26,7 +26,7 @@ struct StreamedFight : testing::Test {
     PacketHandler::Instance().InitHandler();
   }
 
-  // The same number of random units for both sides, with the buffs that belong to their cards.
+  // Returns random units with the buffs of their cards, and as many for the red side as for the blue side.
   static Shared<const S2C_Battle_Zone_Create_Character> RandomUnits() {
     // The table contains all characters before the monsters, so the first `character_count` rows are characters.
     const auto& cards = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef();
@@ -79,8 +79,7 @@ struct StreamedFight : testing::Test {
     Battle().RecvCreateCharacter(units);
     Battle().m_eCurrentBattleState = BattleGameState::Play;
     for (const Packet& event : events) {
-      // Events of all types begin with the field PlayTime. So this field can be read as if each event were a
-      // S2C_Battle_Zone_Character_Wait.
+      // PlayTime is the first field of every type of event, so it can be read through any of these types.
       const float play_time = flatbuffers::GetRoot<S2C_Battle_Zone_Character_Wait>(event.Body().data())->PlayTime();
       while (Battle().fBattlePlayTime < play_time) engine::RunFrame(frame_time);
       EXPECT_TRUE(PacketHandler::Instance().DoAction(event));

@@ -28,7 +28,7 @@ struct Grid : testing::Test {
   }
 };
 
-TEST_F(Grid, TheNorthernClientReversesCellNumbersFromMessagesButNotItsOwn) {
+TEST_F(Grid, ForAPlayerInTheNorthOnlyCellNumbersFromMessagesAreReversed) {
   grid.InitializeMapData(Map, true);
   EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));  // cell 0 in a message is cell 29 here
   EXPECT_EQ(grid.GetGridIndex(grid.GetGridCellCenter(7)), 7);
@@ -53,7 +53,7 @@ TEST_F(Grid, FindsTheShortestPath) {
       {".....\n.....\n.....\n.....\n#....\n.#...", 0, 2,
           {6, 2}},  // the first step leads diagonally between two blocked cells
       {".....\n.....\n.....\n.....\n##...\n.#...", 0, 20, {}},
-      {".....\n.....\n.....\n.....\n.#...\n.....", 0, 6, {6}},  // the end may be occupied
+      {".....\n.....\n.....\n.....\n.#...\n.....", 0, 6, {6}},  // the last cell may be blocked
       {".....\n.....\n.....\n.....\n.....\n.....", 3, 3, {}},
       {".....\n.....\n.....\n.....\n.....\n.....", 3, 30, {}},
   };
@@ -78,7 +78,7 @@ TEST_F(Grid, DashesDragsAndPushesEndOnAFreeCell) {
       {".....\n.....\n.....\n.....\n.....\n..#..", Push, 2, 2, 2},
       {"#####\n#####\n#####\n#####\n#####\n#####", Push, 7, 22, -1},
       {".....\n.....\n.....\n.....\n.....\n.....", Dash, 2, 17, 17},
-      {".....\n.....\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 22},  // lands behind its target
+      {".....\n.....\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 22},  // cell 17 is blocked: lands behind it
       // No cell straight behind the target is free: lands on the first free cell around it.
       {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},
       {".....\n.....\n.....\n.....\n.....\n..#..", Dash, -1, 17, -1},

@@ -1,5 +1,6 @@
 #pragma once
-// Lets teams fight in the balance simulator (SimulateManager), without showing the units.
+// Runs fights between two teams without showing them. SimulateManager, the developers' tool for balancing the game,
+// calculates the fights.
 #include <map>
 
 #include "battle/battle_character.h"

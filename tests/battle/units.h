@@ -9,8 +9,7 @@
 #include "net/network_manager.h"
 #include "tests/support.h"
 
-// For tests of units that are not displayed. They stand on a board of 5 columns and 8 rows. The client calculates the
-// fight itself, without a server.
+// A fixture for tests of fights without graphics and without a server. The board has 5 columns and 8 rows.
 struct Units : testing::Test {
   static constexpr float Step = 0.1f;  // seconds
   static inline int last_buff_id = 990000;
@@ -42,17 +41,16 @@ struct Units : testing::Test {
     return unit;
   }
 
-  // Adds a buff to the table and returns its id. If `is_repeated` is set, the buff repeats its effect once a second.
-  // Some types of buffs start an action, or give other buffs to a unit. Here, these are the action 7 and the buff 8,
-  // which only exist if the test adds them to their tables.
-  static int AddBuffRow(E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE reiteration_type = {},
-      bool is_repeated = false) {
+  // Adds a buff to the table and returns its id. The buff refers to the action 7 and the buff 8. If a test needs these,
+  // it must add them to their tables.
+  static int AddBuffRow(E_BUFFTYPE type, float value, float seconds = 0, E_REITERATIONTYPE merge_rule = {},
+      bool repeats_every_second = false) {
     TBL::BUFFDATA_TABLE::LoadFromJson(fmt::format(
         R"([{{"ID": {}, "BuffType": {}, "ApplyValue": {}, "ValueType": 1, "DurationTime": {}, "ReiterationType": {},
              "ReiterationLimitCount": 1, "ActionType": {}, "DotActionTime": 1, "ApplyActionList": [7],
              "TargetBuffList": [8]}}])",
-        ++last_buff_id, static_cast<int>(type), value, seconds, static_cast<int>(reiteration_type),
-        is_repeated ? 2 : 1));
+        ++last_buff_id, static_cast<int>(type), value, seconds, static_cast<int>(merge_rule),
+        repeats_every_second ? 2 : 1));
     return last_buff_id;
   }
   static int GiveBuff(BattleCharacter& unit, int buff_id) {

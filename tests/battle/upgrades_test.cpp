@@ -1,5 +1,5 @@
-// Checks that everything for which players pay has an effect in battles: each level of a mastery, and each level and
-// star of a card. A fight rounds many numbers, so a small increase in the tables could have no effect.
+// Checks that each upgrade that players can buy has an effect in battles: each level of a mastery, and each level and
+// star of a card. Fights round many numbers, so an increase in the tables may be too small to have an effect.
 #include <fmt/format.h>
 
 #include "app/veltrane_app.h"
@@ -30,8 +30,8 @@ struct Upgrades : testing::Test {
     List<int> masteries{}, buffs{}, masteries_of_partner{};
     ZoneCard trap{};
   };
-  // The values of all units at each moment of a fight. If two upgrades have the same effect, the courses of their
-  // fights are equal.
+  // The values of all units after each change during a fight. If two upgrades have the same effect, the courses of
+  // their fights are equal.
   using Course = List<int>;
 
   void SetUp() override {
@@ -78,8 +78,8 @@ struct Upgrades : testing::Test {
       if (values != previous) course.insert(course.end(), values.begin(), values.end());
       previous = std::move(values);
     }
-    // The course also contains the chance and the damage of critical hits, since a single fight doesn't show whether
-    // they have changed.
+    // Critical hits are random, so a single fight may not show that an upgrade improves them. That is why their chance
+    // and damage are added to the course.
     const Ref<BattleCharacter> unit = backend::PrepareReferee(units, Layout, /*is_blue_first=*/false).GetCharacter(1);
     const float attack = unit->GetCharacterStatValue(CharacterStat::AttackDamage);
     course.push_back(static_cast<int>(unit->GetCharacterStatValue(CharacterStat::CriticalStrikeChance)));
@@ -87,7 +87,8 @@ struct Upgrades : testing::Test {
     return course;
   }
 
-  // Expects that each upgrade has another effect than the upgrade before it, for at least `min_characters` characters.
+  // Expects that the effect of each upgrade differs from the effect of the upgrade before it, for at least
+  // `min_characters` characters.
   void ExpectEffects(const std::string& subject, const List<Upgrade>& upgrades, int min_characters) const {
     List<int> affected(upgrades.size());
     for (const int character : characters) {
@@ -114,8 +115,9 @@ struct Upgrades : testing::Test {
     ExpectEffects(subject + ", stars", grades, min_characters);
   }
 
-  List<int> characters;  // the characters with which each upgrade is tested; SetUp chooses one of each class
-  static constexpr int MostCharacters = 4;
+  // The characters with which each upgrade is tested. By default, these are the ones with rating 1, one of each class.
+  List<int> characters;
+  static constexpr int MinAffectedCharacters = 4;
 };
 
 }  // namespace
@@ -125,8 +127,9 @@ TEST_F(Upgrades, EachLevelOfAMasteryHasAnEffect) {
     List<Upgrade> levels(1);
     for (int level = 1; level <= mastery->MasteryMaxLevel; ++level)
       levels.push_back({.masteries = {TBL::MasteryKey(mastery->ID, level)}});
-    const bool needs_shield = mastery->MasteryType == E_MASTERYTYPE::ShieldValue_UP;  // only few characters have one
-    ExpectEffects(mastery->MasteryName, levels, needs_shield ? 1 : MostCharacters);
+    // This mastery only affects characters with a shield, which few characters have.
+    const bool needs_shield = mastery->MasteryType == E_MASTERYTYPE::ShieldValue_UP;
+    ExpectEffects(mastery->MasteryName, levels, needs_shield ? 1 : MinAffectedCharacters);
   }
 }
 
@@ -136,7 +139,7 @@ TEST_F(Upgrades, MasteriesOfBothCoopPlayersWeakenTheBoss) {
     if (mastery->MasteryType != BossMonsterDefense_Decrease) continue;
     const List<int> level{TBL::MasteryKey(mastery->ID, 1)};
     ExpectEffects(mastery->MasteryName, {{.masteries = level}, {.masteries = level, .masteries_of_partner = level}},
-        MostCharacters);
+        MinAffectedCharacters);
   }
 }
 
@@ -148,11 +151,11 @@ TEST_F(Upgrades, EachLevelAndStarOfACharacterHasAnEffect) {
 
 TEST_F(Upgrades, EachLevelAndStarOfATrapHasAnEffect) {
   for (const int card : tests::CardsOf({E_CARDTYPE::Trap}))
-    ExpectEffectsOfLevelsAndGrades(
-        NameOf(card), MostCharacters, [&](int grade, int level) { return Upgrade{.trap = {card, grade, level}}; });
+    ExpectEffectsOfLevelsAndGrades(NameOf(card), MinAffectedCharacters,
+        [&](int grade, int level) { return Upgrade{.trap = {card, grade, level}}; });
 }
 
-// Checks the buffs that grow with the level of a support card, one buff at a time. SUPPORTLEVELDATA lists these buffs.
+// SUPPORTLEVELDATA lists the buffs that grow with the level of a support card. The test checks one buff type at a time.
 TEST_F(Upgrades, EachLevelAndStarOfASupportCardHasAnEffect) {
   using namespace TBL;
   for (const int card : tests::CardsOf({E_CARDTYPE::Support})) {
@@ -162,7 +165,7 @@ TEST_F(Upgrades, EachLevelAndStarOfASupportCardHasAnEffect) {
       const E_BUFFTYPE type = BUFFDATA_TABLE::FindById(growing_buff)->BuffType;
       const auto of_type = [type](int buff) { return BUFFDATA_TABLE::FindById(buff)->BuffType == type; };
       ExpectEffectsOfLevelsAndGrades(
-          NameOf(card) + ", buff " + std::to_string(growing_buff), MostCharacters, [&](int grade, int level) {
+          NameOf(card) + ", buff " + std::to_string(growing_buff), MinAffectedCharacters, [&](int grade, int level) {
         Upgrade upgrade;
         std::ranges::copy_if(SUPPORTGRADEDATA_TABLE::FindById(GradeKey(card, grade))->BuffList,
             std::back_inserter(upgrade.buffs), of_type);

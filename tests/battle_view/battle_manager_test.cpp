@@ -39,7 +39,7 @@ struct BattleManagerTest : testing::Test {
   void TearDown() override { UI().IsTutorial = false; }
 };
 
-TEST_F(BattleManagerTest, TheDifferenceInASoulPointMessageIsAddedToTheShownPoints) {
+TEST_F(BattleManagerTest, ASoulPointMessageAddsNewMinusOldPointsToTheShownPoints) {
   const struct {
     int shown_points;  // -1: no points were shown yet
     int old_points, new_points;
@@ -96,7 +96,7 @@ TEST_F(BattleManagerTest, EachMasteryChangesOneStatOfTheRightUnits) {
     E_MASTERYTYPE type;
     float value;  // a fraction, a number of points or a percentage, depending on the type
     CharacterStat stat;
-    std::array<float, 3> expected;  // the stat of the player's unit, a monster and a boss; 200 without masteries
+    std::array<float, 3> expected;  // the stat of the player's unit, of a monster and of a boss
   } cases[] = {{CharacterCard_HP_UP, 0.05f, CharacterStat::MaxHP, {210, 200, 200}},
       {CharacterCard_Amor_UP, 3, CharacterStat::Amor, {203, 200, 200}},
       {MonsterDefense_Decrease, -30, CharacterStat::Amor, {200, 140, 200}},
@@ -111,7 +111,7 @@ TEST_F(BattleManagerTest, EachMasteryChangesOneStatOfTheRightUnits) {
     battle.GetMyBattleUserInfo()->MasterySkills = {id};
     for (size_t unit_type = 0; unit_type < expected.size(); ++unit_type) {
       auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
-      unit.AddOriginStat(stat, 200);
+      unit.AddOriginStat(stat, 200);  // the value without masteries
       battle.ApplyUserMasterySkillToCharacterStat(&unit, unit_type > 0, unit_type == 2);
       EXPECT_NEAR(unit.GetCharacterStatValue(stat), expected[unit_type], 1e-3f) << id << " " << unit_type;
     }

@@ -11,6 +11,7 @@ using namespace tests;
 namespace {
 
 struct BattleRecordTest : Screens {};
+struct BattleResultTest : Screens {};
 
 TEST_F(BattleRecordTest, TheTimeSinceABattleIsShownInAtMostTwoUnits) {
   const struct {
@@ -60,7 +61,7 @@ TEST_F(BattleRecordTest, TheReportWindowClosesBeforeThePage) {
   EXPECT_TRUE(page.IsLeaving());
 }
 
-TEST_F(BattleRecordTest, RewardsOfTheSameItemAreAddedUp) {
+TEST_F(BattleResultTest, RewardsOfTheSameItemAreAddedUp) {
   BattlePVPResultInfo info;
   info.AddRewardItemInfo({{1, 100}, false});
   info.AddRewardItemInfo({{2, 5}, false});
@@ -70,7 +71,7 @@ TEST_F(BattleRecordTest, RewardsOfTheSameItemAreAddedUp) {
   EXPECT_FALSE(info.RewardItemInfoList[0].IsEventReward);
 }
 
-TEST_F(BattleRecordTest, TheResultHasRoomForEightRewards) {
+TEST_F(BattleResultTest, TheResultHasRoomForEightRewards) {
   constexpr int Gold = 1, Jewels = 2;
   BattlePVPResultInfo info;
   for (const int item : {Gold, Jewels, 1001000, 1002000, 1003000, 1004000, 1005000, 1008000})
@@ -84,7 +85,7 @@ TEST_F(BattleRecordTest, TheResultHasRoomForEightRewards) {
   }
 }
 
-TEST_F(BattleRecordTest, IfAllPackSlotsAreFullOnlyPacksFromEventsAreReceived) {
+TEST_F(BattleResultTest, IfAllPackSlotsAreFullOnlyPacksFromEventsAreReceived) {
   constexpr int Pouch = 9001000, Satchel = 9002000;
   for (int i = 0; i < UserInfoContents::MAX_CARDPACK_SLOTCOUNT; ++i) AddPack(Pouch);
   BattlePVPResultInfo info;
@@ -95,7 +96,7 @@ TEST_F(BattleRecordTest, IfAllPackSlotsAreFullOnlyPacksFromEventsAreReceived) {
   EXPECT_FALSE(result->IconList[1]->DisableRecvImage->object().active());
 }
 
-TEST_F(BattleRecordTest, QuestsAreShownOneAfterAnotherAndTheLastOneStaysVisible) {
+TEST_F(BattleResultTest, QuestsAreShownOneAfterAnotherAndTheLastOneStaysVisible) {
   BattleResultPopup& result = Make<BattleResultPopup>("BattleResultPopup");
   // For each quest: slot, id, state and progress. The first quest is done at a progress of 3, the second at 2.
   result.CompleteQuestInfo = {{0, 1, QuestState::Doing, 2}, {1, 2, QuestState::Done, 2}};

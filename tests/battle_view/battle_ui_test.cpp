@@ -64,23 +64,23 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
   EXPECT_FALSE(screen().EnemyNickNameText->rich) << "a tag in a player's name must not be applied";
   const int points_per_cell = Battle().SPGaugePoint;
   const struct {
-    int soul_points, cells_at_once, cells_later;
+    int soul_points, cells_before_animation, cells_after_animation;
     const char* text;
   } cases[] = {{2 * points_per_cell, 0, 2, "2/5"}, {points_per_cell, 1, 1, "1/5"}, {9 * points_per_cell, 1, 5, "5/5"},
       {-1, 0, 0, "0/5"}};
   for (const auto& test_case : cases) {
     screen().RefreshMySoulPoint(test_case.soul_points, false);
-    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_at_once)
+    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_before_animation)
         << "the gauge's cells are emptied at once, but only filled when its animation ends";
     RunFrames(4);
-    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_later);
+    EXPECT_EQ(CountVisible(screen().MySoulPointGaugeOn), test_case.cells_after_animation);
     EXPECT_EQ(*screen().MySoulPointInfoText->text, test_case.text);
   }
 
   RunFrames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "1000/1000");
   const int vibration_count = engine::Device::vibration_count;
-  screen().UpdateMyEnergy(300, 1000);  // takes 300 of 1000 life points
+  screen().UpdateMyEnergy(300, 1000);  // the player loses 300 life points; the maximum is 1000
   screen().UpdateMyEnergy(200, 1000);
   RunFrames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "500/1000");
@@ -182,8 +182,8 @@ TEST_F(BattleUITest, EachKindOfBattleHasItsMusic) {
     EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), music);
   }
   EnterBattle(PVE, BattleLocationType::South, 101);
-  // Usually, the last round's music begins with the round's banner. A player who reconnects sees no banner, but must
-  // hear this music, too.
+  // Simulates a player who reconnects in the last round. The banner that usually starts the round's music is not shown
+  // then, but the music must still begin.
   Battle().RefreshRoundInfo(Battle().m_iMaxBattleRound);
   Run(2);
   EXPECT_EQ(Sounds().BGMAudioSource->clip->name(), "BossMusic");
@@ -210,7 +210,7 @@ TEST_F(BattleUITest, SendingAnEmoticonClosesThePortraitsMenu) {
 }
 
 TEST_F(BattleUITest, TheEffectOfAnInitialBuffIsShownUntilTheBuffEnds) {
-  constexpr int Tortoise = 1003000;  // has a buff from the start, which makes enemies attack it
+  constexpr int Tortoise = 1003000;  // a unit that always begins with the buff Aggro
   EnterBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   const Ref<BattleCharacter> unit = Battle().CreateCharacter(1, Tortoise, 1, 1);
   const auto visible_effects = [&] {
@@ -232,8 +232,8 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
     return caster;
   };
   const Ref<BattleFigure> first = cast_skill(1);
-  // Within 3 seconds, an ordinary effect ends, and its object can be used for another effect. But an effect on a cell
-  // lasts until the unit that caused it changes its state. So the second unit must get an object of its own.
+  // After 3 seconds, the object of an ordinary effect can be used for another effect. But an effect on a cell lasts
+  // until the unit that caused it changes its state. So the second unit must get a different object.
   RunFrames(30);
   const Ref<BattleFigure> second = cast_skill(2);
   ASSERT_TRUE(second->CellSkillEffect);
@@ -252,7 +252,7 @@ TEST_F(BattleUITest, TheGameSpeedIsResetAfterAFight) {
     EXPECT_EQ(engine::Clock::scale, 1.5f);
   };
   begin_fast_fight();
-  Battle().AddBattleStateCommandInfo({BattleGameState::Result, false});  // the player gives up
+  Battle().AddBattleStateCommandInfo({BattleGameState::Result, false});  // as when the player gives up
   Battle().ProcessBattleStateCommand();
   EXPECT_EQ(engine::Clock::scale, 1);
   begin_fast_fight();

@@ -52,7 +52,8 @@ struct CardDrag : BattleScreenTest {
     if (request.starts_with(Prefix)) request.erase(0, Prefix.size());
     return request;
   }
-  // Returns the Card_Swap request whose name Outcome() has just returned. The last request is Outcome()'s end mark.
+  // Returns the Card_Swap request whose name Outcome() has just returned. It is the last request but one, since
+  // Outcome() sends its end mark after it.
   auto LastSwap() { return server.Received()[server.Received().size() - 2].Read<C2S_Battle_Zone_Card_Swap>(); }
   static bool CanDrag(Slot& slot) {
     slot.OnBeginDrag({});
@@ -272,7 +273,7 @@ TEST_F(CardDrag, ACardTakenBackLeavesTheFirstFreeSlotToABoughtCard) {
   EXPECT_EQ(Outcome(), "Card_Swap") << "the server has refused the purchase, so the slot is free";
 }
 
-// Auto-play or the end of the set-up phase may end the player's drag.
+// Auto-play and the end of the set-up phase end the player's drag. The dragged card must then return to the hand.
 TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
   const auto hand = [] {
     List<int> cards;
@@ -296,7 +297,7 @@ TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
   EXPECT_THAT(hand(), testing::ElementsAre(Fighter, Trap));
 }
 
-// The slot may still remember the place from which the player has dragged its earlier card.
+// The card must not go to the place from which the player has dragged the earlier card of the same slot.
 TEST_F(CardDrag, ACardThatAutoPlayFailsToMoveKeepsItsPlaceInTheHand) {
   using enum CardSlotType;
   PutCard(Hand(0), Fighter);
@@ -404,8 +405,8 @@ TEST_F(CardDrag, CardsCanBeBoughtAgainShortlyAfterTheAnswer) {
   using Request = C2S_Battle_Zone_Card_Create;
   EXPECT_TRUE(Network().TryBeginRequest<Request>());
   Receive<S2C_Battle_Zone_Card_Create>(1, 0, nullptr);
-  // The battle ends, but the client must still allow the next purchase. Otherwise, the player could not buy any cards
-  // in the next battle.
+  // The client must allow the next purchase after a short time, even if the battle has ended by then. Otherwise, the
+  // player could not buy any cards in the next battle.
   engine::Scenes::Load("scene_empty");
   Run(0.4f);
   EXPECT_FALSE(Network().CanBeginRequest<Request>());

@@ -8,8 +8,8 @@
 struct PooledEffect : testing::Test {
   void SetUp() override { engine::Scenes::Load("scene_empty"); }
 
-  // Takes an effect from its pool. The effect returns to the pool after 2 seconds. But if `t` is above 0, the effect
-  // skips the first `t` seconds of its animation, and returns to the pool after 2 * t seconds.
+  // Takes an effect from its pool, to which it returns after 2 seconds. If `t` is above 0, the effect skips the first
+  // `t` seconds of its animation, and returns after 2 * t seconds. This looks like a mistake, but is intended.
   static Ref<EffectUnit> TakeEffect(float t) {
     static auto spark = std::make_shared<engine::Asset>();
     spark->path = "Spark";

@@ -37,9 +37,9 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
   engine::Device::safe_area = old_safe_area;
 }
 
-// The camera shakes when the player places a card. Even if this happens while the camera moves closer for the fight,
-// the camera must reach its final position.
-TEST(FieldCamera, AShakeDoesNotStopTheZoom) {
+// The camera shakes when the player combines two cards. If this happens while the camera zooms in for the fight, the
+// zoom must still reach its end.
+TEST(CameraZoom, AShakeDoesNotStopTheZoom) {
   const tests::Scene scene(R"({"name": "Eye", "components": {"Camera": {"depth": -9}, "CameraZoom": {}, "CameraShake":
     {"CameraShakeList": [{"ShakeModeType": 1, "ShakeType": 4, "PlayTime": 0.25, "Strength": 0.25}]}}})");
   auto& shake = *scene->Get<CameraShake>();

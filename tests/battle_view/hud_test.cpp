@@ -17,9 +17,9 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
     float health_end, shield_end, lost_health_end;  // where these parts of the bar end, as fractions of its length
   } cases[] = {
       {1000, 0, 1, 1, 1},
-      {500, 0, 0.5f, 0.5f, 1},  // the lost half is still shown, and shrinks later
+      {500, 0, 0.5f, 0.5f, 1},  // the part for the lost health still reaches the end of the bar, and shrinks later
       {700, 300, 700 / 1300.f, 1000 / 1300.f, 1},
-      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // the scale stays the same until the shield is used up
+      {700, 100, 700 / 1300.f, 800 / 1300.f, 1},  // a full bar still means 1300, until the shield is used up
       {700, 0, 0.7f, 0.7f, 1},
       {0, 0, 0, 0, 1},
   };
@@ -31,8 +31,8 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
   }
 }
 
-// Setrule places tick marks on the health bar, but at most 100. At first, there is a tick mark for every 400 health. A
-// call with 10000 health or more sets a longer interval. Later calls with less health keep this longer interval.
+// Setrule places up to 100 tick marks on the health bar, one for every 400 health. If the health is 10000 or more, the
+// interval is longer. A later call with less than 10000 health keeps this longer interval.
 TEST_F(Bar, HasTickMarksAtRegularAmountsOfHealth) {
   const struct {
     float health;

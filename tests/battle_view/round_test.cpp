@@ -29,8 +29,8 @@ struct Round : BattleScreenTest {
   static void SendToClient(const Fields&... fields) {
     EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(fields...)));
   }
-  // Runs the client until the last request that it has sent is `request`. Requests for the time are ignored. Write
-  // `request` without its prefix C2S_Battle_Zone_.
+  // Runs the client until it has sent `request`, and after it nothing but requests for the time. Returns false if this
+  // takes too long. `request` is a name without its prefix C2S_Battle_Zone_.
   bool WaitForRequest(const std::string& request) {
     const auto has_arrived = [&] {
       // The client also requests the time, and drops the connection if it gets no answer.
@@ -54,7 +54,7 @@ struct Round : BattleScreenTest {
   static void SendState(BattleGameState state, int round, float set_up_seconds = 0) {
     SendToClient<S2C_Battle_Zone_Change_State>(state, round, set_up_seconds, /*opponent_card_count=*/0);
   }
-  // giver: the partner who gave the added points, or 0 if nobody did
+  // `giver` is the partner who gave these points to the player, or 0 if they are not a gift.
   static void SendSoulPoints(int player, int old_points, int new_points, int charges = 0, int giver = 0) {
     SendToClient<S2C_Battle_Zone_Update_SoulPoint>(
         player, new_points, old_points, static_cast<std::uint8_t>(charges), giver);
@@ -174,7 +174,7 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   ASSERT_TRUE(WaitUntil([&] { return close.Shown(); }, 0.02f));
   engine::Input::Tap(close);
   EXPECT_TRUE(WaitForRequest("Exit"));
-  Popups().CloseLastPopup();  // the Escape key also calls this function, which must not close the result
+  Popups().CloseLastPopup();  // as when the player presses Escape; the result must stay open
   tests::RunFrames(10);
   EXPECT_TRUE(close.Shown()) << "the popup stays until the lobby appears";
 }
@@ -315,8 +315,8 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   EXPECT_EQ(my_row.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(enemy_row.Gauges->anchorMax->x, 1);
 
-  // This shows a tooltip in place of the record. When the player closes the tooltip, the record opens again. But when
-  // the end of the battle closes the tooltip, the record must stay closed.
+  // A tap on a card's icon replaces the record with a tooltip. When the player closes the tooltip, the record opens
+  // again. But when the end of the battle closes the tooltip, the record must stay closed.
   record.MyRecordItemList[0]->OnClickCardIcon();
   ASSERT_TRUE(screen().IsShowCardInfoTooltip());
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
@@ -366,7 +366,8 @@ TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneFixedStep) {
   const auto send_skill_points = [](int unit, int points) {
     SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, unit, points);
   };
-  // The death of a missing unit is the only event for a missing unit that does not delay later events.
+  // If the unit of an event is missing, the later events wait for the next fixed step, which is one frame here. Only
+  // Character_Die causes no such delay.
   SendToClient<S2C_Battle_Zone_Character_Die>(50.f, MissingUnit, 2, false, 0, Other);
   send_skill_points(1, 5);
   send_skill_points(MissingUnit, 5);
@@ -476,16 +477,16 @@ TEST_F(Round, TheGoldOfARoundWonByTimeIsShown) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendState(BattleGameState::Play, 1);
   ASSERT_TRUE(WaitUntil([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
-  // In other rounds, the last monster drops the gold when it dies. Here, no monster has died, as if the players had won
-  // because the time ran out.
+  // Usually, the last monster drops the gold when it dies. If the players win because the time runs out, the gold must
+  // be shown at the end of the round.
   SendToClient<S2C_Battle_Zone_RewardBattleRound>(std::vector{Record<ItemInfo>(1, 30)});
   SendState(BattleGameState::RoundEnd, 1);
   ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
   EXPECT_EQ(screen().PrevRoundReward_Gold, 30);
 }
 
-// In a maze, a lost round is repeated. The last round is also repeated after a draw. Auto-play must play cards in the
-// repeated round, too, although it has already played cards in a round with the same number.
+// In a maze, a lost round is repeated, and so is the last round after a draw. The repeated round has the same number as
+// before. Auto-play must play its cards nevertheless.
 TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   User().UpdateUserMazeClearedInfo(100, 101);  // auto-play is only allowed in mazes that the player has cleared

@@ -53,7 +53,7 @@ struct Simulator : testing::Test {
   }
 };
 
-TEST_F(Simulator, WritesTheResultsOfASeriesAndRepeatsThemFromTheSameSeed) {
+TEST_F(Simulator, WritesTheSameResultsInEachRunOfASeries) {
   std::string first;
   for (int run = 0; run < 2; ++run) {
     const tests::Simulation simulation;
@@ -171,7 +171,7 @@ struct UsageCollector {
 // Some teams have a trap.
 TEST_F(Simulator, RandomFightsUseAllCardsAndBuffsAndNeverStall) {
   constexpr int Fights = 400;
-  constexpr float MaxStall = 20;  // seconds in which no unit's health changes
+  constexpr float MaxStall = 20;  // the longest allowed time without a change of any unit's health, in seconds
   const tests::Simulation simulation;
   SimulateManager& battle = *simulation.simulator;
   const List<int> units = tests::CardsOf({E_CARDTYPE::Character, E_CARDTYPE::Monster});

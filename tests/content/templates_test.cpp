@@ -26,7 +26,7 @@ void ExpectButtonSounds(const SceneObject& object) {
   object.EachInChildren<Toggle>(expect);
 }
 
-// Opens and closes the template twice, and checks that the second time leaves no further objects.
+// Opens and closes the template twice. Unless `uses_pool` is set, the second time must leave no further objects.
 void OpenTwice(const std::string& name, bool uses_pool) {
   SCOPED_TRACE(name);
   int previous_count = 0;

@@ -96,7 +96,7 @@ TEST(Sounds, NotesAreSynthesizedAndFaultyLinesAreRefused) {
   const content::Samples tone = Synthesize("60 loop flute A4*2")[0];
   EXPECT_EQ(tone.size(), 2 * content::Track::Rate);
   int periods = 0;
-  for (size_t i = 16000; i < 48000; ++i)  // one second, at 32,000 samples per second
+  for (size_t i = 16000; i < 48000; ++i)  // one second in the middle of the tone
     periods += tone[i - 1] < 0 && tone[i] >= 0;
   EXPECT_NEAR(periods, 440, 2);
   const std::pair<const char*, const char*> equal_lines[] = {
@@ -148,7 +148,7 @@ TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
   EXPECT_EQ(std::distance(begin(files), end(files)), 1) << "there must be no temporary file left";
 }
 
-TEST(MakeAssets, DoesNotReuseAnAssetThatAFailedRunMadeFromAnotherSource) {
+TEST(MakeAssets, AfterAFailedRunAssetsAreMadeFromTheirCurrentSources) {
   const tests::TemporaryFolder folder;
   const auto make = [&](const std::string& sound, const std::string& picture) {
     const auto make_asset = [](const std::string& source) {
@@ -306,7 +306,7 @@ TEST(Packer, WritesTheBuiltInAssetsAndTheBundles) {
     EXPECT_EQ(Bundle::Open(path, patch.crc).name(), patch.bundle_name);
   }
   EXPECT_TRUE(header.FindPatch("assets/table/_ab"))
-      << "tables are in a bundle, too, so that they can change without a new client";
+      << "the tables must also be in a bundle, so that they can change without a new client";
   EXPECT_FALSE(header.FindPatch("assets/bundles/ui_ab"));
   EXPECT_EQ(Bundle::Read(out.At("patch/assets/bundles/picture_ab"))->paths(),
       (List<std::string_view>{"Assets/Bundles/Picture/Clock.png", "Assets/Bundles/Picture/Coin.png"}))

@@ -19,7 +19,7 @@ struct LanguageTest : testing::Test {
     VeltraneApp::Reset();
     tests::RunFrames(1);
   }
-  // Chooses the language as the game does when it starts on a device with this language. Returns the chosen language.
+  // Simulates a start of the game on a device that is set to `device_language`. Returns the language of the game.
   SystemLanguage Start(int device_language) {
     Device::language = device_language;
     VeltraneApp::Instance().InitializeLanguageInfo();
@@ -48,7 +48,7 @@ TEST_F(LanguageTest, TheFirstRunUsesTheDevicesLanguageIfItIsSupported) {
   }
 }
 
-TEST_F(LanguageTest, ALaterRunUsesTheChosenLanguage) {
+TEST_F(LanguageTest, ALaterRunUsesTheStoredLanguageIfItIsSupported) {
   VeltraneApp& app = VeltraneApp::Instance();
   Start(Korean);
   Preferences::Delete("USE_LANGUAGETYPE");

@@ -94,8 +94,8 @@ struct PatchTest : testing::Test {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
 
-  // Runs frames of `frame_duration` seconds until `condition` holds. If the server is stalled, `frame_duration` must be
-  // 0. Any other value calls AwaitAnswers, which would never return.
+  // Runs frames of `frame_duration` seconds until `condition` holds. Unless `frame_duration` is 0, waits for the
+  // server's answers before each frame. So it must be 0 while the server is stalled and never answers.
   static bool WaitUntil(const std::function<bool()>& condition, float frame_duration = 0) {
     return tests::WaitUntil(condition, [frame_duration] {
       if (frame_duration > 0) AwaitAnswers();
@@ -103,10 +103,11 @@ struct PatchTest : testing::Test {
     });
   }
 
-  // Makes a request, runs frames of `step` seconds until the result is reported, and returns the result. Checks that it
-  // is reported only once. If the server is stalled, `step` must be StalledStep, so that the request times out.
+  // Makes a request, runs frames of `frame_duration` seconds until the result is reported, and returns the result.
+  // Checks that it is reported only once. If the server is stalled, `frame_duration` must be StalledFrameDuration: then
+  // the frames don't wait for the server's answers, and the request times out.
   template <class Request>
-  std::string ResultOf(Request request, float step = 0.01f) {
+  std::string ResultOf(Request request, float frame_duration = 0.01f) {
     std::string result;
     int times = 0;
     request([&](std::string reported) {
@@ -115,38 +116,39 @@ struct PatchTest : testing::Test {
     });
     EXPECT_EQ(times, 0);
     for (int frames = 0; times == 0 && frames < 20'000; ++frames) {
-      if (step < StalledStep) AwaitAnswers();
-      tests::RunFrames(1, step);
+      if (frame_duration < StalledFrameDuration) AwaitAnswers();
+      tests::RunFrames(1, frame_duration);
     }
-    tests::RunFrames(10, step);
+    tests::RunFrames(10, frame_duration);
     EXPECT_EQ(times, 1);
     return result;
   }
-  static constexpr float StalledStep = 0.1f;  // the `step` of ResultOf while the server is stalled
+  static constexpr float StalledFrameDuration = 0.1f;  // seconds
 
-  std::string AskForHeader(float step = 0.01f) {
+  std::string AskForHeader(float frame_duration = 0.01f) {
     const auto request = [this](auto report) {
       patches->Donwload_NewPatchHeader_Async(
           server->PatchAddress(), "dev", {&*patches, [report](bool success, WEB_REQUEST_ERROR error) {
         report(fmt::format("{} {}", success, error.responseCode));
       }});
     };
-    return ResultOf(request, step);
+    return ResultOf(request, frame_duration);
   }
-  std::string Download(const List<Patch>& list, bool open = true, float step = 0.01f) {
+  std::string Download(const List<Patch>& list, bool open = true, float frame_duration = 0.01f) {
     const auto request = [&](auto report) {
       patches->Download_AssetBundle_Async(
           list, open, {&*patches, [report](bool good) { report(good ? "all" : "not all"); }});
       EXPECT_EQ(patches->ProgressInfo().totalProgress, 0) << "must not show the previous download";
     };
-    return ResultOf(request, step);
+    return ResultOf(request, frame_duration);
   }
   std::string Needed() const {
     std::string names;
     for (const Patch& patch : patches->GetNeedDownloadInfo_All().PatchList) names += patch.bundle_name + " ";
     return names;
   }
-  int RequestCount(const std::string& name) {
+  // Counts the requests since the last call whose path ends with `name`.
+  int CountNewRequests(const std::string& name) {
     int times = 0;
     for (const std::string& path : server->TakeRequests()) times += path.ends_with(name);
     return times;
@@ -166,7 +168,8 @@ TEST_F(PatchTest, OnlyMissingAndChangedBundlesAreDownloaded) {
 
   KillAndStart();
   Publish(Sounds, "other sounds");
-  header.patch_list[0].hash = fmt::format("{:0>32}", "ABCDEF");  // the same hash as "abcdef" below: case is ignored
+  // The hashes on the server and on the device differ only in upper and lower case, so the bundle has not changed.
+  header.patch_list[0].hash = fmt::format("{:0>32}", "ABCDEF");
   patches->OldPatchHeader->patch_list[0].hash = fmt::format("{:0>32}", "abcdef");
   PublishHeader();
   AskForHeader();
@@ -196,23 +199,23 @@ TEST_F(PatchTest, ARestartedDownloadContinuesWithTheMissingBundles) {
   AskForHeader();
   EXPECT_EQ(Needed(), std::string(Sounds) + " ");
   EXPECT_EQ(Download(patches->GetNeedDownloadInfo_All().PatchList), "all");
-  EXPECT_EQ(RequestCount("_ab"), 1);
+  EXPECT_EQ(CountNewRequests("_ab"), 1);
   EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + Sounds), engine::ReadFile(published.At(Sounds)));
 }
 
 TEST_F(PatchTest, ServerErrorsAreReportedForHeadersAndRetriedForBundles) {
   for (const std::string kind : {"fail", "stall", "cut", "corrupt"}) {
-    const float step = kind == "stall" ? StalledStep : 0.01f;
+    const float frame_duration = kind == "stall" ? StalledFrameDuration : 0.01f;
     for (const char* file : {AssetBundleManager::PATCH_HEADER_FN, "manifest"}) {
       server->SimulateTrouble(fmt::format("{} {}", kind, file));
-      EXPECT_TRUE(AskForHeader(step).starts_with("false")) << kind << " " << file;
+      EXPECT_TRUE(AskForHeader(frame_duration).starts_with("false")) << kind << " " << file;
       EXPECT_EQ(patches->NewPatchHeader, nullptr);
       server->SimulateTrouble("none");
     }
     EXPECT_EQ(AskForHeader(), "true 200");
     server->SimulateTrouble(fmt::format("{} {} 2", kind, Pictures));
-    EXPECT_EQ(Download(header.patch_list, true, step), "all") << kind;
-    EXPECT_GE(RequestCount(Pictures), 3) << kind;
+    EXPECT_EQ(Download(header.patch_list, true, frame_duration), "all") << kind;
+    EXPECT_GE(CountNewRequests(Pictures), 3) << kind;
     EXPECT_EQ(engine::ReadFile(device->At("assetbundle/") + Pictures), engine::ReadFile(published.At(Pictures)));
     patches->Prepare_Patch();  // sets NewPatchHeader to null, which the next iteration expects
   }
@@ -281,7 +284,7 @@ TEST_F(PatchTest, ADownloadGoesOnWithTheContentThatIsPublishedMeanwhile) {
   server->TakeRequests();
   int header_count = 0;
   ASSERT_TRUE(
-      WaitUntil([&] { return (header_count += RequestCount(AssetBundleManager::PATCH_HEADER_FN)) >= 2; }, 0.01f));
+      WaitUntil([&] { return (header_count += CountNewRequests(AssetBundleManager::PATCH_HEADER_FN)) >= 2; }, 0.01f));
   EXPECT_EQ(progress.downloadedFileCount, 1);
   PublishManifest();
   PublishHeader();
@@ -332,7 +335,7 @@ TEST_F(PatchTest, OnlyBundlesThatTheServerNoLongerListsAreDeleted) {
   EXPECT_EQ(Needed(), "");
 }
 
-TEST_F(PatchTest, ContentThatCannotBeOpenedIsReportedAndNotRecorded) {
+TEST_F(PatchTest, ABundleThatCannotBeOpenedIsReportedAndStaysNeeded) {
   PublishFile(Pictures, "no bundle");
   PublishHeader();
   AskForHeader();
@@ -390,8 +393,8 @@ TEST_F(PatchTest, WithoutHeadersNothingIsDownloaded) {
 }
 
 TEST_F(PatchTest, TheDisplayCodeIsMadeFromTheNameAndTheCrc) {
-  // "a/" is the first and the last character of the bundle's group, "assets/table/". "ss" is the second and the third
-  // character of the bundle's name, and 42 is the CRC.
+  // The code contains the first and the last character of the bundle's group "assets/table/", the second and the third
+  // character of the bundle's name, and the CRC.
   EXPECT_EQ(Patch::Create("assets/table/assetpathdatabase_ab", "1", 42, 1).GetDisplayText_ForPatchDownload(), "a/ss42");
 }
 

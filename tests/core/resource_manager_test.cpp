@@ -11,9 +11,9 @@
 using engine::AssetKind, engine::AssetRef, engine::Bundle, engine::PackBundle;
 using Cache = ResourceManager::CacheCategory;
 
-// The program has two built-in assets. The temporary folder `device` stands for the device's storage, and contains
-// three bundles: "ui", "art", and a bundle with the asset database, which lists the assets of the other two bundles.
-// The bundle "ui" depends on "art".
+// Two assets are built into the program. The temporary folder `device`, which replaces the device's storage, contains
+// three bundles: "ui", "art", and a bundle with the asset database, which lists the assets of "ui" and "art". The
+// bundle "ui" depends on "art".
 struct ContentTest : testing::Test {
   const tests::BuiltInAssets built_in{
       {{"UI/Popup.template", R"({"name": "from the program"})"}, {"UI/Only.template", R"({"name": "Only"})"}}};
@@ -62,7 +62,7 @@ struct ContentTest : testing::Test {
   }
 };
 
-TEST_F(ContentTest, AssetsAreFoundInTheBundlesAndThenAmongTheBuiltInOnes) {
+TEST_F(ContentTest, BundlesAreSearchedBeforeTheBuiltInAssets) {
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Template), R"({"name": "from the content"})");
   EXPECT_EQ(BytesOf("ui/popup", AssetKind::Sprite), "popup");
   EXPECT_EQ(BytesOf("UI/Popup", AssetKind::Audio), "none");
@@ -88,13 +88,13 @@ TEST_F(ContentTest, ABundleIsLoadedWithItsDependencies) {
   const Ref<Bundle> art = core.LoadedAssetBundles["assets/bundles/art_ab"];
   core.Unload("assets/bundles/ui_ab");
   float progress = 0;
-  std::optional<bool> opened;
+  std::optional<bool> result;
   engine::Routines::Start(core.LoadBundle_WithAllDependencies_Async("assets/bundles/ui_ab",
                               {&patches, [&](float value) { EXPECT_GE(value, std::exchange(progress, value)); }},
-                              {&patches, [&](bool all) { opened = all; }}),
+                              {&patches, [&](bool all_opened) { result = all_opened; }}),
       &patches);
-  for (int i = 0; i < 5 && !opened; ++i) tests::RunFrames(1);
-  EXPECT_EQ(opened, true);
+  for (int i = 0; i < 5 && !result; ++i) tests::RunFrames(1);
+  EXPECT_EQ(result, true);
   EXPECT_EQ(progress, 1);
   EXPECT_EQ(core.LoadedAssetBundles["assets/bundles/art_ab"], art);  // the bundle was not opened again
 }
@@ -114,7 +114,7 @@ TEST_F(ContentTest, CommonAssetsAreCachedUntilTheyAreUnloaded) {
   EXPECT_TRUE(resources.IsCached("UI/Popup"));
   EXPECT_FALSE(resources.IsCached("ui/popup"));
   EXPECT_EQ(resources.LoadAsset("UI/Popup", AssetKind::Template), common);
-  EXPECT_EQ(resources.LoadAsset("UI/Popup", AssetKind::Sprite), nullptr);  // the cached asset is a template
+  EXPECT_EQ(resources.LoadAsset("UI/Popup", AssetKind::Sprite), nullptr);  // the cached template hides the sprite
   core.Unload("assets/bundles/ui_ab");
   EXPECT_NE(resources.LoadAsset("UI/Popup", AssetKind::Template), common);
   resources.LoadAsset("UI/Only", AssetKind::Template, Cache::Common);

@@ -7,7 +7,7 @@ struct Plain : Singleton<Plain> {
   int restarts = 0;
   void Restart() {
     Reset();
-    ++restarts;  // allowed, since Reset does not free this object at once
+    ++restarts;  // this object still exists, since Reset frees it only at the end of the frame
   }
 };
 struct InScene : CSingletonMono<InScene> {};

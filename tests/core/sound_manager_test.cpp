@@ -35,13 +35,13 @@ struct SoundManagerTest : testing::Test {
 TEST_F(SoundManagerTest, SoundsOverlapAndMissingSoundsAreIgnored) {
   Sounds().SetBGMSoundVolume(50);
   Sounds().PlaySound(3);
-  tests::RunFrames(25);  // the music fades in
+  tests::RunFrames(25);  // until the music has faded in
 
   // There is no sound 99, and no file for sound 5 yet.
   for (const int id : {1, 1, 2, 99, 5}) Sounds().PlaySound(id);
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Click 1; Click 1; Hit 1; ");
 
-  // Now the file of sound 5 exists.
+  // Add the missing file of sound 5.
   const tests::BuiltInAssets more({{"Sound/Late.wav", Silence(0.3f)}});
   Sounds().PlaySound(5);
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; Click 1; Click 1; Hit 1; Late 1; ");
@@ -50,7 +50,7 @@ TEST_F(SoundManagerTest, SoundsOverlapAndMissingSoundsAreIgnored) {
 TEST_F(SoundManagerTest, StopSoundKeepsTheMusicAndClearRemovesEffects) {
   Sounds().SetBGMSoundVolume(50);
   Sounds().PlaySound(3);
-  tests::RunFrames(25);  // the music fades in
+  tests::RunFrames(25);  // until the music has faded in
   for (const int id : {1, 2}) Sounds().PlaySound(id);
   Sounds().StopSound();
   EXPECT_EQ(PlayingSounds(), "Lobby 0.5; ");

@@ -56,7 +56,7 @@ TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
       RunFrames(2);
       EXPECT_NEAR(kind.value(object), 4, 1e-4);
       RunFrames(1 + repetition * 3);
-      object.SetActive(false);  // the first time while the tween plays, the second time after its end
+      object.SetActive(false);  // the tween is still playing in the first repetition, but not in the second
       EXPECT_EQ(object.Get<Tween>()->GetTweener(), nullptr);
     }
     EXPECT_EQ(kind.value(object), 8);
@@ -82,7 +82,7 @@ TEST_F(TweenTest, TheLoopFieldDecidesWhetherATweenRepeats) {
   }
 }
 
-TEST_F(TweenTest, CanPlayBackwardsOrHideTheObject) {
+TEST_F(TweenTest, FieldsDecideWhetherATweenCanPlayBackwards) {
   struct Case {
     const char *kind, *fields;
     std::function<void(Tween&)> action;
@@ -179,7 +179,7 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
   EXPECT_FALSE(all.active());
   EXPECT_EQ(reported, "");
 
-  // A change of the scene ends all motions. Afterwards, the group must still be able to play.
+  // The game calls KillAll when the scene changes. The group must be able to play again afterwards.
   Motion::KillAll();
   all.SetActive(true);
   RunFrames(7);

@@ -108,7 +108,7 @@ TEST(SystemDef, SizesAndServerTimesAreConverted) {
   EXPECT_EQ(SystemDef::ConvertToUnixTimestamp(leap), 1'709'175'600);
 }
 
-TEST(YieldInstructionCache, TheCountIsOverAtEvery101stCall) {
+TEST(YieldInstructionCache, IsYieldCountOverReturnsTrueAtEvery101stCall) {
   int true_count = 0;
   for (int i = 0; i < 202; ++i) true_count += YieldInstructionCache::IsYieldCountOver();
   EXPECT_EQ(true_count, 2);

@@ -8,10 +8,10 @@ using tests::ExpectFault, tests::RunFrames, tests::Scene;
 
 static std::string events;
 
-// Writes the calls that it receives to `events`. The object "fighter" below has two components of this class:
-// - The Listener beside the Animator receives the events of the animations, such as OnHit.
-// - The Listener on the child object "listener" is called when the state IDLE begins and ends, because this state names
-//   the child object as its "behaviour". This Listener writes "> IDLE" and "IDLE >".
+// Writes to `events` which of its functions are called. The scene below contains two Listeners:
+// - The one beside the Animator receives the events of the animations, such as OnHit.
+// - The one on the child object "listener" is the "behaviour" of the state IDLE. It writes "> IDLE" when this state
+//   begins, and "IDLE >" when this state ends.
 struct Listener : Component, StateBehaviour {
   bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 
@@ -117,7 +117,7 @@ TEST_F(AnimatorTest, ATriggerStaysSetUntilItIsUsedOrReset) {
   EXPECT_EQ(animator.state(), "SKILL");
 }
 
-TEST_F(AnimatorTest, PlayCanStartInTheMiddleAndCodeCanChangeEvents) {
+TEST_F(AnimatorTest, PlayCanStartInTheMiddleAndEventsCanBeAddedOrRemoved) {
   RunFrames(1);
   animator.animations.Find("ATTACK")->events.push_back({.time = 0.6f, .name = "OnStep"});
   animator.Play("ATTACK", 0.5f);

@@ -18,7 +18,7 @@ static std::string PlayingSounds() {
   return list;
 }
 
-TEST(Audio, SoundsEndAfterTheirLengthUnlessTheyLoop) {
+TEST(Audio, PlayingListsEachSoundWithItsVolumeUntilItEnds) {
   const tests::BuiltInAssets content(
       {{"music.wav", Silence(0.35f)}, {"hit.wav", Silence(0.25f)}, {"text.wav", "no sound"}});
   const AssetRef hit = engine::FindAsset("hit", AssetKind::Audio);

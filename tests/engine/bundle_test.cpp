@@ -39,7 +39,8 @@ TEST_F(BundleTest, DamagedFilesAreRefused) {
     flipped[position] = static_cast<char>(~flipped[position]);
     const std::string damaged = folder.Write("flipped", flipped);
     EXPECT_THROW(Bundle::Open(damaged, Bundle::Crc(bytes)), std::runtime_error) << position;
-    // Without a CRC, Open can't detect all damage. But it must never read beyond the end of the file.
+    // Without a CRC, Open may accept or refuse the damaged file. But it must never read beyond the end of the file,
+    // which a sanitizer would report.
     try {
       Bundle::Open(damaged);
     } catch (const std::runtime_error&) {

@@ -14,7 +14,7 @@
 using engine::Canvas, engine::Device, engine::Window;
 using tests::RunFrames, tests::Scene;
 
-// Uses a screen of 60 x 60 pixels. On a canvas whose `reference` is also 60 x 60, lengths are in pixels.
+// Uses a screen of 60 x 60 pixels. If the field `reference` gives a canvas the same size, its lengths are in pixels.
 struct DrawTest : testing::Test {
   DrawTest() { Window::OpenInMemory(60, 60); }
   ~DrawTest() override {
@@ -42,13 +42,13 @@ struct DrawTest : testing::Test {
 };
 
 // A red square of 40 x 40 pixels in the middle of the screen.
-static constexpr const char* Square =
+static constexpr const char* RedSquareScene =
     R"({"name": "top", "components": {"Canvas": {"reference": {"x": 60, "y": 60}}}, "children": [
   {"name": "outer", "components": {"Rectangle": {"sizeDelta": {"x": 40, "y": 40}}}, "children": [
     {"name": "red", "components": {"Rectangle": {"sizeDelta": {"x": 40, "y": 40}}, "Picture": {"color": {"r": 1, "g": 0, "b": 0}}}}]}]})";
 
 TEST_F(DrawTest, APartlyFilledPictureIsFilledFromTheChosenSide) {
-  Scene scene(Square);
+  Scene scene(RedSquareScene);
   auto& picture = *scene.At("outer/red").Get<engine::Picture>();
   const std::initializer_list<Vector2> places{
       {15, 30}, {45, 30}, {30, 15}, {30, 45}, {5, 30}};  // left, right, bottom, top, outside
@@ -65,12 +65,12 @@ TEST_F(DrawTest, APartlyFilledPictureIsFilledFromTheChosenSide) {
   EXPECT_EQ(ColorsAt(places), "kkkkk");
   picture.fill = 1.f;
   picture.sprite = std::string("not/drawn/yet");
-  // In place of the missing sprite, the engine draws a tile, for whose colour ColorsAt has no letter.
+  // This sprite doesn't exist, so the engine draws a placeholder, for whose colour ColorsAt returns '?'.
   EXPECT_EQ(ColorsAt({{12, 12}, {47, 47}, {5, 30}}), "??k");
 }
 
 TEST_F(DrawTest, ParentsClipFadeAndHideTheirChildren) {
-  Scene scene(Square);
+  Scene scene(RedSquareScene);
   SceneObject &outer = scene.At("outer"), &red = scene.At("outer/red");
   outer.Add<engine::Clip>();
   red.position = Vector3{20, 0, 0};
@@ -89,7 +89,7 @@ TEST_F(DrawTest, ParentsClipFadeAndHideTheirChildren) {
 }
 
 TEST_F(DrawTest, CanvasesAreDrawnInSortingOrder) {
-  Scene below(Square), above(Square);
+  Scene below(RedSquareScene), above(RedSquareScene);
   above.At("outer/red").Get<engine::Picture>()->color = {0, 1, 0, 1};
   above.At("outer/red").rotation = Vector3{0, 0, 45};  // this square stands on a corner
   EXPECT_EQ(ColorsAt({{30, 30}, {12, 12}, {30, 56}}), "grg");
@@ -98,7 +98,7 @@ TEST_F(DrawTest, CanvasesAreDrawnInSortingOrder) {
 }
 
 TEST_F(DrawTest, ACanvasCanMoveIntoAnotherAndOut) {
-  Scene page(Square), effect(Square);
+  Scene page(RedSquareScene), effect(RedSquareScene);
   Canvas *const outer = page->Get<Canvas>().get(), *const inner = effect->Get<Canvas>().get();
   effect->SetParent(page.At("outer"));
   EXPECT_EQ(Canvas::InOrder(), std::vector{outer});
@@ -108,7 +108,7 @@ TEST_F(DrawTest, ACanvasCanMoveIntoAnotherAndOut) {
 }
 
 TEST_F(DrawTest, ACaptureShowsTheScreenUntilItHasDissolved) {
-  Scene scene(Square);
+  Scene scene(RedSquareScene);
   RunFrames(1);
   const std::string captured = engine::CaptureScreen();
   scene.At("outer").SetActive(false);
@@ -202,11 +202,11 @@ TEST_F(DrawTest, WorldCanvasesAreDrawnInPerspective) {
   // At a distance of 10, a length of 10 units takes up half of the screen.
   const std::initializer_list<Vector2> places{{30, 30}, {42, 42}, {50, 30}, {5, 5}};
   EXPECT_EQ(ColorsAt(places), "rrgb");
-  scene.At("eye").position = Vector3{7, 3, -40};  // the page stays in front of the camera
+  scene.At("eye").position = Vector3{7, 3, -40};  // the page moves with the camera, but the red square looks smaller
   EXPECT_EQ(ColorsAt(places), "rbgb");
   scene.At("red").rotation = Vector3{0, 180, 0};
   scene.At("eye").rotation = Vector3{0, 180, 0};
-  EXPECT_EQ(ColorsAt(places), "bbgb");  // what lies behind the camera is not seen
+  EXPECT_EQ(ColorsAt(places), "bbgb");  // the red square is now behind the camera
 }
 
 TEST_F(DrawTest, ABackdropIsDrawnAgainWhenTheCameraMoves) {

@@ -34,8 +34,8 @@ TEST(Format, ValuesAreWrittenInTheirFormat) {
       {"0.3", "{0}", 0.1 + 0.2},
       {"NaN", "{0:#,0}", std::numeric_limits<float>::quiet_NaN()},
       {"-Infinity", "{0}", -std::numeric_limits<double>::infinity()},
-      // A value exactly half way between two possible results is rounded away from zero. A float is first rounded to 7
-      // digits. So 1.005f becomes 1.01, although its exact value is slightly less than 1.005.
+      // Halves are rounded away from zero. A float is rounded twice: first to 7 digits, and then to the digits of the
+      // format. So 1.005f becomes 1.01, although its exact value is slightly less than 1.005.
       {"1.01", "{0:0.0#}", 1.005f},
       {"1.0", "{0:0.0#}", 1.f},
       {"60", "{0:0.}", 59.5f},

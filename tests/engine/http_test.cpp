@@ -10,8 +10,8 @@
 
 using engine::Device, engine::HttpRequest, engine::ReadFile, tests::LoopbackServer;
 
-// Tests that send requests to a local server. The server answers the path /404 with the status 404, and other numbers
-// in the same way. The code below lists the paths with special or faulty replies, such as /cut.
+// Starts a local server. If the path of a request is a number, such as /404, the server answers with this status. All
+// other paths, such as /cut, have special replies, which are defined below.
 struct HttpTest : testing::Test {
   const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";
   LoopbackServer server{[this](int connection) {
@@ -19,7 +19,7 @@ struct HttpTest : testing::Test {
                       path = request.substr(4, request.find(' ', 4) - 4);
     const std::string close_and_length = "Connection: close\r\nContent-Length: ";
     if (path == "/silent")
-      LoopbackServer::Read(connection, "never");  // returns when the client gives up
+      LoopbackServer::Read(connection, "never");  // waits for a text that never comes, until the client gives up
     else if (path == "/film")
       LoopbackServer::Write(
           connection, "HTTP/1.1 200 OK\r\n" + close_and_length + std::to_string(film.size()) + "\r\n\r\n" + film);

@@ -66,7 +66,7 @@ struct InputTest : testing::Test {
     return TakeEvents();
   }
 
-  Scene page{R"({"name": "page", "components": {"Canvas": {}}})"};  // as large as the screen; its units are pixels
+  Scene page{R"({"name": "page", "components": {"Canvas": {}}})"};  // positions on it are also positions on the screen
 };
 
 TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
@@ -81,7 +81,7 @@ TEST_F(InputTest, OnlyTheTopmostTouchableObjectGetsThePress) {
   EXPECT_EQ(TapAndTakeEvents(text), "above press; above release; above click; ");
   EXPECT_EQ(pressed, 0);
 
-  // While one of these conditions is set, presses reach the object below.
+  // Each of these conditions lets presses through to `below`.
   auto& fade = above.Add<engine::Fade>();
   auto& inner = above.Add<Canvas>();
   const std::pair<const char*, std::function<void(bool)>> conditions[] = {
@@ -140,7 +140,8 @@ TEST_F(InputTest, AQuickSecondTapDoesNotClickAnObjectThatTheFirstTapRevealed) {
   RunFrames(1);
 }
 
-// For example, a player taps a card's tooltip to close it, and immediately drags the card below.
+// A press soon after a click may not count as a click, but it can begin a drag. For example, a player taps a card's
+// tooltip to close it, and immediately drags the card under the tooltip.
 TEST_F(InputTest, ADragSoonAfterAClickStillBegins) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0});
   below.Add<Draggable>();
@@ -175,12 +176,12 @@ TEST_F(InputTest, CanvasOrderAndClippingDecideWhatIsTouched) {
   EXPECT_EQ(Input::TouchableAt(middle)->name, "b");
 }
 
-TEST_F(InputTest, ADragOnAButtonReleasesItAndGoesToItsParent) {
+TEST_F(InputTest, DraggingAButtonReleasesTheButtonAndDragsItsParent) {
   SceneObject &card = Add("card", {0, 0}, {300, 300}), &button = Add(card, "button", {0, 0});
-  SceneObject& place = Add("place", {400, 0});
+  SceneObject& drop_area = Add("area", {400, 0});
   card.Add<Draggable>();
   button.Add<Pressable>();
-  place.Add<DropArea>();
+  drop_area.Add<DropArea>();
   card.SetSiblingIndex(1);
   RunFrames(1);
   const Vector2 from = PositionOf(button);
@@ -199,14 +200,14 @@ TEST_F(InputTest, ADragOnAButtonReleasesItAndGoesToItsParent) {
   Input::Move(from + Vector2{12, 0});
   RunFrames(1);
   EXPECT_EQ(TakeEvents(), "button press; button release; card begin 12; card drag 12; ");
-  Input::Move(PositionOf(place) + Vector2{-20, 0});
-  Input::Move(PositionOf(place));  // the two movements of this frame count as one
+  Input::Move(PositionOf(drop_area) + Vector2{-20, 0});
+  Input::Move(PositionOf(drop_area));  // the two movements of this frame count as one
   RunFrames(1);
-  EXPECT_EQ(TakeEvents(), "place enter with card; card drag 388; ");
+  EXPECT_EQ(TakeEvents(), "area enter with card; card drag 388; ");
   EXPECT_EQ(Input::Movement().x, 388);
-  Input::Release(PositionOf(place));
+  Input::Release(PositionOf(drop_area));
   RunFrames(1);
-  EXPECT_EQ(TakeEvents(), "place drop card; card end 388; place exit; ");
+  EXPECT_EQ(TakeEvents(), "area drop card; card end 388; area exit; ");
   EXPECT_EQ(Input::Movement().x, 0);
   EXPECT_TRUE(Input::ReleasedThisFrame());
 }
@@ -291,7 +292,7 @@ struct Polling : Component {
 };
 COMPONENT(Polling, Component) {}
 
-TEST_F(InputTest, PolledChangesAreNeitherMissedNorDoubled) {
+TEST_F(InputTest, PollingFindsEachPressAndReleaseExactlyOnce) {
   auto& polling = page->Add<Polling>();
   for (const float elapsed : {0.005f, 0.02f, 0.07f}) {
     polling.counts = {};

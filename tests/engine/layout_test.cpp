@@ -112,7 +112,7 @@ TEST_F(LayoutTest, ContradictorySizesAreReported) {
   RunFrames(1);
 }
 
-TEST_F(LayoutTest, AFrameWithoutChangesRunsNoLayout) {
+TEST_F(LayoutTest, AnUnchangedLayoutCausesNoVisibleChange) {
   SceneObject& column = AddArea(*page, {100, 0});
   column.Add<engine::Column>();
   column.Add<engine::FitContent>();
@@ -219,7 +219,7 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   view.SetVertical(1);
   Drag(middle, {{0, -20}, {0, -200}});
   EXPECT_LT(content.position->y, -50);
-  EXPECT_GT(content.position->y, -200);  // dragged past its edge, the content moves less than the finger
+  EXPECT_GT(content.position->y, -200);  // beyond its end position, the content moves less than the finger
   RunFrames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
   view.SetEnabled(false);

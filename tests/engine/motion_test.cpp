@@ -150,8 +150,8 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
 TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   SceneObject& other = scene->AddChild("other");
   Motion& all = RecordCallbacks(Motion::Sequence(&*scene)).AutoKill(false);
-  const Ref<Motion> killed = &Move(), reversed = &Motion::Y(*scene, 8, 0.4f), ownerless = &Motion::X(other, 8, 5);
-  all.Join(*killed).Join(*reversed).Join(*ownerless);
+  const Ref<Motion> killed = &Move(), reversed = &Motion::Y(*scene, 8, 0.4f), orphaned = &Motion::X(other, 8, 5);
+  all.Join(*killed).Join(*reversed).Join(*orphaned);
   RunFrames(2);
   killed->Kill();
   reversed->PlayBackwards();
@@ -159,7 +159,9 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   RunFrames(2);
   EXPECT_FLOAT_EQ(x(), 4);
   EXPECT_FLOAT_EQ(scene->position->y, 0);
-  EXPECT_EQ(callbacks, "starts loops completes ");  // the sequence has completed, since no part is left
+  // The sequence has completed, since it has lost all its parts: one was killed, one was played backwards separately,
+  // and one moved an object that was destroyed.
+  EXPECT_EQ(callbacks, "starts loops completes ");
 
   all.Join(Move());  // a part that is added to a completed sequence is played in full
   all.Play();
@@ -174,7 +176,8 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   RunFrames(2);
   paused.Pause();  // also removes the paused part from the sequence
   all.Restart();
-  EXPECT_FLOAT_EQ(scene->position->y, 4) << "only the parts of the sequence jump to the start";
+  EXPECT_FLOAT_EQ(scene->position->y, 4)
+      << "the paused motion is no longer a part of the sequence, so Restart must not move it";
   const size_t alive = Motion::Count();
   all.Kill();
   EXPECT_EQ(Motion::Count(), alive - 2);  // the sequence and its only remaining part are gone
@@ -254,7 +257,7 @@ TEST_F(MotionTest, AShakeEndsWhereItBegan) {
   EXPECT_EQ(scene->position, (Vector3{3, 4, 5}));
 }
 
-TEST_F(MotionTest, TextIsTypedWithWholeTags) {
+TEST_F(MotionTest, AHalfTypedTextContainsOnlyWholeTags) {
   auto& label = scene->Add<engine::Label>();
   struct Case {
     std::string text;

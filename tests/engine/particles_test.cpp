@@ -42,7 +42,7 @@ TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
     }
 }
 
-TEST_F(ParticlesTest, ParticlesPlayAndStopWithTheirParentAndWhenShownOrHidden) {
+TEST_F(ParticlesTest, PlayStopShowAndHideControlTheEmission) {
   Particles& parent = AddParticles(R"("rate": 100, "lifetime": [0.3], "duration": 0.5)");
   SceneObject& child = engine::Instantiate(
       R"({"name": "child", "components": {"Particles": {"rate": 100, "lifetime": [0.5], "loop": true}}})",
@@ -86,8 +86,8 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
   target.position = {30, 0, 0};
   coins.target = &target;
   int arrivals = 0;
-  // Each frame calls Arrived for each coin at the target. The first call for each of the three coins only counts, and
-  // the second call also removes the coin.
+  // Arrived is called in each frame for each coin at the target. The first three calls are for the three coins in the
+  // first frame. From the fourth call on, the callback removes the coins.
   coins.Arrived.Add({&coins, [&](Particle& coin) {
     if (++arrivals > 3) coin.seconds_left = 0;
   }});
@@ -119,7 +119,7 @@ TEST_F(ParticlesTest, ParticlesMoveWithTheirObjectUnlessTrailsIsSet) {
   }
 
   Particles& shot = AddParticles(R"("speed": [0], "playWhenShown": false)");
-  shot.object().position = {7, 0, 0};  // must not move the particle, which doesn't exist yet
+  shot.object().position = {7, 0, 0};  // before Emit, so this must not be added to the particle's position
   shot.Emit(1);
   RunFrames(1, 0.05f);
   EXPECT_FLOAT_EQ(shot.particles().at(0).position.x, 7);

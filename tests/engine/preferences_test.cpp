@@ -27,11 +27,13 @@ struct PreferencesTest : testing::Test {
     std::filesystem::remove_all(folder);
     Device::data_folder = original_folder;
   }
-  // Makes the game save its settings and load them again, as in a restart. `meanwhile` is called between the two, and
-  // can change the settings file.
+  // Makes the game save its settings and load them again, as in a restart. `meanwhile` is called after the saving and
+  // before the loading, and can change the settings file.
   void Restart(engine::Callback<> meanwhile = [] {}) {
     Device::data_folder = original_folder;
-    Preferences::Has("");  // after a change of the folder, any access saves the old settings and loads others
+    // The first access after a change of the folder saves the settings to the previous folder, and loads those of the
+    // new folder. The result of this call is not needed.
+    Preferences::Has("");
     meanwhile();
     Device::data_folder = folder;
   }

@@ -62,7 +62,7 @@ struct SceneTest : testing::Test {
 constexpr const char* ParentWithChild = R"({"name": "a", "components": {"Recorder": {"order": 2}},
                                             "children": [{"name": "b", "components": {"Recorder": {"order": 1}}}]})";
 
-TEST_F(SceneTest, CallbacksRunInTheDocumentedOrder) {
+TEST_F(SceneTest, OnStartRunsByOrderAndOtherCallbacksFromParentToChild) {
   Scene scene(ParentWithChild);
   EXPECT_EQ(TakeCalls(), "a created; a shown; b created; b shown; ");
   RunFrames(1, 0.02f);
@@ -191,7 +191,6 @@ TEST_F(SceneTest, ACopyHasTheCurrentValuesOfTheOriginal) {
                                 "children": [{"name": "c"}]}]})");
   auto& original = *scene->Get<Recorder>();
   original.number = 42;
-  // Now `b` refers to `a`. A copy of `b` alone doesn't contain `a`, so the copy must refer to the original `a`.
   scene.At("b").Get<Recorder>()->other_object = &*scene;
   TakeCalls();
   SceneObject& copy = Instantiate(*scene, SceneObject::Root());
@@ -201,6 +200,7 @@ TEST_F(SceneTest, ACopyHasTheCurrentValuesOfTheOriginal) {
   EXPECT_EQ(copy.Get<Recorder>()->other_component, copy.Find("b")->Get<Recorder>());
   EXPECT_EQ(copy.Find("b")->position->x, 3);
   EXPECT_FALSE(copy.Find("b")->active());
+  // `b` refers to `a`. A copy of `b` alone doesn't contain `a`, so this copy must refer to the original `a`.
   EXPECT_EQ(Instantiate(scene.At("b"), copy).Get<Recorder>()->other_object, &*scene);
   copy.Destroy();
 }

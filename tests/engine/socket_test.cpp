@@ -40,7 +40,8 @@ TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
   socket.Set(SocketOption::KeepAlive, 1);
   socket.Set(SocketOption::KeepAliveTime, 10'000);
   EXPECT_EQ(socket.Get(SocketOption::KeepAliveTime), 10'000);
-  std::atomic<int> connect_error = -1, sent = 0, end_error = -1;  // -1: not reported yet
+  std::atomic<int> connect_error = -1, end_error = -1;  // -1 until the callback has run
+  std::atomic<int> sent_count = 0;
   EXPECT_FALSE(socket.last_operation_succeeded());
   socket.Connect([&](SocketError error) { connect_error = static_cast<int>(error); });
   ASSERT_TRUE(WaitUntil([&] { return connect_error >= 0; }));
@@ -51,7 +52,7 @@ TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
 
   for (int i = 0; i < 40; ++i)
     socket.Send(std::vector<std::uint8_t>(50'000, static_cast<std::uint8_t>('a' + i % 26)),
-        [&](SocketError error) { sent += error == SocketError::Success; });
+        [&](SocketError error) { sent_count += error == SocketError::Success; });
   std::string received;
   std::vector<std::uint8_t> buffer(8192);
   std::function<void(SocketError, size_t)> next = [&](SocketError error, size_t count) {
@@ -64,7 +65,7 @@ TEST_P(SocketTest, SentDataArrivesCompleteAndInOrder) {
   socket.Receive(buffer, next);
   ASSERT_TRUE(WaitUntil([&] { return end_error >= 0; }));
   EXPECT_EQ(end_error, 0);  // the other side has closed the connection, which is no error
-  EXPECT_EQ(sent, 40);
+  EXPECT_EQ(sent_count, 40);
   EXPECT_TRUE(received == expected);
   EXPECT_FALSE(socket.Established());
 }
@@ -111,8 +112,8 @@ TEST_P(SocketTest, ADestroyedSocketRunsNoCallbackAndFreesItsBuffers) {
 }
 
 TEST_P(SocketTest, AllDataIsSentBeforeTheSocketCloses) {
-  // A closed socket gives up if it can't send its remaining data within a certain time. The usual time would be too
-  // short on a busy machine, where the server may not read for several seconds.
+  // A closed socket drops its remaining data if sending takes longer than close_timeout. This test needs a longer
+  // timeout than usual, because on a busy machine the server may not read for several seconds.
   const auto usual_timeout = TcpSocket::close_timeout.exchange(std::chrono::minutes(3));
   constexpr size_t Count = 200, Size = 50'000;  // more than the system can buffer
   std::atomic<size_t> arrived = 0;

@@ -83,7 +83,7 @@ TEST(Text, LinesBreakAtSpacesAndIdeographsAndInsideLongWords) {
     EXPECT_EQ(Lines(text, {.wraps = true, .area = {WidthOf(fitting_text) + 0.1f, 0}}), lines) << text;
 }
 
-TEST(Text, EvenWrappingLeavesNoWordAlone) {
+TEST(Text, BalancedLinesLeaveNoWordAlone) {
   const TextStyle style{.wraps = true, .area = {WidthOf("one two three four") + 0.1f, 0}, .balances_lines = true};
   EXPECT_EQ(Lines("one two three four\none two three four five", style), "one two three four/one two three/four five");
 }

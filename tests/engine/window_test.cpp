@@ -66,7 +66,8 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   Type("한");
   EXPECT_EQ(b.text(), "한") << "the input method repeats a syllable only once, so the player has typed this one";
 
-  // Text that follows a key press or a new composition was typed by the player, so it must reach the field.
+  // After a key press or a new composition, the same text is typed by the player, not repeated by the input method. So
+  // it must reach the field.
   Compose("k");
   Tap(a);
   Send({.type = SDL_KEYDOWN});
@@ -81,7 +82,7 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
 
 // When a key ends a composition, SDL reports the key before the finished text. The game must still insert the text
 // before the key moves the caret.
-TEST_F(WindowTest, AKeyThatEndsACompositionMovesTheCaretOnlyAfterwards) {
+TEST_F(WindowTest, AKeyThatEndsACompositionMovesTheCaretAfterTheTextIsInserted) {
   Tap(a);
   Type("가나");
   Compose("다");
@@ -121,7 +122,7 @@ TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
   SDL_Event device_lost{.type = SDL_AUDIODEVICEREMOVED};
   device_lost.adevice.which = 2;  // not 0, since the game ignores the loss of device 0
-  Send(device_lost);              // no new device can be opened yet, since the file's folder is missing
+  Send(device_lost);              // the game can't open a new device yet, because the folder of `file` is missing
   std::filesystem::create_directory(folder.At("device"));
   RunFrames(60);  // 6 seconds; while there is no device, the game tries again every 5 seconds
   const auto is_heard = [&] {

@@ -31,7 +31,8 @@ void ComparePossessions(const Account& account, const auto& compare) {
   compare("the class", User().m_iClass, account.player_class);
   compare("the player's level", User().m_level, account.level);
   for (const auto& [id, card] : User().CardDataDic) {
-    // The server stores only the cards that the player has, so the levels of other cards can't be compared.
+    // The server stores only the cards that the player has. The client must have 0 copies of any other card; its level
+    // is not checked.
     const auto found = std::ranges::find(account.cards, id, &backend::Card::id);
     const backend::Card server_card = found == account.cards.end() ? backend::Card{id, card->Level, 0} : *found;
     compare(format("copies of card {}", id), card->CardCount, server_card.count);

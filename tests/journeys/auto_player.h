@@ -35,8 +35,8 @@ struct AutoPlayer {
     if (!WaitUntil(has_battle_begun, 600)) return false;
     AutoBattlePlayAgent& auto_play = Battle().battleUI->object().AddChild("auto-play").Add<AutoBattlePlayAgent>();
     const bool has_ended = WaitUntil([&] {
-      // Auto-play places cards only once in a round. After the reset, it also places cards if the round is repeated,
-      // which happens after a defeat in the maze.
+      // Auto-play places cards only once per round. But a lost round of the maze is repeated. So auto-play is reset at
+      // the end of each round.
       if (BattleManager::Current() && Battle().RoundBattleEnd) auto_play.ResetCurrentRound();
       return player.program.Shows(close_button);
     }, 3000);

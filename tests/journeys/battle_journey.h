@@ -17,7 +17,7 @@ namespace tests {
 // 0 for a normal duel.
 constexpr const char* RoomVariable = "FRIENDLY_ROOM";
 // Environment variable for the second player's program: the port at which the game server takes orders from tests. If
-// the variable is set, the program creates a ReproducibleRun with this port. Then the game is the same in each run.
+// the variable is set, the program uses a ReproducibleRun, so that the battle is the same in each run of the test.
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 inline bool CanPlaceCards() {
@@ -70,7 +70,8 @@ struct BattleJourneyFixture : Journey {
     second_player = std::make_unique<SecondProcess>("SecondFighter.*");
     return second_player->WaitForPause();
   }
-  // Lets the game server and the second player's game run for a second, after this player's game has done so.
+  // Lets the game server and the second player's game run for a second. Must be called after each second of this
+  // player's game.
   void AdvanceOthersOneSecond() const {
     const bool is_second_player_paused = second_player && second_player->WaitForPause();
     game_server.Order("advance 1");
@@ -112,8 +113,8 @@ struct BattleJourneyFixture : Journey {
     const int card = (*unit)->m_CardInfo.m_iCardID;
     const bool is_north = Network().BattleLocationType == BattleLocationType::North;
     const auto& field = Battle().battleUI->UIWorldSlotList;
-    // The first of the 40 cells belong to the player in the south, and the last ones to the player in the north. So the
-    // search for a free cell counts up from cell 7 in the south, and down from cell 39 - 7 in the north.
+    // The field has 8 rows of 5 cells, from cell 0 in the south to cell 39 in the north. The search for a free cell
+    // begins in the middle of the player's second row.
     int cell_index = is_north ? 39 - 7 : 7;
     while (field[cell_index]->m_CardInfo.IsValid()) cell_index += is_north ? -1 : 1;
     const Slot& cell = *field[cell_index];

@@ -14,8 +14,8 @@
 
 namespace {
 
-// Runs the game until the fights of three rounds have ended. Returns the units that this player sees at the end of each
-// fight, with their health, or an empty text if the fights don't end.
+// Runs the game until the fights of three rounds have ended. Returns which units this program's player sees at the end
+// of each fight, and their health. Returns an empty text if the fights take too long.
 std::string WatchFights(const std::function<void()>& at_each_second) {
   std::string fight_report;
   constexpr int Rounds = 3;
@@ -50,7 +50,7 @@ struct BattleJourney : tests::BattleJourneyFixture {
   bool SeesConnectionLost() {
     return player->program.WaitUntil([this] { return player->program.Shows("SystemPopup/OkBtn"); });
   }
-  // Confirms the notice that the connection was lost, which leads back to the start screen, and signs in again.
+  // Confirms the notice about the lost connection, and signs in again on the start screen.
   bool ReconnectsAfterNotice() {
     // Touches the button repeatedly, since touches have no effect while the scene changes.
     while (player->program.Shows("SystemPopup/OkBtn")) {
@@ -60,7 +60,7 @@ struct BattleJourney : tests::BattleJourneyFixture {
     return player->GetsToStartPrompt() && player->Tap("TouchStartEventButton");
   }
   // Kills the server, starts it again when the game has reported the lost connection, and returns to the lobby.
-  bool ReturnsAfterServerCrash() {
+  bool CrashesServerAndReturnsToLobby() {
     game_server.Kill();
     if (!SeesConnectionLost()) return false;
     game_server.Start();
@@ -68,7 +68,7 @@ struct BattleJourney : tests::BattleJourneyFixture {
   }
   // Restarts the game, or only cuts its connection, and returns to the battle. The battle does not go on meanwhile,
   // because the server's clock only moves when the test calls AdvanceOthersOneSecond.
-  bool ReturnsToBattle(bool restarts_game) {
+  bool LeavesAndReturnsToBattle(bool restarts_game) {
     if (restarts_game) {
       if (!RestartsAndSignsIn()) return false;
     } else {
@@ -161,11 +161,11 @@ TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
 std::multiset<std::string> BattleJourney::ReadBattleScreen() {
   constexpr const char* changing_parts[] = {
       "Time",          // the clocks, and the button that skips the remaining time
-      "Waiting",       // empty slots; they are outside the screen, so the player can't see a difference
-      "AutoButton",    // auto-play is off after a return
-      "RecordButton",  // shows a hint after a lost round, but not after a return
-      // The marks on health bars. A shield moves them, and they stay there when the shield has ended. After a return,
-      // they are at their normal places again.
+      "Waiting",       // the hand's unused slots, which are outside the screen
+      "AutoButton",    // auto-play is off when the player has returned
+      "RecordButton",  // its hint after a lost round is gone when the player has returned
+      // The tick marks on health bars. A shield shifts them, and they stay shifted until the player leaves the battle
+      // and returns.
       "Tick",
   };
   EXPECT_TRUE(player->WaitsForAnswers());
@@ -205,7 +205,7 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
     if (Battle().battleUI->IsAutoPlay()) player->program.Tap("AutoButton");
     const std::multiset<std::string> before = must_look_same ? ReadBattleScreen() : std::multiset<std::string>();
     const std::set<std::string> cards = PlayerCards();
-    ASSERT_TRUE(ReturnsToBattle(restarts_game)) << moment;
+    ASSERT_TRUE(LeavesAndReturnsToBattle(restarts_game)) << moment;
     EXPECT_TRUE(std::ranges::includes(PlayerCards(), cards)) << moment;  // the next round may bring more cards
     if (!must_look_same) continue;
     const std::multiset<std::string> after = ReadBattleScreen();
@@ -283,7 +283,7 @@ TEST_F(BattleJourney, ADecidedBattleIsRewardedOnceWhenClientOrServerCrashes) {
       if (closes_result) player->program.Tap("BattleResultPopup/Button/CloseBtn");
       ASSERT_TRUE(WaitUntil([&] { return BattleManager::Current() && has_come(); })) << crash;
       if (server_crashes) {
-        ASSERT_TRUE(ReturnsAfterServerCrash()) << crash;
+        ASSERT_TRUE(CrashesServerAndReturnsToLobby()) << crash;
       } else {
         ASSERT_TRUE(RestartsAndSignsIn()) << crash;
         if (!is_decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << crash;  // gives up the battle
@@ -306,7 +306,7 @@ TEST_F(BattleJourney, AMazeBattleContinuesWithTheNextRound) {
   constexpr int FirstStage = 101;
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(ReachesCardPlacement());
-  int fights = 0;  // can be more than the rounds, since a lost round is fought again
+  int fights = 0;  // can be greater than the number of rounds, since a lost round is repeated
   while (Battle().m_iBattleRound < 3 && ++fights < 8) {
     PlaceUnit();
     player->program.Tap("TimerSkipButton");

@@ -123,8 +123,8 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   // Makes a download fail. The game reports this with built-in texts, because it has no content yet.
   patch_server.SimulateTrouble("fail PatchURL.json");
   tests::Player player(patch_server.VersionFileAddress());
-  // Fails the test if a Korean text is on the screen. Korean letters have no upper and lower case.
-  // Always returns true, so that steps joined with && can include this check.
+  // Fails the test if a Korean text is on the screen. A text counts as Korean if it contains a letter that has no upper
+  // and lower case. Always returns true, so that steps joined with && can include this check.
   const auto check_texts = [] {
     SceneObject::Root().EachInChildren<engine::Label>([](const engine::Label& label) {
       if (label.shown() && std::ranges::any_of(engine::ToUtf32(*label.text), engine::IsCaselessLetter))

@@ -33,7 +33,8 @@ TEST_F(MatchingJourney, MatchmakingEndsOnCancelServerChangeOrMatch) {
   EXPECT_TRUE(second_player.RunToEnd());
 }
 
-// The test above runs this test in a second process, while its own player is already waiting for an opponent.
+// The test above runs this test in a second process, while the player of the first process is already waiting for an
+// opponent.
 TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && player.Tap("Battle/Duel"));

@@ -161,7 +161,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
   }
   EXPECT_GT(cleared_rounds, 0);
 
-  // A reference, so that the loop sees the new value after each battle.
+  // The cleared rounds that the player can exchange for a card pack. A reference, because each battle changes them.
   const int& collected_rounds = User().CurrentTotalCooperationClearedRound;
   const int needed_rounds = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
   while (collected_rounds < needed_rounds)
@@ -175,8 +175,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
   EXPECT_GT(User().m_iGold, old_gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));
 }
-// The test above runs this test in a second process, where it plays the partner. It is disabled, because it can't run
-// alone.
+// Plays the partner in the test above, which runs this test in a second process. Disabled, because it can't run alone.
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && AutoPlayer{player}.Opens("Coop", "CooperationUI"));

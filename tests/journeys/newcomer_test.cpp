@@ -1,4 +1,4 @@
-// Tests with a player who has never seen the game, and does what the tutorial shows.
+// Tests of the tutorial with new players, who complete, interrupt or skip it.
 #include "account/card_data_info.h"
 #include "account/card_pack_info.h"
 #include "app/veltrane_app.h"
@@ -69,7 +69,7 @@ struct NewcomerJourney : tests::BattleJourneyFixture {
 
   // Waits until the client has sent `count` messages about completed tutorial steps. Returns false if the client sends
   // more, or doesn't send enough before the time limit of WaitUntil.
-  bool HasSentSteps(int count) const {
+  bool SendsTutorialUpdates(int count) const {
     constexpr const char* TutorialUpdate = "3/116 ";  // the id of C2S_User_Tutorial_Update
     int sent_count = 0;
     const auto has_sent_all = [&] {
@@ -126,9 +126,10 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   StartWithNewAccount(0);
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().UserName, "Willow");
-  // The sum of the TutorialIDs up to EndTutorial, except SkipTutorial and PVPStart.
+  // The sum of the TutorialIDs up to EndTutorial, except SkipTutorial, since the player skipped nothing, and PVPStart,
+  // which the game never sets.
   EXPECT_EQ(User().tutorialStep, 109);
-  EXPECT_TRUE(HasSentSteps(6))
+  EXPECT_TRUE(SendsTutorialUpdates(6))
       << "after each step, the client sends the sum of the completed TutorialIDs: 1, 5, 13, 45, 109; after the "
          "tutorial's last text, it sends 109 again";
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first card pack was opened, so its slot is empty";
@@ -200,12 +201,12 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
 
 // ---- players who quit or skip the tutorial ----
 
-// Whether the tutorial's battle is in this round, and a text of the tutorial is on the screen.
+// Returns whether the tutorial's battle is in this round and shows a text.
 bool IsInRound(int round) {
   const auto page = TutorialAgent::Instance().tutorialBattleUI;
   return page && static_cast<int>(page->curTutorialStep) == round && page->NolloBox->active();
 }
-// Whether the tutorial is in this lesson in the lobby, and shows this text.
+// Returns whether the lobby's tutorial is in this lesson and shows this text.
 bool IsInLesson(int lesson, const char* text_key) {
   const auto page = TutorialAgent::Instance().tutorialLobbyUI;
   return page && static_cast<int>(page->curTutorialStep) == lesson && *page->dec->text == TBL::Text(text_key);
@@ -248,7 +249,8 @@ TEST_P(SkippedTutorial, LeavesAllPagesUsable) {
   ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().tutorialStep, GetParam().completed_after);
   if (is_in_battle)
-    EXPECT_TRUE(HasSentSteps(3)) << "the client sends the sums 3 and 67, and 67 again after the tutorial's last text";
+    EXPECT_TRUE(SendsTutorialUpdates(3))
+        << "the client sends the sums 3 and 67, and 67 again after the tutorial's last text";
   ExpectTouchableButtonsOnAllPages();
 }
 

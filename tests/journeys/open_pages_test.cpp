@@ -20,7 +20,7 @@ int EventModeID(EventModeType type) {
     if (mode->ModeType == type) return mode->EventModeID;
   return 0;
 }
-// Popups and pages that tests::Pages doesn't contain.
+// Popups and pages to be tested in addition to tests::Pages.
 const std::vector<Page> Windows{
     {"a card", [] { OpenCardPopup(1008000); }},
     {"a card pack", OpenCardPackPopup},
@@ -103,7 +103,7 @@ INSTANTIATE_TEST_SUITE_P(Lobby, OpenPages, testing::ValuesIn(PagesAndWindows()),
 struct ExtremeNumbers : tests::Journey {};
 
 TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
-  // Usually, each reported error makes a test fail. This test allows errors, because pages may report an unknown class
+  // Removes the listener that makes the test fail when an error is reported, because pages may report an unknown class
   // or level.
   engine::reported.Clear();
   UserInfoManager& user = User();

@@ -82,12 +82,12 @@ struct Pictures : tests::BattleJourneyFixture {
     Step(F function) : run([=](Pictures&) { function(); }) {}
     std::function<void(Pictures&)> run;
   };
-  // The steps of a picture start on the lobby's home page, with two exceptions. If its name begins with the same word
-  // as the previous picture's name, as in "news" and "news opened", they start on the screen of the previous picture.
-  // In a test's first picture, they start on the screen that is open at that time.
+  // Before the steps of a picture, the test returns to the lobby's home page. There are two exceptions: for the first
+  // picture, and if the picture's name begins with the same word as the previous one, such as "news" and "news opened",
+  // the test stays on the current screen.
   struct Picture {
-    std::string name;         // "!" at the end means that the screen soon changes, so the picture is taken at once
-    std::vector<Step> steps;  // lead to the screen
+    std::string name;         // with "!" at the end, the picture is taken at once, because the screen soon changes
+    std::vector<Step> steps;  // what to do before the picture is taken
   };
 
   const std::string output_folder = Setting("PICTURES", "pictures"), language = Setting("PICTURES_LANGUAGE", "KOREAN");
@@ -126,7 +126,8 @@ struct Pictures : tests::BattleJourneyFixture {
       engine::RunFrame(1 / 30.f);
     }
   }
-  // Hides the content's version and the size of the download, because they change with each change of the content.
+  // Hides the version of the content and the size of the download. Otherwise, each change of the content would change
+  // the pictures that show them.
   static void HideVersionAndSize() {
     static const std::regex changing_text("-[0-9a-f]{8}$|[0-9.]+mb");
     SceneObject::Root().EachInChildren<Label>([](Label& label) {
@@ -159,9 +160,9 @@ struct Pictures : tests::BattleJourneyFixture {
   }
 
   // ---- steps ----
-  // Sends the game server one of the orders that `game_server --help` lists, such as "give ITEM COUNT". Items: 1 is
-  // gold, 2 jewels, 11 quest points, 13 points for the season pass, 21 trophies. "sold 201" delivers the season pass,
-  // as if the player had bought it.
+  // Sends an order to the game server. `game_server --help` lists all orders. For example, "give 1 500" gives the
+  // player 500 gold, and "sold 201" the season pass. Item 1 is gold, 2 jewels, 11 quest points, 13 points for the
+  // season pass, and 21 trophies.
   Step Order(const std::string& order) {
     return [=, this] { game_server.Order(order); };
   }
@@ -182,7 +183,8 @@ struct Pictures : tests::BattleJourneyFixture {
   Step SkipGuide() {
     return [this] { EXPECT_TRUE(tests::AutoPlayer{*player}.SkipsGuide()); };
   }
-  static void TouchOutsidePopup() {
+  // Touches the lower edge of the screen, where no popup lies. This closes some popups.
+  static void TouchScreenEdge() {
     Input::Press({500, 5});
     Input::Release({500, 5});
   }
@@ -223,7 +225,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
       do {
         text = *tutorial->dec->text;
         Wait(0.3);
-      } while (tutorial && text != *tutorial->dec->text);  // until no more letters appear
+      } while (tutorial && text != *tutorial->dec->text);  // waits until the text is complete
       if (tutorial && pictured_texts.insert(fmt::format("{} {}", text, tutorial->FingerTouch->active())).second)
         SavePicture(fmt::format("lesson {:02}", pictured_texts.size()));
     }
@@ -413,7 +415,7 @@ TEST_F(Pictures, DISABLED_Shop) {
     for (const auto& [id, info] : User().CardDataDic) card_of_rating.try_emplace(info->CardRating, id);
     List<UserItemInfo> contents = {{1, 12345}, {card_of_rating[1], 3}, {card_of_rating[4], 1}, {card_of_rating[2], 12},
         {7000007, 1}, {card_of_rating[3], 1}};
-    contents[1].AddCountOverRewardInfo(1, 250);  // 250 gold, as if the player needed no more copies of this card
+    contents[1].AddCountOverRewardInfo(1, 250);  // 250 gold, as if these copies were more than the player needs
     UI().SetCardPackOpenUI(9014000, contents, nullptr);
   };
   TakePictures({
@@ -467,7 +469,7 @@ TEST_F(Pictures, DISABLED_Modes) {
   game_server.Order("event 4 90 3000");  // the mirror mode, which begins in 90 seconds
   ReachLobby();
   const auto close_popup = [] { Popups().CloseLastPopup(); };
-  // Calls `change`, which changes something that the maze's page shows, and updates the page.
+  // Returns a step that calls `change` to change the player's data, and then updates the maze's page.
   const auto change_maze = [](auto change) {
     return [=] {
       change();
@@ -475,7 +477,7 @@ TEST_F(Pictures, DISABLED_Modes) {
       UI().MazeUI->SelectFirstSlot();
     };
   };
-  // Calls `press` with the first quest in one of these states.
+  // Returns a step that calls `press` with the first quest whose state is in `states`.
   const auto press_quest = [](auto press, std::initializer_list<QuestSlot::openType> states) {
     return [=, states = std::set(states)] {
       for (const auto& slot : UI().questUI->QuestSlotList)
@@ -489,7 +491,7 @@ TEST_F(Pictures, DISABLED_Modes) {
   TakePictures({
       {"quests", {"Sides/Quest"}},
       {"quests help", {"QuestUI/Card/Info"}},
-      {"quests done", {TouchOutsidePopup, Order("finish")}},
+      {"quests done", {TouchScreenEdge, Order("finish")}},
       {"quests reward", {[] { Input::Tap(UI().questUI->DailyRewardIcon[0]->object()); }, 1}},
       {"quests one taken", {"RewardUI/Close", 3, [] { Input::Tap(UI().questUI->QuestSlotList[0]->Icon->object()); }, 1,
                                "RewardUI/Close", 2}},
@@ -503,8 +505,8 @@ TEST_F(Pictures, DISABLED_Modes) {
       {"maze", {"TutorialLobbyUI/Skip/Box/Ok", 1}},
       {"maze stage", {[] { Input::Tap(UI().MazeUI->list[0]->object()); }}},
       {"maze monster", {[] { Input::Tap(UI().MazeUI->list[0]->monsterImageList[0]->object()); }}},
-      {"maze info", {TouchOutsidePopup, 0.5, "MazeUI/Info"}},
-      {"maze to another theme", {TouchOutsidePopup, 0.5, "MazeUI/Change"}},
+      {"maze info", {TouchScreenEdge, 0.5, "MazeUI/Info"}},
+      {"maze to another theme", {TouchScreenEdge, 0.5, "MazeUI/Change"}},
       {"maze on the way!", {ConfirmButton, 1.5}},
       {"maze other theme", {4}},
       {"maze advert", {"MazeUI/Change"}},
@@ -520,8 +522,8 @@ TEST_F(Pictures, DISABLED_Modes) {
     UI().CooperationModeUI->RefreshUI(true);
   }, 1}},
       {"coop bag contents", {[] { Input::Tap(UI().CooperationModeUI->ClearRoundRewardItem->object()); }}},
-      {"coop info", {TouchOutsidePopup, 0.5, "CooperationUI/Info"}},
-      {"coop friendly", {TouchOutsidePopup, 0.5, "CooperationUI/Ways/Friendly"}},
+      {"coop info", {TouchScreenEdge, 0.5, "CooperationUI/Info"}},
+      {"coop friendly", {TouchScreenEdge, 0.5, "CooperationUI/Ways/Friendly"}},
       {"coop matching", {close_popup, 1, "CooperationUI/Ways/Quick", 1}},
       {"events guide", {Order("crowd 12"), "Tabs/Row/Events", 2}},
       {"events", {SkipGuide(), 1}},
@@ -652,7 +654,7 @@ struct BattlePictures : Pictures {
   }
   Step ReleaseCard() {
     return [this] {
-      TouchOutsidePopup();  // lifts the finger outside of the field, so that the card isn't placed
+      TouchScreenEdge();  // ends the drag outside of the field, so that the card isn't placed
       tests::RunFrames(1, 0.02f);
       tests::PutCard(*FirstCardOfHand(), std::exchange(replaced_card, 0));
     };
@@ -707,7 +709,7 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});  // the screen that appears when the result is closed
     TakePictures(pictures);
-    // After a duel, the home page is already open, so the next call of TakePictures needs no ReturnToHomePage.
+    // Lets the next call of TakePictures begin on the current screen. After a duel, this is already the home page.
     current_page.clear();
   }
 };
@@ -777,9 +779,9 @@ TEST_F(BattlePictures, DISABLED_Coop) {
   }, {}, {1, 2});
 }
 
-// The player who looks for an opponent first gets the south side of the field. Here, this is the second player, so the
-// pictures show the game of the player in the north.
-TEST_F(BattlePictures, DISABLED_North) {
+// Takes pictures of a duel from the north side of the field. The player who starts matchmaking first gets the south
+// side, so the second player starts it before this test's own player.
+TEST_F(BattlePictures, DISABLED_DuelFromNorthSide) {
   TakePictures({
       {"north set up",
           {[this] { EXPECT_TRUE(StartsSecondPlayer(false) && player->Tap("Battle/Duel") && ReachesCardPlacement()); }}},

@@ -18,7 +18,7 @@
 namespace tests {
 
 bool Player::Tap(const std::string& path) {
-  RunFrames(2, engine::Input::DoublePress);  // so that two taps do not count as a double press
+  RunFrames(2, engine::Input::DoublePress);  // otherwise, two taps in a row could count as a double press
   if (!program.WaitUntil([&] { return program.Shows(path); })) return false;
   program.Tap(path);
   return true;

@@ -15,7 +15,7 @@ class Player {
 
   bool Tap(const std::string& path);
   bool GetsToStartPrompt();      // Downloads all content if necessary, and waits for the prompt "touch to start".
-  bool SignsInAsGuest();         // Touches the prompt, and signs in as a new guest.
+  bool SignsInAsGuest();         // Touches the prompt "touch to start", and signs in as a new guest.
   bool GetsToLobby();            // Waits until the lobby has loaded.
   bool EntersLobbyAsNewGuest();  // Goes all the way from the first start to the lobby.
   bool ClosesAutomaticPopups();  // Closes the popups that open by themselves, such as the gifts of the first day.

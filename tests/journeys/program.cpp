@@ -67,7 +67,7 @@ void Program::End() {
   engine::Device::data_folder = previous_data_folder_;
 }
 
-// Waits until all downloads have ended. No game time passes meanwhile, so they don't time out.
+// Waits until all downloads have ended. The game's clock stands still meanwhile, so the downloads can't time out.
 void Program::AwaitDownloads() {
   if (engine::MainThread::wait_for_network) return;  // each frame already waits for downloads
   tests::WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { engine::RunTransfers(20); });
@@ -76,7 +76,7 @@ void Program::AwaitDownloads() {
 static SceneObject* FindInTree(SceneObject& object, std::string_view name, bool include_hidden) {
   if (!include_hidden && !object.active()) return nullptr;
   if (object.name == name) return &object;
-  // Begins with the last child: it is drawn on top of the others, so a player would press that one.
+  // Searches the last child first. It is drawn on top, so it is the one that a player would press.
   for (size_t i = object.children().size(); i-- > 0;)
     if (SceneObject* found = FindInTree(*object.children()[i], name, include_hidden)) return found;
   return nullptr;

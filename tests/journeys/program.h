@@ -15,7 +15,7 @@ class Program {
 
   void Start();
   void End();  // Quits as if the player had closed the program. The device keeps its files.
-  void WriteDamagedFile(const std::string& path) { device_folder_.Write("data/" + path, "damaged"); }
+  void WriteInvalidFile(const std::string& path) { device_folder_.Write("data/" + path, "damaged"); }
 
   // WaitUntil calls this function once per second of game time. Tests use it to wait for the game server, so that a
   // slow server does not use up the time limit of WaitUntil.
@@ -36,7 +36,7 @@ class Program {
   // Finds an object by a path such as "GameOption/Card/Close". The first name can be that of any object in the scenes.
   // If several objects have this name, a visible one is preferred.
   Ref<SceneObject> Find(const std::string& path) const;
-  // Touches the screen at the object's centre. If another object covers it there, that one receives the touch.
+  // Touches the screen at the object's centre. If another object covers this point, that object receives the touch.
   void Tap(const std::string& path);
   std::string Text(const std::string& path) const;
 
@@ -55,7 +55,7 @@ class Program {
   std::optional<engine::SoundRecording> recording_;
 };
 
-// Adds the names of `object` and of all shown objects below it.
+// Adds the names of `object` and of all its visible descendants.
 void AddShownNames(const SceneObject& object, std::unordered_set<std::string>& names);
 
 }  // namespace tests

@@ -22,7 +22,7 @@ ReproducibleRun::ReproducibleRun(int control_port, std::function<void()> wait_fo
       // has handled all earlier requests.
       LoopbackServer::Write(control_connection_, "advance 0\n");
       LoopbackServer::Read(control_connection_, "\n");
-    } while (engine::RunSockets(0));  // as long as data arrives, since a long message comes in parts
+    } while (engine::RunSockets(0));  // repeats this while data arrives, since a long message comes in parts
     constexpr int Minute = 60'000;  // milliseconds
     while (engine::HasRunningTransfers() && !downloads_stall) engine::RunTransfers(Minute);
   };

@@ -35,7 +35,8 @@ SecondProcess::SecondProcess(const std::string& filter) {
   if (process_id_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     fcntl(sockets[1], F_SETFD, 0);  // keeps this socket open in the program that execl starts
-    // These variables spread the tests over several processes, so the second process might skip its only test.
+    // These variables make a process skip the tests that other processes run. The second process must not skip its only
+    // test.
     for (const char* variable : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(variable);
     execl("/proc/self/exe", "tests", ("--gtest_filter=" + filter).c_str(), "--gtest_also_run_disabled_tests", nullptr);
     _exit(127);
@@ -76,11 +77,11 @@ void SecondProcess::Kill() {
   RunToEnd();
 }
 
-static int FirstProgramSocket() { return std::atoi(std::getenv(SocketVariable)); }
+static int FirstProcessSocket() { return std::atoi(std::getenv(SocketVariable)); }
 void SecondProcess::Pause() {
-  Send(FirstProgramSocket(), PauseMessage);
-  Receive(FirstProgramSocket());
+  Send(FirstProcessSocket(), PauseMessage);
+  Receive(FirstProcessSocket());
 }
-void SecondProcess::SendMessage(const std::string& text) { Send(FirstProgramSocket(), text); }
+void SecondProcess::SendMessage(const std::string& text) { Send(FirstProcessSocket(), text); }
 
 }  // namespace tests

@@ -23,7 +23,7 @@ class SecondProcess {
   std::string last_message;  // the last text that the second process passed to SendMessage
 
   // ---- called by the test in the second process ----
-  static void Pause();  // returns when the first process calls Continue
+  static void Pause();
   static void SendMessage(const std::string& text);
 
  private:

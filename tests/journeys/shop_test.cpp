@@ -36,8 +36,8 @@ struct AccountJourney : tests::Journey {
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
 };
 
-// Sends requests with which the player gets, spends or changes something. If you add such a request to the game, add it
-// here, too.
+// Compares the client's values with the server's after each kind of request that changes the account. If you add such a
+// request to the game, add it here, too.
 TEST_F(AccountJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
   game_server.Order("give 2 3000");  // 3000 jewels
   const auto buy = [&](int offer_id) {
@@ -48,7 +48,7 @@ TEST_F(AccountJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"too many copies", [&] { game_server.Order("give 1008000 5000"); }},
       {"an emoticon that is owned", [&] { game_server.Order("give 7000001 1"); }},
       {"a card pack begins to unlock", [&] { SendOpenCardPack(0, 1); }},
-      {"a card pack for jewels", [&] { SendOpenCardPack(1, 1); }},  // costs jewels, since the first pack isn't ready
+      {"a card pack for jewels", [&] { SendOpenCardPack(1, 1); }},  // costs jewels while another pack is unlocking
       {"the first card pack, when it is ready",
           [&] {
     game_server.Order("advance 3600");
@@ -58,7 +58,7 @@ TEST_F(AccountJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"a card pack of the shop", [&] { buy(104); }},
       {"an emoticon", [&] { buy(401); }},
       {"the same emoticon again", [&] { buy(401); }},
-      {"jewels without money", [&] { buy(201); }},
+      {"jewels that were not paid for", [&] { buy(201); }},
       {"bonus offers",
           [&] {
     for (const BonusShopItemData& offer : ShopManager::Instance().BonusShopData->bonusShopList)

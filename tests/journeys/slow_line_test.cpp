@@ -138,18 +138,18 @@ constexpr struct Request {
 
 // Most of these tests send all requests twice, first under usual and then under bad conditions. Both times, they begin
 // with the same account, and the results must be the same.
-struct SlowLineJourney : tests::Journey {
+struct SlowConnectionJourney : tests::Journey {
   enum class Impatience { PressesAgain, LeavesPage };
   // The keys are the requests' descriptions. The values are what the account contains after each request, and in some
   // tests also what the screen shows.
   using Results = std::map<std::string, ScreenContents>;
 
-  tests::SlowLine line{game_server, 1};
+  tests::SlowLine connection{game_server, 1};
   const std::string accounts = folder.At("accounts"), initial_accounts = folder.At("initial_accounts");
 
   void SetUp() override {
     StartOnNewDevice();
-    patch_server.SetGameServer(line.Address());
+    patch_server.SetGameServer(connection.Address());
     ASSERT_TRUE(player->EntersLobbyAsNewGuest());
     for (const char* gift : {"1 100000", "2 5000", "1008000 500", "7000008 1", "8000300 1", "9001000 1"})
       game_server.Order(std::string("give ") + gift);
@@ -197,26 +197,27 @@ struct SlowLineJourney : tests::Journey {
       EXPECT_TRUE(player->WaitsForAnswers());
       show_button();
       RunFrames(10);
-      line.delay = delay;
+      connection.delay = delay;
       EXPECT_TRUE(player->Tap(button));
       RunFrames(10, 0.04f);
       if (impatience == Impatience::LeavesPage) {
         EXPECT_TRUE(player->ReturnsToLobby() && player->WaitsForAnswers());
-        // On a slow line, new offers can arrive after the player has left the shop. They put a red dot on the shop's
-        // tab, which another visit to the shop removes.
+        // On a slow connection, new offers can arrive after the player has left the shop, and put a red dot on its tab.
+        // Another visit to the shop removes the dot, so that the screen is the same as on a fast connection.
         OpenLobbyPage(PanelHolder::Shop);
         OpenLobbyPage(PanelHolder::Home);
       } else if (player->program.Shows(button)) {
         player->program.Tap(button);
       }
       results[description] = ReadAccountAndScreen();
-      line.delay = tests::NoDelay;
+      connection.delay = tests::NoDelay;
       EXPECT_TRUE(player->ReturnsToLobby());
     }
     return results;
   }
   // Sends all requests. If `moves_player`, the server tells the client to move to a new connection just before each
-  // request. The request still uses the old connection, where the server ignores it, so it must be sent again.
+  // request. The client still sends the request over the old connection, where the server ignores it. So the client or
+  // the player must repeat the request.
   Results SendRequestsUntilDone(bool moves_player) {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {
@@ -228,8 +229,8 @@ struct SlowLineJourney : tests::Journey {
         EXPECT_TRUE(player->WaitsForAnswers());
         show_button();
         RunFrames(10);
-        line.delay = moves ? tests::LongDelay : tests::NoDelay;
-        if (moves) game_server.Order("move " + line.Address());
+        connection.delay = moves ? tests::LongDelay : tests::NoDelay;
+        if (moves) game_server.Order("move " + connection.Address());
         EXPECT_TRUE(player->Tap(button) && player->ClosesRewards() && player->ReturnsToLobby());
       };
       const auto old_values = tests::ClientAccountValues();
@@ -246,7 +247,7 @@ struct SlowLineJourney : tests::Journey {
       EXPECT_TRUE(differences.empty()) << description << "\n  " << fmt::format("{}", fmt::join(differences, "\n  "));
     }
   }
-  void ExpectSameResultsOnSlowLine(Impatience impatience) {
+  void ExpectSameResultsOnSlowConnection(Impatience impatience) {
     ASSERT_TRUE(ResetsAccount());
     const Results fast_results = SendRequests(impatience, tests::NoDelay);
     ASSERT_TRUE(ResetsAccount());
@@ -255,15 +256,15 @@ struct SlowLineJourney : tests::Journey {
 };
 
 // The player gives up the same duel twice, the second time before the first request has reached the server.
-TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
+TEST_F(SlowConnectionJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   game_server.Start();  // SetUp has stopped the server
   ASSERT_TRUE(RestartsToLobby() && player->ClosesAutomaticPopups());
-  game_server.Order("give 21 500");  // trophies, so that a lost duel can take some
+  game_server.Order("give 21 500");  // 500 trophies, since a player without trophies can't lose any
   ASSERT_TRUE(player->ClosesRewards() && player->ClosesAutomaticPopups() && player->Tap("Battle/Duel"));
   ASSERT_TRUE(player->program.WaitUntil([this] { return player->program.Shows("Matching_NEW"); }));
   game_server.Order("match");
   ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 60, [this] { game_server.Order("advance 1"); }));
-  line.delay = tests::LongDelay;
+  connection.delay = tests::LongDelay;
   const double start = engine::Clock::real;
   for (int i = 0; i < 2; ++i) {
     // GiveupButton opens a question, but has no effect while an earlier question is still closing. So before the player
@@ -274,7 +275,7 @@ TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
     ASSERT_TRUE(player->program.Shows("CommonPopup/btn_2_ok"));
     player->program.Tap("CommonPopup/btn_2_ok");
   }
-  ASSERT_LT(engine::Clock::real - start, line.delay.min)
+  ASSERT_LT(engine::Clock::real - start, connection.delay.min)
       << "the second request must be sent before the first one reaches the server";
   ASSERT_TRUE(
       player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->ClosesAutomaticPopups());
@@ -283,14 +284,14 @@ TEST_F(SlowLineJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   EXPECT_TRUE(tests::Differences(*account).empty()) << fmt::format("{}", fmt::join(tests::Differences(*account), ", "));
 }
 
-TEST_F(SlowLineJourney, ARequestThatIsSentTwiceTakesEffectOnce) {
-  ExpectSameResultsOnSlowLine(Impatience::PressesAgain);
+TEST_F(SlowConnectionJourney, ARequestThatIsSentTwiceTakesEffectOnce) {
+  ExpectSameResultsOnSlowConnection(Impatience::PressesAgain);
 }
-TEST_F(SlowLineJourney, ARequestTakesEffectIfThePlayerLeavesThePage) {
-  ExpectSameResultsOnSlowLine(Impatience::LeavesPage);
+TEST_F(SlowConnectionJourney, ARequestTakesEffectEvenIfThePlayerLeavesThePage) {
+  ExpectSameResultsOnSlowConnection(Impatience::LeavesPage);
 }
 
-TEST_F(SlowLineJourney, ARequestDuringAMoveToAnotherServerTakesEffectOnce) {
+TEST_F(SlowConnectionJourney, ARequestDuringAMoveToAnotherServerTakesEffectOnce) {
   ASSERT_TRUE(ResetsAccount());
   const Results usual_results = SendRequestsUntilDone(false);
   ASSERT_TRUE(ResetsAccount());

@@ -61,7 +61,7 @@ TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
   }
   EXPECT_TRUE(has_shown_question) << "a question must have opened: whether to download the content, or whether to quit";
   tests::RunFrames(10);  // the last press may have closed a question, which takes a moment to disappear
-  // A second button means that the game asks whether to quit: no other question before the sign-in has two buttons.
+  // Before the sign-in, only the question whether to quit has a second button.
   const auto asks_to_quit = [&] { return program.Shows("CommonPopup/btn_2_cancel"); };
   if (asks_to_quit()) program.Tap("CommonPopup/btn_2_cancel");
   ASSERT_TRUE(program.WaitUntil([&] { return !asks_to_quit(); }));
@@ -84,8 +84,9 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
   int object_count = 0;
   size_t routine_count = 0;
   for (int i = 0; i < 20; ++i) {
+    // Restarts the game after `i` frames, in every third pass of the loop during a change of the scene.
     if (i % 3 == 1) SceneChangeManager::Instance().LoadScene("scene_empty");
-    tests::RunFrames(i, 0.2f);  // the game restarts at another moment each time, sometimes during this scene change
+    tests::RunFrames(i, 0.2f);
     VeltraneApp::Instance().RebootApp();
     ASSERT_TRUE(program.WaitUntil([] { return engine::Scenes::ActiveName() == "Login"; })) << i;
     // Restarts the game again while it is still starting, a little later in each pass of the loop.
@@ -126,7 +127,7 @@ TEST_F(StartJourney, ContentPublishedWhileTheGameAsksToDownloadReplacesTheOldCon
   patch_server.SetVersionFile(
       fmt::format(R"({{"dev": {{"android": {{"1": {{"patch_url": "{}", "server": "{{server}}"}}}}}}}})",
           other_server.PatchAddress()));
-  program.WriteDamagedFile("assetbundle/assets/bundles/unlisted_ab");  // creates a file that is not part of the content
+  program.WriteInvalidFile("assetbundle/assets/bundles/unlisted_ab");  // creates a file that is not part of the content
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
 
   PatchHeader header = *VeltraneApp::PatchManager()->PatchHader();
@@ -145,7 +146,7 @@ TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
   ASSERT_TRUE(GetsToStartPrompt());
   for (const char* bundle : {"table/_ab", "bundles/scene_ab"}) {
     program.End();
-    program.WriteDamagedFile(std::string("assetbundle/assets/") + bundle);
+    program.WriteInvalidFile(std::string("assetbundle/assets/") + bundle);
     program.Start();
     program.WaitUntil([&] { return program.Shows("SystemPopup") || program.Shows("TouchStartText"); });
     // The game only notices that a scene is damaged when it loads the scene.

@@ -10,8 +10,8 @@ struct TouchableWidget {
   const SceneObject* object;
   Vector2 point;  // a point on the screen where nothing covers the widget
 };
-// Chooses a random point in each widget on the screen, and returns the widgets that can be touched at their point. So a
-// widget that is partly covered may be left out. `random_fraction` returns a number from 0 to 1.
+// Chooses a random point in each widget on the screen. Returns the widgets that nothing covers at this point. So a
+// partly covered widget may be left out. `random_fraction` returns a number from 0 to 1.
 std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& random_fraction);
 
 std::string PathOf(const SceneObject& object);  // such as "LobbyScene/AttendanceCheckUI/Board"; without the root

@@ -45,7 +45,7 @@ ScreenContents ReadScreen() {
     const Ref canvas = graphic.object().GetInParent<Canvas>();
     if (!graphic.shown() || !canvas || !canvas->enabled() || IsOnDistantClassPage(graphic.object())) return;
     const std::string path = PathOf(graphic.object());
-    if (path.find("/Buttons/LevelUp/") != path.npos) return;  // this button shows its price and its reward in turn
+    if (path.find("/Buttons/LevelUp/") != path.npos) return;  // this button alternates between two texts
     const auto* label = dynamic_cast<Label*>(&graphic);
     const auto* picture = dynamic_cast<Picture*>(&graphic);
     if (label) contents[path].insert(WithoutTimes(*label->text));
@@ -54,8 +54,8 @@ ScreenContents ReadScreen() {
   return contents;
 }
 
-// Resets what the game forgets at a restart, so that the pages look the same before and after a restart: the marks of
-// new things, the order of the cards, and the reminder to invite friends.
+// Resets what the game forgets at a restart: the marks of new cards and offers, the order of the cards, and the
+// reminder to invite friends. Otherwise, the pages would look different after the restart.
 static void ResetTemporaryState() {
   for (const auto& [id, card] : User().CardDataDic) card->NewCard = false;
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsNew = false;
@@ -95,8 +95,8 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// The home page must come first. The game updates it when the player returns from another page, and the tests could
-// then no longer notice that it was outdated.
+// The home page must come first, because the game updates it when the player returns from another page. After such an
+// update, the tests could not notice that the home page had missed a change.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},

@@ -24,8 +24,8 @@ void OpenOfferPopup(ShopProductGrop group);  // for the first offer of this grou
 
 struct Page {
   const char* name;
-  // Opens the page from the lobby. The emoticons, the avatars and the deck are tabs of the same lobby page. For these
-  // three, `open` only selects the tab. To show this tab, also call OpenLobbyPage(PanelHolder::Deck).
+  // Opens the page from the lobby. For the emoticons, the avatars and the deck, which are tabs of one lobby page, only
+  // selects the tab. OpenLobbyPage(PanelHolder::Deck) shows the selected tab.
   void (*open)();
 };
 const std::vector<Page>& Pages();

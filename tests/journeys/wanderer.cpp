@@ -50,7 +50,7 @@ Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("acco
   // since it also prints what the player did last.
   engine::reported.Clear();
   engine::reported.Add({this, [this](std::string fault) { ReportOnce("the engine caught: " + fault); }});
-  Device::opener = "true";  // a command that does nothing, in place of the browser
+  Device::opener = "true";  // instead of a browser, links start the command `true`, which does nothing
   // The game begins at 10:00 Korean time. The day depends on the seed, so that the test covers many dates.
   const std::int64_t date = StartTime + seed % 2'000 * 86'400;
   Device::SetUnixTime(static_cast<double>(date));
@@ -102,10 +102,12 @@ void Wanderer::Act() {
     TouchOrDrag(dice);
 }
 
-// Goes on with the tutorial, a battle or matchmaking. Returns false if it has done nothing.
+// Continues the tutorial, a battle or matchmaking, if one of them is under way and `dice` is low enough. Otherwise,
+// does nothing and returns false.
 bool Wanderer::AdvanceTutorialOrBattle(int dice) {
   const bool is_in_battle{BattleManager::Current()};
-  // In a battle, a popup or the console in front must be closed before the player can do anything else.
+  // In a battle, a popup or the console in front must be closed before the player can do anything else. So the tutorial
+  // and the battle are skipped below, and TouchOrDrag presses a button.
   const Ref<Console::DevConsole> console = Console::DevConsole::Instance;
   const bool is_covered = Popups().IsAnyOpen() || (console && console->_consoleCanvas->enabled());
   const bool must_close_cover = is_in_battle && is_covered && !TouchableWidgets().empty();
@@ -220,7 +222,8 @@ void Wanderer::TypeText() {
     PressKey(RandomElement(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
     return;
   }
-  // Presses a button at once. Otherwise the player would hardly ever confirm a name before typing something else.
+  // Presses another widget at once, since it may be the button that confirms the name. Otherwise, the player would
+  // usually type something else before confirming the name.
   std::vector<TouchableWidget> widgets = TouchableWidgets();
   std::erase_if(widgets, [](const TouchableWidget& widget) { return bool(widget.object->Get<TextInput>()); });
   if (!widgets.empty()) Press(ChooseRarelyTouched(widgets));
@@ -244,7 +247,7 @@ void Wanderer::PressKey(Key key) {
   RunFrame();
 }
 
-// Does what the tutorial shows, because random presses would never lead through its battle. Returns false if no
+// Does what the tutorial asks for. Random presses would never complete the tutorial's battle. Returns false if no
 // tutorial is open.
 bool Wanderer::FollowTutorial() {
   AdvanceServerClock();
@@ -320,7 +323,7 @@ void Wanderer::DisturbServers() {
   for (const char* order : {"resume", "refuse 0", "lose 0/0"}) game_server_.Order(order);  // end the trouble
 }
 
-// Makes the game server sign out this device.
+// Signs in to the player's account on another device, so that the game server signs out this one.
 void Wanderer::SignInOnAnotherDevice() {
   const DeviceConfigManager& device = DeviceConfigManager::Instance();
   const std::string token = device.GetString("GuestToken", "");
@@ -359,14 +362,14 @@ void Wanderer::RunFrames(float seconds) {
   for (const double end = Clock::real + seconds; Clock::real < end;) RunFrame();
 }
 
-// Waits for the answers to all requests. Then resets allowed_popups_, because earlier touches and orders can't open
-// popups any more.
+// Waits for the answers to all requests, but at most MaxTime. Then reduces allowed_popups_, because earlier touches and
+// orders can hardly open popups any more.
 void Wanderer::AwaitAnswers() {
-  constexpr double MaxTime = 10;  // seconds; needed because new messages may keep arriving during a battle
+  constexpr double MaxTime = 10;  // seconds; without this limit, the wait might never end during a battle
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + MaxTime; slow_line_ && slow_line_->IsBusy() && Clock::real < end;) RunFrame();
   RunFrame();  // the game reads what has arrived
-  // One more popup may open by itself: during a login, or if a question is open, since another question may follow it.
+  // During a login or while a question is open, an earlier touch or order can still open one popup.
   const bool may_open_another = UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();
   allowed_popups_ = may_open_another ? std::min(allowed_popups_, 1) : 0;
 }
@@ -392,7 +395,7 @@ void Wanderer::RunFrame() {
 }
 
 // Reports popups that open over another popup although the player did nothing to open them. Each touch, key or order to
-// the game server allows one new popup, which allowed_popups_ counts.
+// the game server may open one popup. allowed_popups_ is the number of popups that may still open.
 void Wanderer::CheckNewPopups() {
   Popups().IsAnyOpen();  // removes closed popups from the list
   std::set<std::string> open_popups;
@@ -403,7 +406,7 @@ void Wanderer::CheckNewPopups() {
   for (const std::string& popup : open_popups) {
     if (open_popups_.contains(popup)) continue;
     has_popup_opened_ = true;
-    // The result of a battle opens by itself, even if a question is open.
+    // The result of a battle opens by itself, even over a question (CommonPopup).
     const bool opens_by_itself = popup == "BattleResultPopup" && (popup_below.empty() || popup_below == "CommonPopup");
     if (!opens_by_itself) {
       if (allowed_popups_ > 0)
@@ -416,7 +419,7 @@ void Wanderer::CheckNewPopups() {
   open_popups_ = std::move(open_popups);
 }
 
-// Advances the game server's clock by the game's time since the last call.
+// Advances the game server's clock by the time that has passed in the game since the last call.
 void Wanderer::AdvanceServerClock() {
   const int seconds = static_cast<int>(Clock::real - server_advanced_until_);
   game_server_.Order(fmt::format("advance {}", seconds));
@@ -424,7 +427,7 @@ void Wanderer::AdvanceServerClock() {
 }
 
 void Wanderer::CheckGame() {
-  if (std::exchange(has_popup_opened_, false)) RunFrames(1);  // time to read the popup
+  if (std::exchange(has_popup_opened_, false)) RunFrames(1);  // as if the player read the popup
   if (BattleManager::Current()) seen_names_.insert(fmt::format("battle {}", engine::NameOf(Network().BattleZoneType)));
   CheckTextSizes();
   CheckForDeadEnd();
@@ -458,7 +461,7 @@ static std::string ShownRewards() {
 // touch at most MaxWidgets different widgets during CheckLength acts.
 void Wanderer::CheckForDeadEnd() {
   constexpr int CheckLength = 80;  // acts
-  constexpr int MaxWidgets = 6;    // not 0, because even in a dead end, Escape opens the question whether to quit
+  constexpr int MaxWidgets = 6;    // not 0, because Escape always opens the question whether to quit, which has buttons
   for (const TouchableWidget& widget : TouchableWidgets()) reachable_paths_.insert(PathOf(*widget.object));
   // Many rewards can follow each other, each on a screen with few widgets. So each new reward restarts the check.
   if (seen_rewards_.insert(ShownRewards()).second) {
@@ -494,8 +497,8 @@ static void CountCallbacks(std::map<std::string, size_t>& counts) {
   for (const engine::StoredCallback* callback = engine::StoredCallback::last; callback; callback = callback->previous)
     ++counts_by_owner[callback->owner.get()];
   for (const auto& [owner, count] : counts_by_owner) {
-    // Owners with the same name, such as the rows of a list, share one entry, which holds the highest count of a single
-    // owner. The sum of their counts would also grow when the list gets more rows, which is no leak.
+    // Several owners can have the same name, such as the rows of a list. Only the highest count of a single owner is
+    // stored. The sum would also grow when the list gets more rows, which is no leak.
     size_t& max_count = counts["callbacks of " + OwnerName(owner)];
     max_count = std::max(max_count, count);
   }
@@ -512,14 +515,14 @@ void Wanderer::CheckAfterReturnToLobby() {
   if (RandomBelow(lobby_returns_per_restart_) == 0 && !Network().BattleMatchingID) CompareAfterRestart();
 }
 
-// Called at each return to the lobby. Reports a leak if the number of some objects, callbacks, routines or motions has
-// reached a new maximum at LeakGrowths of these returns.
+// Counts objects, callbacks, routines and motions at each return to the lobby. Reports a leak if one of these counts
+// has reached a new maximum for the LeakGrowths-th time.
 void Wanderer::CheckForLeaks() {
   std::map<std::string, size_t> counts{{"routines", engine::Routines::Count()}, {"motions", Motion::Count()}};
   CountObjects(SceneObject::Root(), counts);
   CountCallbacks(counts);
   for (const auto& [description, count] : counts) {
-    constexpr int LeakGrowths = 8;  // a count that grows less often is no leak: closed screens stay in memory
+    constexpr int LeakGrowths = 8;  // fewer new maxima are normal, since closed screens stay in memory
     Growth& growth = growth_[description];
     if (count <= growth.max_count) continue;
     growth.max_count = count;
@@ -566,7 +569,7 @@ void Wanderer::CompareAfterRestart() {
   if (!clears_lobby() || player_->program.Shows("TutorialLobbyUI")) return;
   LogAct("looks at everything, starts again, and looks once more");
   const ScreenContents before = VisitPages(*player_);
-  if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // a new day has begun meanwhile
+  if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // the gifts of a new day cover the pages
   player_->program.End();
   player_->program.Start();
   if (!player_->GetsToStartPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() ||
@@ -581,7 +584,7 @@ void Wanderer::CompareAfterRestart() {
 void Wanderer::GetSomeOfEverything() {
   for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef()) item_ids_.push_back(item->ItemID);
   for (const int item : item_ids_)
-    if (item != static_cast<int>(UserItemType::SeasonPassTier))  // otherwise the season pass would be complete
+    if (item != static_cast<int>(UserItemType::SeasonPassTier))  // 1000 tiers would complete the season pass
       game_server_.Order(fmt::format("give {} 1000", item));
   for (const char* order :
       {"crowd 300", "poster", "finish", "step", "step", "step", "step", "coupon GIFT 1 100", "mail 1 100 선물 Gift"})

@@ -76,20 +76,22 @@ class Wanderer : public engine::Object {
   std::optional<SlowLine> slow_line_;  // set if the connection to the game server is slow
   backend::PatchServer patch_server_;
   std::optional<Player> player_;
-  // Makes the game with the same seed take the same course each time. For this, each frame waits for all answers and
-  // downloads. DisturbServers can let the downloads stall.
+  // Makes the same seed always give the same game: each frame waits for all answers and downloads. It does not wait for
+  // downloads while DisturbServers simulates a patch server that sends nothing.
   ReproducibleRun reproducible_run_{game_server_.control_port()};
 
   std::vector<std::string> acts_;  // descriptions of all acts so far
   std::set<std::string> reported_faults_;
-  std::unordered_set<std::string> seen_names_;  // all objects and kinds of battles seen so far; logged at the end
+  // The names of all visible objects and kinds of battles so far. They are logged at the end, so that tools/wander can
+  // list the screens that never appeared.
+  std::unordered_set<std::string> seen_names_;
   std::map<std::string, int> touch_counts_;  // touches of each widget, by path; entries of a list count as one widget
   std::vector<int> item_ids_;                // of all items; empty before the first visit to the lobby
-  double server_advanced_until_ = engine::Clock::real;  // the server's clock has followed Clock::real up to here
+  double server_advanced_until_ = engine::Clock::real;  // value of Clock::real that the server's clock has reached
 
   std::set<std::string> open_popups_;  // names of the popups that were open in the previous frame
   bool has_popup_opened_ = false;      // since the last call of CheckGame
-  int allowed_popups_ = 0;             // number of popups that may still open because of earlier touches and orders
+  int allowed_popups_ = 0;             // number of popups that earlier touches and orders may still open
   bool has_answered_yes_ = false;      // whether the player answered the last question with "yes"
 
   // ---- the check for dead ends: screens that the player can't leave ----

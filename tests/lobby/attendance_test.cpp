@@ -25,8 +25,8 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    // The server sends items with each reward. If the reward is a card pack, these items (here 5 gold) are its
-    // contents. For other rewards, the game only checks that there are items, and takes the reward itself from a table.
+    // The game only gives a reward for which the server has sent items. If the reward is a card pack, the items (here 5
+    // gold) are its contents. All other rewards are read from a table.
     if (board.has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);
@@ -78,8 +78,8 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// On a slow connection, the reward for an earlier request can arrive while the attendance page is open. The page for
-// this reward then covers the attendance page. The gold from the attendance page must still be animated afterwards.
+// A late answer to an earlier request can open a reward page over the attendance page. When the player has closed both
+// pages, the gold from the attendance page must still be animated.
 TEST_F(AttendanceTest, TheGoldIsAnimatedEvenIfAnotherRewardCoveredThePage) {
   const auto is_flying = [](const char* effect) { return bool(engine::Scenes::Active().Find(effect)); };
   ReceiveRewardInLobby(GoldDay);
@@ -93,7 +93,7 @@ TEST_F(AttendanceTest, TheGoldIsAnimatedEvenIfAnotherRewardCoveredThePage) {
   EXPECT_FALSE(is_flying("UI_CashAction_01")) << "the jewels have flown already";
 }
 
-TEST_F(AttendanceTest, ANewBoardThatArrivesDuringAStampKeepsItsReward) {
+TEST_F(AttendanceTest, ANewBoardThatArrivesDuringTheStampAnimationKeepsItsReward) {
   Open();
   AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);
@@ -104,8 +104,8 @@ TEST_F(AttendanceTest, ANewBoardThatArrivesDuringAStampKeepsItsReward) {
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// The player has opened the page to look at the boards (CheckInfo), not to receive a reward (RecvReward). But a touch
-// still gives the reward of a board if the player has not received it yet.
+// A touch gives the player today's reward, even if the page was opened only to look at the boards (CheckInfo). When a
+// new day begins, the game adds all rewards that the player has not received. It must not add the touched reward again.
 TEST_F(AttendanceTest, ARewardThatIsBeingStampedWhenANewDayBeginsIsAddedOnce) {
   Open();
   AddBoard({.type = AttendanceCheckType::FirstDaily, .received_days = GoldDay});
@@ -199,7 +199,7 @@ TEST_F(AttendanceTest, ABattleThatClosesThePageStillAddsTheRewardOnce) {
       << "the reward must already count as received, or a battle that begins now would add the pack's contents again";
 }
 
-TEST_F(AttendanceTest, TheRewardIsAddedEvenIfThePageIsTouchedAgainBeforeALongFrame) {
+TEST_F(AttendanceTest, ASecondTouchDuringTheStampAnimationDoesNotLoseTheReward) {
   Open();
   AddBoard({.received_days = GoldDay});
   Show(AttendanceOpenType::RecvReward);

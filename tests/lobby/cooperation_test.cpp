@@ -87,7 +87,7 @@ TEST_F(CooperationTest, ThePageShowsRoundsOfABattleThatEndedWithoutThePlayer) {
   EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 13) << "the result of a maze contains no co-op rounds";
 }
 
-// The player has started the matchmaking, but leaves the page before the server answers.
+// Simulates the server's answer to a matchmaking request, which arrives after the player has left the page.
 TEST_F(CooperationTest, MatchmakingIsShownEvenIfThePageWasLeft) {
   PacketHandler::Instance().InitHandler();
   Enter();
@@ -98,7 +98,7 @@ TEST_F(CooperationTest, MatchmakingIsShownEvenIfThePageWasLeft) {
     Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
     Run(3);
     EXPECT_TRUE(lobby().object().Shown() && lobby().MatchingWaitObject && lobby().MatchingWaitObject->Shown());
-    Receive<S2C_Matching_Exit>(0);  // returns to the page
+    Receive<S2C_Matching_Exit>(0);  // ends the matchmaking, so the co-op page opens again
     Run(5);
     ASSERT_TRUE(page().object().Shown());
   }

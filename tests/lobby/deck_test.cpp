@@ -1,4 +1,4 @@
-// The deck editor, and the page that shows a card's new level.
+// Tests of the deck editor, and of the page that shows a card's new level.
 #include "account/avatar_data_info.h"
 #include "account/card_data_info.h"
 #include "account/emoticon_data_info.h"
@@ -130,14 +130,14 @@ TEST_F(DeckTest, AnAnswerDoesNotMoveTheCardThatThePlayerIsPuttingIntoTheDeck) {
   editor().OnClickUseCard(card);
   Receive<S2C_User_Deck_Update>(1, nullptr);
   EXPECT_EQ(card->object().parent(), editor().SwapCardPos.get());
-  editor().DeckListToggle[1]->Set(true);  // another deck
+  editor().DeckListToggle[1]->Set(true);  // the player switches to the second deck
   EXPECT_FALSE(card->PossibleDrag);
   EXPECT_EQ(User().CurDeckCardIndex, 1);
   EXPECT_EQ(editor().DeckCardList[7]->CardData->CardID, characters[7]);
   EXPECT_EQ(Requests<C2S_User_Deck_Change>().size(), 1u);
 }
 
-TEST_F(DeckTest, EscapeAndAChangeOfPageCancelTheExchangeEvenWhileTheCardIsDraggedOverASlot) {
+TEST_F(DeckTest, EscapeAndPageChangesCancelADragIntoTheDeck) {
   ShowPage(PanelHolder::Deck);
   // A sideways swipe leaves this flag set, because the list passes such swipes on to the lobby. Even then, dragging a
   // card must not move the lobby's pages.
@@ -328,12 +328,12 @@ TEST_F(DeckTest, EmoticonsAndAvatarsChangeWhenTheServerAnswers) {
   Receive<S2C_User_Avatar_Change>(0, new_avatar);
   EXPECT_TRUE(avatars.at(new_avatar)->IsUsed && !avatars.at(old_avatar)->IsUsed);
   EXPECT_EQ(User().CurAvatarID, new_avatar);
-  lobby().object().Destroy();  // as at the beginning of a battle
+  lobby().object().Destroy();  // this also happens when a battle begins
   Receive<S2C_User_Avatar_Change>(0, old_avatar);
   EXPECT_EQ(User().CurAvatarID, old_avatar);
 }
 
-TEST_F(DeckTest, EachRequestNamesThePreviousChoiceAsTheEmoticonToReplace) {
+TEST_F(DeckTest, EmoticonsChosenInARowReplaceEachOther) {
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsHaved = true;
   editor().ClickEmoticon();
   tests::RunFrames(3);

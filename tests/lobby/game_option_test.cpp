@@ -89,7 +89,7 @@ TEST_F(GameOptionTest, TheSpeakerIconShowsTheVolume) {
   }
 }
 
-TEST_F(GameOptionTest, TheNotificationOfAPackDependsOnItsOption) {
+TEST_F(GameOptionTest, CardPackNotificationsCanBeSwitchedOff) {
   AddPack(10101, Now, Now + 600);
   lobby().SetAvatarCardPack();
   EXPECT_EQ(StandIns::Instance().notifications.size(), 1u);
@@ -182,7 +182,8 @@ TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
   Run(8);
   server.Send(NetworkVeltrane::Build<NetworkVeltrane::S2C_Guest_Link>(3));
   ASSERT_TRUE(WaitUntil([] { return !UI().IsWaiting(); }));
-  // The second link gets no answer, so only the time limit of the first link could end the wait.
+  // The second link gets no answer. The time limit of the first link passes now, but must not end the wait for the
+  // second one.
   StandIns::Instance().never_answers = true;
   window.OnClickGoogleLogin();
   window.OnClickLinkSocialPopup_Ok();

@@ -65,8 +65,8 @@ struct Lobby : NetworkTest {
 
   static void ShowPage(int page) { lobby().OnClick(page, /*skips_motion=*/true); }
 
-  // Adds a card pack to the next slot. The times are in Unix seconds. Without them, the pack isn't being unlocked
-  // yet. With a `reservation_time`, the pack is reserved as the next one to be unlocked.
+  // Adds a card pack to the next slot. `unlock_start` and `unlock_end` are 0 if its unlocking has not begun. With a
+  // `reservation_time`, the pack is reserved as the next one to be unlocked. All times are in Unix seconds.
   static void AddPack(
       int id, std::int64_t unlock_start = 0, std::int64_t unlock_end = 0, std::int64_t reservation_time = 0) {
     const auto pack = std::make_shared<CardPackInfo>();

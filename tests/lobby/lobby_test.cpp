@@ -293,7 +293,7 @@ TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
   const float top = Part("Top").position->y, tabs = Part("Tabs").position->y;
   static int callback_count;  // how often StopMatchingEffect has called its callback
   callback_count = 0;
-  lobby().StopMatchingEffect([] { ++callback_count; });  // does nothing, since there is no matchmaking
+  lobby().StopMatchingEffect([] { ++callback_count; });  // without matchmaking, the callback isn't called
   lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
   EXPECT_TRUE(lobby().IsShowMatchingEffect);
   RunFrames(10, 0.05f);
@@ -304,7 +304,8 @@ TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
 
   lobby().StopMatchingEffect([] { ++callback_count; });
   RunFrames(2, 0.05f);
-  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);  // the panels are still returning, and now arrive at once
+  // The panels are still sliding back. The new matchmaking ends this motion at once, so the callback is called.
+  lobby().StartMatchingEffect(BattleZoneType::PVP_Matching);
   EXPECT_EQ(callback_count, 1);
   lobby().StopMatchingEffect([] { ++callback_count; });
   RunFrames(10, 0.05f);

@@ -60,7 +60,7 @@ TEST_F(MatchingTest, TheWaitingScreenPlaysItsStepsAndSendsOneCancelRequest) {
   EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Start) << "the screen begins again";
 }
 
-TEST_F(MatchingTest, ARefusedSearchTellsTheReason) {
+TEST_F(MatchingTest, ThePlayerSeesWhyMatchmakingWasRefused) {
   constexpr int ClassTooLow = 33, WrongUserState = 14000, NoSuchRoom = 14001;
   const std::pair<int, const char*> reasons[] = {
       {ClassTooLow, "Deathmatch_Error"}, {WrongUserState, "Matching_Refused"}, {NoSuchRoom, "Coop_PopUp_Error01_Text"}};
@@ -99,7 +99,7 @@ TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
   EXPECT_EQ(*popup->RoomNumer->text, "4711");
   EXPECT_TRUE(popup->WatingImage->object().active());
 
-  popup->OnClick_Close();  // only asks the server to close the room, and waits for the answer
+  popup->OnClick_Close();  // asks the server to close the room, which stays open until the answer
   EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
   EXPECT_TRUE(popup->CreateMatchRoom->active());
   Receive<S2C_Matching_Exit>(0);
@@ -222,7 +222,8 @@ TEST_F(FriendlyRoomTest, AfterAFriendHasJoinedThePopupOnlyClosesIfTheBattleFails
   Run(1);
   EXPECT_TRUE(popup->object().active());
 
-  Network().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);  // as if the friends had met for a co-op battle
+  // The room was for a duel. Pretends that it was for a co-op battle, to test whether the popup takes over the type.
+  Network().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);
   Receive<S2C_Battle_Zone_Create>(Refused, 0, BattleZoneType::None, 0);
   EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::Coop_Friendly)
       << "the popup needs the type of the battle to create another room";
@@ -278,14 +279,14 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 32);
   EXPECT_NE(music(), "LobbyMusic");
   UI().CloseMatchingWaitUI(nullptr);
-  // The client enters the battle while the waiting screen is still closing.
+  // Simulates that the client enters the battle while the waiting screen is still closing.
   Network().SetUniqueMapID(51);
   Network().SetBattleMatchingID(0);
   EXPECT_NE(music(), "LobbyMusic");
 }
 
-// When the player cancels the matchmaking for a co-op battle, the co-op page opens again and covers the lobby. The
-// lobby's music must begin then, and must not begin again when the player closes this page.
+// When the player cancels the matchmaking for a co-op battle, the co-op page opens, and the lobby's music begins. The
+// music must not start again when the player closes this page.
 TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {
   Receive<S2C_Matching_Exit>(0);
   Run(3);
@@ -329,7 +330,7 @@ TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
   }
 }
 
-TEST_F(WaitingLobbyTest, MatchmakingCanEndWhileAnotherPageIsOpen) {
+TEST_F(WaitingLobbyTest, AServerChangeUnlocksTheLobbyWhileAnotherPageIsOpen) {
   UI().SetSeasonPassUI();
   FinishServerChange();
   Run(1);
@@ -390,7 +391,7 @@ TEST_F(WaitingLobbyTest, TheClientLeavesABattleEvenIfTheServerReportsAnError) {
 
 // ---- entering the battle ----
 
-TEST_F(MatchingTest, AMatchedBattleIsEnteredAfterTheAnnouncement) {
+TEST_F(MatchingTest, ABattleFromMatchmakingIsEnteredAfterTheOpponentWasAnnounced) {
   Network().SetUAID(7);
   const auto battle_and_key = [](const Packet& packet) {
     const auto sent = packet.Read<C2S_Battle_Zone_Enter>();
@@ -425,8 +426,8 @@ TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
   EXPECT_EQ(RequestNames(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");
 }
 
-// If the client is moved to another server while it enters a battle, it can only reach this battle after a restart of
-// the game. So the client closes the connection, and the player has to restart.
+// If the client is moved to another server while it enters a battle, it can't reach this battle until the game is
+// restarted. So the client closes the connection, which makes the player restart the game.
 TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
   const auto stays_connected_after_server_change = [] {
     FinishServerChange();

@@ -84,15 +84,15 @@ TEST_F(NewsTest, TheListShowsNewsThatArriveWhileATextIsOpen) {
 
 TEST_F(NewsTest, NewsOpenAutomaticallyOnceADay) {
   DeviceConfigManager::Instance().DeleteKey("PrevShowGMNews");
-  const auto receive_news = [](const std::string& title) {
+  const auto show_state_after_receiving = [](const std::string& title) {
     Receive<S2C_User_GM_News>(
         std::vector{Record<NewsInfo>(0, 3, GMNewsType::Normal, GMNewsTypeImg::Event, Now, "", "", title, "")});
     return User().CurrentGameNewsShowState;
   };
-  EXPECT_EQ(receive_news("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);
+  EXPECT_EQ(show_state_after_receiving("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);
   EXPECT_EQ(User().GameNewsList.at(0)->NewsTitle, "<color=#ff0000>red</color>");
-  User().CurrentGameNewsShowState = GameNewsShowState::None;  // as after a restart
-  EXPECT_EQ(receive_news("again"), GameNewsShowState::AutoShowComplete);
+  User().CurrentGameNewsShowState = GameNewsShowState::None;  // a restart of the game resets this state
+  EXPECT_EQ(show_state_after_receiving("again"), GameNewsShowState::AutoShowComplete);
   EXPECT_EQ(User().GameNewsList.size(), 1);
 }
 

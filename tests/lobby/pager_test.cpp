@@ -9,8 +9,8 @@ struct PagerTest : tests::Lobby {
     Lobby::SetUp();
     Open();
   }
-  // Swipes by `distance` pixels, and waits until the pager stands still. The pager judges the speed of the swipe by the
-  // finger's last movement, which is `flick` pixels long.
+  // Swipes by `distance` pixels, and waits until the pager stands still. The last `flick` pixels are a single movement,
+  // from which the pager calculates the speed of the swipe. `flick` has the same sign as `distance`.
   static void Swipe(float distance, float flick) {
     const Vector2 start{540, 1400};
     Input::Press(start);

@@ -76,7 +76,7 @@ TEST_F(ProfileTest, ThePlayersOwnProfileShowsNameAndTrophiesOfTheLocalAccount) {
 }
 
 // The server answers with an empty profile if the account has been deleted.
-TEST_F(ProfileTest, AnEmptyProfileShowsNoPicturesOfTheProfileBefore) {
+TEST_F(ProfileTest, AnEmptyProfileClearsThePicturesOfThePreviousProfile) {
   const auto shown_pictures = [](const ProfileDataInfo& info) {
     UI().ShowUserProfilePopup(std::make_shared<ProfileDataInfo>(info));
     const ProfilePopup& popup = *UI().UserProfilePopup;

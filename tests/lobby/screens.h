@@ -4,7 +4,7 @@
 
 namespace tests {
 
-// The fixture of tests for single screens. SetUp does not open the lobby. A test that needs the lobby calls Open.
+// The fixture of tests for single screens. SetUp does not open the lobby. Tests that need the lobby call Lobby::Open.
 struct Screens : Lobby {
   // Creates a screen from the template of this name.
   template <class T>

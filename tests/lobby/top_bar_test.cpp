@@ -73,7 +73,8 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
 
 TEST_F(TopBarTest, ANewClassIsAnnouncedLaterIfTheNextBattleBeginsFirst) {
   Open();
-  lobby().EnableLobbyProcess = false;  // the lobby opens no popups by itself, as when a battle is about to begin
+  // Keeps the lobby from opening popups, so that the new class is not announced before the next battle.
+  lobby().EnableLobbyProcess = false;
   ++User().m_iClass;
   lobby().UpdateUserInfo();
   RunFrames(30, 0.02f);
@@ -93,7 +94,7 @@ TEST_F(TopBarTest, AmountsCountUpInSteps) {
   User().m_iTrophy = 0;
   lobby().TrophyUpdateAction(-300, 200, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText).back(), "0");
-  User().m_iTrophy = 7;  // when the counting ends, the label shows this number instead of 5
+  User().m_iTrophy = 7;  // the label counts up to 5, and then shows this number
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
 
@@ -131,7 +132,7 @@ TEST_F(TopBarTest, ALevelUpFillsTheGaugeAndContinuesInTheNewLevel) {
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
 }
 
-TEST_F(TopBarTest, LevelsGainedBehindAWindowAreAnnouncedOneAfterTheOther) {
+TEST_F(TopBarTest, LevelsGainedWhileAPopupIsOpenAreAnnouncedOneAfterTheOther) {
   Open();
   lobby().OnClickGold();
   for (const int level : {1, 2}) {

@@ -2,7 +2,7 @@
 
 #include "tests/support.h"
 
-// If the rotation stopped halfway, the player would look at the edge of the picture and see nothing.
+// The rotation must not stop halfway, where the player looks at the edge of the picture and sees nothing.
 TEST(TwoSideImageRotationTest, ARotationEndsWhenTheFrontIsVisible) {
   const tests::Scene scene;
   SceneObject &reward = scene->AddChild("reward"), &front = reward.AddChild("front"), &back = reward.AddChild("back");

@@ -87,9 +87,9 @@ struct DetailsMessage {
 
 struct AccountLoading : tests::AccountTest {
   static void Receive(const Packet& packet) { EXPECT_TRUE(PacketHandler::Instance().DoAction(packet)); }
-  // Returns whether exactly these parts of the account have been loaded. `parts` is a bit mask: 1 stands for
-  // AccountMessage, and 2 for DetailsMessage.
-  static bool HasLoaded(int parts) {
+  // Returns whether the client has loaded exactly the given parts of the account. `parts` is 0 for none, 1 for
+  // AccountMessage, 2 for DetailsMessage, or 3 for both.
+  static bool HasLoadedExactly(int parts) {
     return Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) == bool(parts & 1) &&
            Network().CheckRecvUserDataStep(NetworkManager::RecvSubData) == bool(parts & 2);
   }
@@ -102,7 +102,7 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   device_config().SetInt("GAMEPUSH", 1);
   server.Send(AccountMessage().ToPacket());
   server.Send(DetailsMessage().ToPacket());
-  ASSERT_TRUE(WaitUntil([] { return HasLoaded(3); }));
+  ASSERT_TRUE(WaitUntil([] { return HasLoadedExactly(3); }));
 
   EXPECT_EQ(User().UserName, "Someone");
   EXPECT_EQ(User().AccountUID, 77);
@@ -131,8 +131,8 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
   EXPECT_EQ(User().GetUserMasteryInfo(4)->level, 3);
   EXPECT_EQ(User().CurMasteryPoint(), 9);
   EXPECT_EQ(User().GetCurUserMasteryDeckName(), "Stones");
-  // The server's 9 mastery points include 2 points for a new level that the lobby has not shown yet. When the client
-  // reads the account, it must leave out these 2 points: AddExpAndLevels adds them when the lobby shows the new level.
+  // The server sends 9 mastery points. 2 of them belong to a new level that the lobby has not shown yet, so the client
+  // stores only 7. AddExpAndLevels adds the other 2 when the lobby shows the new level.
   User().UnshownMasteryPoints = 2;
   Receive(DetailsMessage().ToPacket());
   User().AddExpAndLevels(5, 1, 2);
@@ -151,7 +151,7 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
       << "Push_Game is only on if Push_CardPackUnLock and Push_DailyGift are both on";
 }
 
-TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
+TEST_F(AccountLoading, SurvivesInvalidAndExtremeValuesInTheAccount) {
   AccountMessage data;
   data.player_class = HugeValue;
   data.deck = 200;
@@ -174,7 +174,7 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
   Receive(data.ToPacket());
   Receive(details.ToPacket());
 
-  EXPECT_TRUE(HasLoaded(3));
+  EXPECT_TRUE(HasLoadedExactly(3));
   EXPECT_EQ(User().m_iGold, INT_MAX);
   EXPECT_EQ(User().TotalJewel(), INT_MAX);
   EXPECT_EQ(User().UseCardCount(), 3);
@@ -186,7 +186,7 @@ TEST_F(AccountLoading, IgnoresInvalidPartsOfTheAccount) {
   EXPECT_EQ(User().ActiveSubMission, nullptr);
   EXPECT_EQ(User().SeasonEndTime.Year(), 9999);
 
-  // The lobby calls these functions often, so none of them may loop up to one of the extreme values above.
+  // The lobby calls these functions often, so they must be fast even with the extreme values above.
   int item;
   EXPECT_GT(User().GetClassProgressRedDotCount(item), 60);
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), INT_MAX);
@@ -222,14 +222,14 @@ TEST_F(AccountLoading, OpensTheLobbyOrTheTutorialOrAsksToResumeABattle) {
     data.unfinished_battle = expected.unfinished_battle;
     Receive(data.ToPacket());
     const auto text = std::to_string(expected.tutorial) + " " + std::to_string(expected.unfinished_battle);
-    EXPECT_TRUE(HasLoaded(expected.opens_lobby ? 1 : 0)) << text;
+    EXPECT_TRUE(HasLoadedExactly(expected.opens_lobby ? 1 : 0)) << text;
     EXPECT_EQ(IsLoadingScene(), expected.loads_scene) << text;
     EXPECT_EQ(!Notice().empty(), expected.asks_to_resume) << text;
     if (expected.asks_to_resume) {
       CloseNotice();
-      EXPECT_TRUE(HasLoaded(0)) << "closing the question must not give up the battle";
+      EXPECT_TRUE(HasLoadedExactly(0)) << "closing the question must not give up the battle";
       UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->OnClick_Cancel();
-      EXPECT_TRUE(HasLoaded(1));
+      EXPECT_TRUE(HasLoadedExactly(1));
     }
     Network().ResetRecvUserDataStep();
     SceneChangeManager::Reset();
@@ -240,7 +240,7 @@ TEST_F(AccountLoading, OpensTheLobbyOrTheTutorialOrAsksToResumeABattle) {
   Receive(refused.ToPacket());
   EXPECT_EQ(Notice(), TBL::Text("Fault_Login") + "\nLogin Fail : 4");
   EXPECT_EQ(User().UserName, "");
-  EXPECT_TRUE(HasLoaded(0));
+  EXPECT_TRUE(HasLoadedExactly(0));
 }
 
 TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
@@ -249,9 +249,9 @@ TEST_F(AccountLoading, WaitsUntilThePlayerAgreesToTheTerms) {
   AccountMessage data;
   data.agreed_to_terms = 0;
   Receive(data.ToPacket());
-  EXPECT_TRUE(HasLoaded(0));
+  EXPECT_TRUE(HasLoadedExactly(0));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
-  EXPECT_TRUE(HasLoaded(1));
+  EXPECT_TRUE(HasLoadedExactly(1));
   ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 3; })) << server.Names();
   EXPECT_EQ(server.Names(), "C2S_Time_Sync C2S_User_TermsOfUse_Update C2S_User_Setting_Change");
   EXPECT_EQ(server.Received()[2].Read<C2S_User_Setting_Change>()->StSettingInfoList().size(), 3u);
@@ -292,16 +292,16 @@ TEST_F(AccountLoading, ResumesAnUnfinishedBattle) {
   Popups().PopupList.back()->OnClick_OK();
   ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 3; })) << server.Names();
   EXPECT_EQ(server.Names(), "C2S_Time_Sync C2S_User_Battle_ReEnter C2S_Battle_Zone_ReEnter");
-  EXPECT_TRUE(HasLoaded(0));
+  EXPECT_TRUE(HasLoadedExactly(0));
 }
 
 TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
   const tests::TemporaryFolder folder;
   const tests::GameServer game_server(folder.At("accounts"));
   Network().ReqConnect_ToLoginServer("127.0.0.1", game_server.port(), [] { ReqLogin_ToLoginServer("someone"); });
-  ASSERT_TRUE(WaitUntil([] { return bool(UI().ServiceTermsPopup) && HasLoaded(2); }));
+  ASSERT_TRUE(WaitUntil([] { return bool(UI().ServiceTermsPopup) && HasLoadedExactly(2); }));
   UI().ServiceTermsPopup->OnClickAllAgreeStart();
-  EXPECT_TRUE(HasLoaded(3));
+  EXPECT_TRUE(HasLoadedExactly(3));
   ASSERT_EQ(User().UserDeckCard.size(), 6u);
   for (const UserInfoManager::Deck& deck : User().UserDeckCard)
     for (const auto& card : deck) EXPECT_GT(card->CardCount, 0);

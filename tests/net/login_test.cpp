@@ -95,7 +95,7 @@ TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
 
 TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
   const struct {
-    AuthType type;  // None: signs in by account id
+    AuthType type;  // None: the client signs in with an account id, which is stored in `token`
     std::string token, new_guest_token, expected;
   } cases[] = {{AuthType::Google, "google's", "", "google's"}, {AuthType::Guest, "old", "", "old"},
       {AuthType::Guest, "", "new", "new"}, {AuthType::None, "someone", "", "someone"}};
@@ -158,8 +158,8 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   FakeServer first(answer_time_requests), second(answer_time_requests);
   Connect(first);
   for (const auto& request : requests) request.send();
-  // Wait until the client has sent two more C2S_Time_Sync. The answer to the first one confirms the requests above. The
-  // client sends the second one only after it has received this answer.
+  // The first server confirms the requests above by answering the next C2S_Time_Sync. The client only sends another
+  // C2S_Time_Sync when it has received this answer. So wait until the client has sent two.
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
@@ -173,7 +173,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   for (const auto& request : requests) {
     // The first five requests go to the first server. The next four are made while the client moves to the second one.
     if (&request == &requests[5]) PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
-    // The others are made while the client waits until the second server accepts the player.
+    // The remaining requests are made after the client has sent C2S_KeyLogin, but before the second server answers it.
     if (&request == &requests[9]) ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_KeyLogin"));
     request.send();
     expected += std::string(" ") + request.name;

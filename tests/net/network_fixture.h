@@ -17,7 +17,7 @@
 
 namespace tests {
 
-// Sets up the network for one test, as the start scene does.
+// Sets up the network and the user interface for one test, as the start scene does.
 struct NetworkTest : testing::Test {
   using NetworkManager = NetworkVeltrane::NetworkManager;
   using SessionManager = NetworkVeltrane::SessionManager;
@@ -50,10 +50,11 @@ struct NetworkTest : testing::Test {
     Connect(server, nullptr);
     ASSERT_TRUE(WaitUntil([&] { return session().IsSessionConnected() && !server.Received().empty(); }, 0));
   }
-  // Runs frames until `condition` holds.
+  // Runs frames until `condition` holds. Returns false if it still doesn't hold after three minutes.
   static bool WaitUntil(const std::function<bool()>& condition, float seconds_per_frame = 0.001f) {
     return tests::WaitUntil(condition, [&] {
-      // With the real clock, another thread receives the packets. Frames does not wait for it, so give it time to run.
+      // With the real clock, another thread receives the packets. RunFrames does not wait for this thread, so the pause
+      // gives it time to run.
       if (!engine::Clock::simulated) std::this_thread::sleep_for(std::chrono::milliseconds(1));
       RunFrames(1, seconds_per_frame);
     });

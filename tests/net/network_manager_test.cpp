@@ -26,7 +26,7 @@ void Deliver(const std::vector<Packet>& packets) {
 std::string handled;
 void HandleKeyLogin(const S2C_KeyLogin& packet) { handled += std::to_string(packet.NResult()); }
 void HandleShared(Shared<const S2C_Transfer_Set> packet) { handled += packet->SCode(); }
-void HandleRequired(const S2C_Transfer_Get& packet) { handled += "R" + std::to_string(packet.NResult()); }
+void HandleFrameEnding(const S2C_Transfer_Get& packet) { handled += "R" + std::to_string(packet.NResult()); }
 void Fail(const S2C_CreateGuest&) { throw std::runtime_error("a handler failed"); }
 
 std::string HandledInNextFrame() {
@@ -39,15 +39,15 @@ struct DispatchTest : NetworkTest {
   void SetUp() override {
     NetworkTest::SetUp();
     PacketHandler::Instance().AddAction(HandleKeyLogin, HandleShared, Fail);
-    PacketHandler::Instance().AddFrameEndingAction(HandleRequired);
+    PacketHandler::Instance().AddFrameEndingAction(HandleFrameEnding);
   }
   const Packet first = Build<S2C_KeyLogin>(1), second = Build<S2C_KeyLogin>(2),
-               required = Build<S2C_Transfer_Get>(3, AuthType::None, nullptr, nullptr),
+               frame_ending = Build<S2C_Transfer_Get>(3, AuthType::None, nullptr, nullptr),
                failing = Build<S2C_CreateGuest>(0, nullptr, nullptr), unknown = Build<S2C_KeepAlive>(0);
 };
 
-TEST_F(DispatchTest, NoPacketIsHandledAfterARequiredActionInTheSameFrame) {
-  Deliver({first, second, Build<S2C_Transfer_Set>(0, "x"), required, required, first, unknown, second});
+TEST_F(DispatchTest, AFrameEndingActionDelaysFurtherPacketsToTheNextFrame) {
+  Deliver({first, second, Build<S2C_Transfer_Set>(0, "x"), frame_ending, frame_ending, first, unknown, second});
   EXPECT_EQ(HandledInNextFrame(), "12xR3");
   EXPECT_EQ(HandledInNextFrame(), "R3");
   EXPECT_EQ(HandledInNextFrame(), "12");
@@ -142,7 +142,7 @@ TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
   tests::RunFrames(1);
   tests::RunFrames(1, 10.9f);
   EXPECT_EQ(Network().NowServerTime(), 1'700'000'010);
-  // This is the time in the server's last message, in UTC+9. Unlike NowServerTime, it does not advance.
+  // dtNowServerTime is the time in the server's last message, in UTC+9. Unlike NowServerTime, it does not advance.
   EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));
   EXPECT_EQ(Network().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
 

@@ -148,21 +148,21 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   Network().TryBeginRequest<C2S_User_Shop_Buy>();
   tests::RunFrames(11);
   EXPECT_TRUE(sessions().IsAnswerOverdue());
-  sessions().TimeSync(0, 0);  // handles the server's answer to a time request
+  sessions().TimeSync(0, 0);  // simulates the server's answer to a time request
   EXPECT_TRUE(sessions().IsAnswerOverdue()) << "this answer belongs to a time request from before the player's request";
   sessions().TimeSync(0, 0);
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::RunFrames(3);
-  Network().TryBeginRequest<C2S_User_Shop_Rotate>();  // the player now waits, so the client sends a time request
-  // During these frames, the client's regular check finds the time request unanswered. The answer must not count as
-  // overdue yet, since the request is only half a second old.
+  Network().TryBeginRequest<C2S_User_Shop_Rotate>();  // also sends a time request, to test whether the server responds
+  // Every 3 seconds, the client checks whether the server has answered the latest time request. This happens during the
+  // next frames. The answer is missing, but not overdue yet, since the request is only half a second old.
   tests::RunFrames(5);
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }
 
 TEST_F(NetworkTest, AMissingInternetConnectionIsReportedAfterTenSeconds) {
   {
-    const tests::BuiltInAssets unreachable_host(
+    const tests::BuiltInAssets config_with_unreachable_host(
         {{"ServiceConfig/network_config.json", R"({"PingAddress": "127.0.0.1:1"})"}});
     sessions().TestConnection();
   }
@@ -173,7 +173,7 @@ TEST_F(NetworkTest, AMissingInternetConnectionIsReportedAfterTenSeconds) {
 }
 
 TEST_F(NetworkTest, AFailedSendDoesNotBlockTheNextOne) {
-  constexpr int MainCommand = 3, SubCommand = 144;  // of C2S_User_Now
+  constexpr int MainCommand = 3, SubCommand = 144;  // the packet type of C2S_User_Now
   EXPECT_TRUE(Network().IsEnableSendPacket(MainCommand, SubCommand));
   Network().SetPacketResponseInfo(MainCommand, SubCommand, false);
   EXPECT_FALSE(Network().IsEnableSendPacket(MainCommand, SubCommand));

@@ -122,7 +122,7 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndShownAsReceivedAfterTheAnswer
   EXPECT_FLOAT_EQ(page().scrollrect->position().y, 0.5f) << "the scroll position is kept";
 }
 
-// The server sends the new class after a battle. By then, the player may already have opened this page.
+// The server sends the new class after a battle. If this page is already open, it must show the new class.
 TEST_F(ClassProgressTest, TheOpenPageShowsANewClassAtOnce) {
   User().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1;
   User().m_iClass = 4;
@@ -133,7 +133,8 @@ TEST_F(ClassProgressTest, TheOpenPageShowsANewClassAtOnce) {
   EXPECT_EQ(page().firstTransform, &PageOf(5).progressImage[0]->object());
   EXPECT_GT(page().BtnValue, previous_position);
   Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(21, 7)}, nullptr, nullptr);
-  EXPECT_EQ(*page().UserTrophy->text, engine::ToText(User().m_iTrophy)) << "new trophies without a new class";
+  EXPECT_EQ(*page().UserTrophy->text, engine::ToText(User().m_iTrophy))
+      << "the page must also show new trophies if the class stays the same";
 }
 
 TEST_F(ClassProgressTest, ClosingTheClassPopupShowsTheAvatarsEffectForTheCurrentClass) {

@@ -30,8 +30,9 @@ struct DeathMatchTest : tests::Screens {
     Tap(UI().LobbyEventModePanel->GetEventModeItem(EventID)->object());
     Run(2);
   }
-  // Takes the number of wins of each player, and whether the player is online. Returns what the page shows, such as
-  // "1:5연승+ 2:4연승- ": the first player has 5 wins and is online, the second one has 4 wins and is offline.
+  // Simulates a ranking from the server, with each player's number of wins, and whether the player is online. Returns
+  // what the page then shows. For example, "1:5연승+ 2:4연승- " means that the first player has 5 wins and is online,
+  // and the second player has 4 wins and is offline.
   static std::string ReceiveRanking(const std::vector<std::pair<int, bool>>& players) {
     std::vector<Record<DeathMatchRankingInfo>> rows;
     for (const auto& [wins, is_online] : players) rows.emplace_back(99, 0, 1, 0, "", wins, is_online);
@@ -57,7 +58,7 @@ TEST_F(DeathMatchTest, ThePageShowsTheRankingThatArrivedLast) {
   EXPECT_EQ(page().DeathMatchRankingItemList.size(), 3u);
 }
 
-TEST_F(DeathMatchTest, TheRewardForTheNextWinIsShown) {
+TEST_F(DeathMatchTest, TheRewardForTheNextWinIsShownWithAPictureForItsAmount) {
   Enter();
   const auto last = TBL::DEATHMATCHREWARDDATA_TABLE::RowsRef().back();
   for (const int wins : {0, 2, 99}) {

@@ -23,7 +23,7 @@ constexpr size_t LevelCount = 10;
 struct EventModeTest : tests::Screens {
   static EventModeManager& modes() { return EventModeManager::Instance(); }
   static EventModePanel& panel() { return *UI().LobbyEventModePanel; }
-  static EventModeUI& page() { return *UI().LobbyAIEventModeUI; }
+  static EventModeUI& ai_event_page() { return *UI().LobbyAIEventModeUI; }
 
   void SetUp() override {
     Screens::SetUp();
@@ -188,14 +188,14 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
   Announce(AIEvent, 0, 3600, LevelStates({2, 1, 0, 0, 0, 0, 0, 0, 0, 0}));
   EnterAIEvent();
   ASSERT_EQ(UI().currentUI, CurrentUIType::AIEventMode);
-  EXPECT_EQ(page().CurrentLevelID, FirstLevelID + 2);
-  EXPECT_EQ(page().DeckCardList.size(), 8u);
-  const auto& rewards = page().RewardItemList;
+  EXPECT_EQ(ai_event_page().CurrentLevelID, FirstLevelID + 2);
+  EXPECT_EQ(ai_event_page().DeckCardList.size(), 8u);
+  const auto& rewards = ai_event_page().RewardItemList;
   ASSERT_EQ(rewards.size(), LevelCount);
   EXPECT_TRUE(rewards[0]->ReceivedItemIcon->object().active() && rewards[0]->GaugeFillImage->active());
   EXPECT_TRUE(rewards[1]->ActiveItemIcon->object().active());
   EXPECT_TRUE(rewards[2]->InertItemIcon->object().active() && rewards[2]->OnImage->active());
-  EXPECT_FALSE(page().EnterBattleOff->active());
+  EXPECT_FALSE(ai_event_page().EnterBattleOff->active());
 
   Tap(rewards[1]->ActiveItemIcon->object());
   Tap(rewards[1]->ActiveItemIcon->object());
@@ -210,35 +210,35 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
 TEST_F(EventModeTest, AfterAResumedBattleThePageOfItsEventOpens) {
   Announce(AIEvent, -5, 60, LevelStates({2, 0}));
   Open();
-  Network().EnteredEventModeID = 0;  // not known, since the player has restarted the game
+  Network().EnteredEventModeID = 0;  // the client no longer knows the event, since the game was restarted
   Network().PrevBattleZoneType = BattleZoneType::AIEventMode;
   UI().OnLobbyLoadComplete();
   Run(3);
   ASSERT_EQ(UI().currentUI, CurrentUIType::AIEventMode);
-  EXPECT_EQ(page().CurrentLevelID, FirstLevelID + 1);
+  EXPECT_EQ(ai_event_page().CurrentLevelID, FirstLevelID + 1);
 }
 
 TEST_F(EventModeTest, TheRewardForTheNextOpponentIsCentred) {
   Announce(AIEvent, 0, 3600, LevelStates({2, 2, 2, 2, 2, 2, 0, 0, 0, 0}));
   EnterAIEvent();
-  const engine::Rect row = page().RewardScrollRect->object().rectangle()->rect();
-  const Vector3 next = engine::WorldPosition(page().RewardItemList[6]->object());
-  EXPECT_NEAR(engine::LocalPoint(page().RewardScrollRect->object(), next).x, row.x + row.width / 2, 1);
+  const engine::Rect row = ai_event_page().RewardScrollRect->object().rectangle()->rect();
+  const Vector3 next = engine::WorldPosition(ai_event_page().RewardItemList[6]->object());
+  EXPECT_NEAR(engine::LocalPoint(ai_event_page().RewardScrollRect->object(), next).x, row.x + row.width / 2, 1);
 }
 
 TEST_F(EventModeTest, ABattleNeedsATicketAndARunningEvent) {
   Announce(AIEvent, 0, 20, LevelStates({0}));
   EnterAIEvent();
-  EXPECT_FALSE(page().EnterBattleOff->active());
+  EXPECT_FALSE(ai_event_page().EnterBattleOff->active());
   User().UpdateUserTicketItemCount(AIEventTicketID, 0);
   Run(0.1f);
-  EXPECT_TRUE(page().EnterBattleOff->active());
+  EXPECT_TRUE(ai_event_page().EnterBattleOff->active());
   User().UpdateUserTicketItemCount(AIEventTicketID, 1);
   Run(0.1f);
-  EXPECT_FALSE(page().EnterBattleOff->active());
+  EXPECT_FALSE(ai_event_page().EnterBattleOff->active());
   Run(20);
-  EXPECT_TRUE(page().EnterBattleOff->active()) << "the event ended";
-  page().OnClickDeckChange();
+  EXPECT_TRUE(ai_event_page().EnterBattleOff->active()) << "the event ended";
+  ai_event_page().OnClickDeckChange();
   Run(3);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Deck);

@@ -79,7 +79,8 @@ TEST_F(GuideMissionTest, OnlyAHorizontalSwipeTurnsThePage) {
   EXPECT_EQ(page().CurMissionPageIndex, 0);
   swipe({0.9f, 0.5f}, {0.2f, 0.5f});
   EXPECT_EQ(page().CurMissionPageIndex, 1);
-  swipe({0.1f, 0.4f}, {0.5f, 0.8f});  // mostly vertical on this tall screen, so it scrolls the list of steps
+  // The screen is taller than wide, so this swipe is mostly vertical and scrolls the list of steps.
+  swipe({0.1f, 0.4f}, {0.5f, 0.8f});
   EXPECT_EQ(page().CurMissionPageIndex, 1);
 }
 
@@ -94,8 +95,8 @@ TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
   EXPECT_EQ(User().m_iJewel, jewels + 5);
 }
 
-// The server may send the next mission while the page still shows the reward for the completed one, or only after the
-// player has closed the completion popup.
+// Tests both times at which the server may send the next mission: early, while the page still shows the reward for the
+// completed mission, and late, after the player has closed the completion popup.
 TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
   for (const bool arrives_early : {true, false}) {
     SCOPED_TRACE(arrives_early);

@@ -129,7 +129,7 @@ TEST_F(MasteryTest, ThePopupShowsTheEffectsOfTheCurrentAndNextLevel) {
   }
 }
 
-TEST_F(MasteryTest, ADoublePressRequestsOneResetAndClosingThePageMakesThePageTouchable) {
+TEST_F(MasteryTest, ADoublePressRequestsOneResetAndClosingThePageEndsItsTouchLock) {
   UI().MasteryUICanvas->touchable = false;  // the tutorial does this when it opens the page
   const auto popup = MasteryResetPopup::ShowMasteryResetPopup(GoldID, 12346);
   popup->OnClickReset();

@@ -81,7 +81,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   Run(1);
   const auto press_and_wait = [] {
     Tap(*page().list[0]->MazeButton);
-    Run(2);  // no answer arrives before the next press
+    Run(2);  // the next press is no double press, but the server has not answered yet
   };
   Network().SetUniqueMapID(51);
   Tap(*page().list[0]->MazeButton);

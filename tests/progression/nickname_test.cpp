@@ -64,7 +64,7 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
   Run(0.5f);
   Submit("Rowan");
   ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 2; }))
-      << "the name that was submitted before the first answer must not be sent";
+      << "the second submission must not be sent, since the server had not answered the first one";
   Receive<S2C_User_Nickname_Change>(0, "Rowan", nullptr);
   EXPECT_EQ(User().UserName, "Rowan");
   EXPECT_TRUE(User().CheckTutorial(TutorialID::CreateNicName));
@@ -74,8 +74,8 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
 TEST_F(NicknameTest, ANameCanBeSentAgainIfNoAnswerComes) {
   Submit("Willow");
   ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 1; }));
-  // The player can retry after 15 seconds. If the server did not answer the client's time requests for so long, the
-  // client would disconnect.
+  // The player can retry after 15 seconds. During this time, the server must answer the client's time requests.
+  // Otherwise, the client would disconnect.
   for (int second = 0; second < 16; ++second) {
     Run(1);
     Receive<S2C_Time_Sync>(0, 0, Now);

@@ -98,7 +98,7 @@ TEST_F(QuestTest, RewardsAreNotRequestedAgainBeforeTheAnswer) {
     Tap(page().QuestSlotList[0]->Icon->object());
     Tap(page().DailyRewardIcon[1]->object());
     page().QuestSlotList[3]->OnClick();
-    Run(1.5f);  // no answers arrive before the next presses
+    Run(1.5f);  // the next presses are no double presses, but the server has not answered yet
   };
   const auto request_counts = [&] {
     return std::tuple(ReceivedRequests<C2S_User_Quest_GetQuestReward>(server).size(),
@@ -115,15 +115,15 @@ TEST_F(QuestTest, RewardsAreNotRequestedAgainBeforeTheAnswer) {
   CloseNotice();
   Run(1);
   press_all();
-  EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u)) << "allowed again after the refusals";
+  EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u)) << "after the refusals, the player can send the requests again";
   // The client also calls RefreshQuestUI after answers to other requests. This must not unblock the buttons.
   page().RefreshQuestUI();
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(2u, 2u, 2u));
 }
 
-// Each of these actions gets a new price, which the server's answer contains. The player must not be able to pay again
-// before the client knows the new price.
+// Opening the card pack, exchanging a quest and buying a quest have a price. The server's answer contains the price for
+// the next time. The player must not be able to pay again before this answer.
 TEST_F(QuestTest, PaidActionsAreNotRequestedAgainBeforeTheAnswer) {
   tests::FakeServer server;
   Connect(server);
@@ -131,7 +131,8 @@ TEST_F(QuestTest, PaidActionsAreNotRequestedAgainBeforeTheAnswer) {
   page().RefreshQuestUI();
   const auto press_all = [] {
     page().OnClickCardPack();
-    for (const size_t index : {1, 2}) {  // exchanges a quest, and then buys one for an empty slot
+    // The slot at index 1 has a quest, which is exchanged. The slot at index 2 is empty, so a quest is bought for it.
+    for (const size_t index : {1, 2}) {
       page().QuestSlotList[index]->OnClickRefresh();
       page().QuestSlotList[index]->OnClick();
       if (UI().questPopup->shown()) UI().questPopup->OnClick_OK();

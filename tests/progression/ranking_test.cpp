@@ -26,8 +26,8 @@ struct RankingTest : tests::Screens {
       rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? OwnID : 1000 + rank, 0, "", 0, 0);
     return rows;
   }
-  // In each call, the ranking is dated one day later than in the previous call. Otherwise, the page would not announce
-  // the player's move to another range of ranks, such as 11 to 50: it does so only once a day.
+  // The page announces at most once a day that the player has moved to another range of ranks. So each call dates the
+  // ranking one day later than the previous call.
   void ReceiveRanking(const Rows& top, const Rows& own = {}, const Rows& previous_season = {}) {
     Receive<S2C_User_Ranking_Load>(top, own, previous_season, Now + Day * ++days_);
   }

@@ -38,14 +38,14 @@ const char* battle_record_hex =
     "0C000000 0000"                            // the outermost table begins at byte 12
     "0600 0800 0400  06000000 04000000"        // its only field is a list, 4 bytes further on
     "01000000 14000000"                        // the list has one table, 20 bytes further on
-    "1000 0A00 0000 0000 0000 0000 0000 0400"  // of the fields of this table, only the sixth has a value
+    "1000 0A00 0000 0000 0000 0000 0000 0400"  // only the sixth field of this table has a value
     "10000000 1C000000 0000"                   // this value is another table, 0x1C (28) bytes further on
     "1600 2800 0800 0C00 1000 0700 1400 1800 1C00 2000 2400"
     "16000000 000000 04"  // 04 is the player's level, a field of one byte
     "01000000 2C000000 03000000 05000000 06000000 14000000 08000000 09000000"
     "01000000 05000000"              // levels
     "01000000 E9030000"              // deck
-    "03000000 00AC 3DD8 00DE 0000";  // name: one UTF-16 unit, and a surrogate pair
+    "03000000 00AC 3DD8 00DE 0000";  // name: 3 UTF-16 units, since the second character needs two
 
 Packet BattleRecord() {
   const Record<PlayerRecordInfo> player(1, std::u16string(u"가😀"), 3, 4, 5, 6, std::vector{1001}, std::vector{5}, 9);
@@ -58,7 +58,8 @@ TEST(PacketTest, MessagesHaveTheExpectedBytes) {
       // A table without any field, since the value 0 is never written.
       {Build<C2S_User_Now>(0), "08000000  0400 0400  04000000"},
       {Build<C2S_Time_Sync>(12000, 60), "10000000 00000000  0800 1000 0800 0400  08000000 3C000000 E02E000000000000"},
-      // The two slot types have one byte each (02 and 01), and stand before the wider fields.
+      // The two slot types (02 and 01) have one byte each. They are written before the larger fields, although 7 is the
+      // first argument.
       {Build<C2S_Battle_Zone_Card_Swap>(7, CardSlotType::Battle, 5, CardSlotType::Deck, 3),
           "14000000 0000  0E00 1400 0800 0600 0C00 0700 1000  0E000000 0000 02 01 07000000 05000000 03000000"},
       {Build<S2C_Battle_Zone_Character_Damage>(1.5f, 7, 100, 8, true, CharacterDamageType::Chain, -1),
@@ -121,7 +122,7 @@ TEST(PacketTest, MissingFieldsReadAsEmpty) {
 TEST(PacketTest, AMessageKeepsItsBodyAlive) {
   engine::Shared<const S2C_Time_Sync> kept;
   {
-    // After this header of 6 bytes, the 8-byte fields of the body are not aligned. Reading them must work nevertheless.
+    // The body follows a header of 6 bytes, so its 8-byte fields are not aligned. Reading them must work nevertheless.
     auto frame = Bytes("0000 2600 0308");
     const auto body = Build<S2C_Time_Sync>(0, 12000, 1'700'000'000);
     frame.insert(frame.end(), body.Body().begin(), body.Body().end());

@@ -85,7 +85,8 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
 
 TEST_F(AdvertsTest, WatchingTooSoonOrWithoutALoadedVideoShowsANotice) {
   Watch();
-  RunFrames(119);  // with the 5 frames in Watch, 12.4 of the 30 seconds between two adverts have passed
+  // With the 5 frames in Watch, 12.4 seconds have passed since the advert. The next advert is allowed after 30 seconds.
+  RunFrames(119);
   adverts().WatchAd(ADRequestType::CardPackOpen, [](int) { ++reward_count; });
   EXPECT_EQ(Notice(), "잠시 후에 다시 시도하세요.\n[약 17초 남음]");
   EXPECT_EQ(reward_count, 1);

@@ -70,7 +70,8 @@ TEST_F(CardPackTest, APackWithOneItemTakesTwoTouches) {
 }
 
 TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
-  // The player touches the screen at random moments, and may at some point press the button that skips items.
+  // The player touches the screen at random intervals. After `touches_before_skip` touches, the player also presses the
+  // button that skips items, unless the summary has appeared before.
   for (const bool stops_at_ssr_card : {false, true})
     for (const int touches_before_skip : {0, 1, 3, 99}) {
       User().UserGameOptionInfo.Game_ShowSSREffect = stops_at_ssr_card;
@@ -197,7 +198,7 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   Receive<S2C_User_CardPack_Open>(
       0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
   popup->DirectBtn->Click();   // ignored, since this button has just replaced OpenBtn
-  SendReserveOpenCardPack(0);  // a marker: when this request arrives, all earlier ones have arrived
+  SendReserveOpenCardPack(0);  // when the server receives this request, it has received all earlier requests
   ASSERT_TRUE(WaitUntil([&] { return server.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
   EXPECT_EQ(std::ranges::count(server.Received(), PacketId<C2S_User_CardPack_Open>, &tests::FakeServer::Packet::Id), 1);
   Run(2);

@@ -118,9 +118,9 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   EXPECT_EQ(shop().GetShopFreeProductRedDotCount(), 6);
   EXPECT_EQ(Slot(ShopProductGrop::Cardpack, 0).shopID, 101);
 
-  // The shop reuses its objects for the new offers. It hides the season pass, since the player has it now.
+  // The shop reuses its objects for the new offers.
   const Ref<Button> old_button = page().BonusShopItem->restButton;
-  User().m_bSeasonPass = true;
+  User().m_bSeasonPass = true;  // the shop hides the season pass if the player has it
   ReceiveOffers({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
   RunFrames(2);
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
@@ -270,7 +270,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   // The two purchases above failed at once, since there is no connection. The next line makes the client behave as if
   // it had sent a purchase that the server has not answered yet.
   Network().TryBeginRequest<C2S_User_Shop_Buy>();
-  popup->OnClickOK();  // sends nothing, since this purchase is unanswered
+  popup->OnClickOK();  // sends nothing, since the simulated purchase is unanswered
   EXPECT_FALSE(shop().SelectSlot);
 
   const int gold = User().m_iGold, jewels = User().TotalJewel();
@@ -298,8 +298,8 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup)) << "the slot may show another product now";
   slot.OnClick();
   ASSERT_TRUE(IsOpen(popup));
-  // When a season begins, the server sends the new offers in a different message. The handler of that message calls
-  // SetProduct, as this test does.
+  // When a season begins, the new offers come in a different message, whose handler calls SetProduct directly. This
+  // must close the popup, too.
   shop().SetProduct(OrEmpty(Maybe<UserShopPack>()));
   EXPECT_FALSE(IsOpen(popup));
 }

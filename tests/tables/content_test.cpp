@@ -86,7 +86,7 @@ TEST_F(TableContent, TablesCanBeLoadedAgainInAnotherLanguage) {
 }
 
 static bool HasAsset(const std::string& name, AssetKind kind) {
-  if (kind == AssetKind::Template || kind == AssetKind::Scene) return true;  // other tests open all of them
+  if (kind == AssetKind::Template || kind == AssetKind::Scene) return true;  // checked by other tests
   if (kind != AssetKind::Video) return bool(ResourceManager::Instance().LoadAsset(name, kind));
   // Videos are separate files, not assets in a bundle, so only their paths are checked.
   return !AssetBundles::AssetBundleManager::Instance().Core.GetFullPathWithExt_By_PathKey(name, kind).empty();

@@ -54,7 +54,7 @@ TEST_F(FirstBattle, ACardCanBePlacedWhileTheTutorialTextIsStillShown) {
     if (!hand_slot.m_CardInfo.IsValid())
       tests::DoNextTutorialStep();
     else
-      RunFrames(5, 0.02f);  // the card is being dealt; a press would continue the text, so the test only waits
+      RunFrames(5, 0.02f);  // the card is being dealt; a press would close the text, which must stay open
   ASSERT_TRUE(tutorial()->NolloBox->active());
   // There is no time limit, so no clock is shown.
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());

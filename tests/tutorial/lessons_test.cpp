@@ -1,4 +1,4 @@
-// Tests of the lessons in the lobby. There is no server, so the client's requests get no answer.
+// Tests of the tutorial's lessons in the lobby. There is no server, so the client's requests get no answer.
 #include "account/card_data_info.h"
 #include "shop/card_pack_open_popup.h"
 #include "tests/lobby/screens.h"
@@ -62,7 +62,7 @@ TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
   EXPECT_FALSE(reading);
 }
 
-TEST_F(LessonsTest, SkippingTheTutorialOpensNoCards) {
+TEST_F(LessonsTest, TouchesOnTheTutorialDoNotOpenTheCardPackBehindIt) {
   constexpr int Pouch = 9001000;
   const auto press = [](const SceneObject& widget) {
     tests::TapAt(tests::ScreenPosition(widget));
@@ -82,7 +82,7 @@ TEST_F(LessonsTest, SkippingTheTutorialOpensNoCards) {
   EXPECT_EQ(pack.Index, 0);
 }
 
-TEST_F(LessonsTest, EscapeDoesNotAskAgainAfterTheTutorialWasSkipped) {
+TEST_F(LessonsTest, EscapeDoesNotOpenTheSkipPopupAfterTheTutorialWasSkipped) {
   const auto press_escape = [] {
     Input::KeyDown(engine::Key::Escape);
     Input::KeyUp(engine::Key::Escape);

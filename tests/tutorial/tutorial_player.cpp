@@ -38,10 +38,10 @@ bool DoNextTutorialStep() {
     if (candidate.object().Shown()) page = &candidate;
   });
   if (!page) return false;
-  const SceneObject& shown = page->object();
+  const SceneObject& page_object = page->object();
   if (const auto battle = page.As<TutorialBattleUI>(); battle && battle->FingerTargetAndDrag->active())
     // Despite their names, `To` is where the shown movement starts, and `From` is where it ends.
-    Drag(ScreenPosition(shown, battle->targetMove->To), ScreenPosition(shown, battle->targetMove->From));
+    Drag(ScreenPosition(page_object, battle->targetMove->To), ScreenPosition(page_object, battle->targetMove->From));
   else if (page->FingerTouch->active())
     TapAt(ScreenPosition(*page->FingerTouch));
   else if (page->NolloBox->active())

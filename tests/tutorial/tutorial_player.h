@@ -3,9 +3,9 @@
 
 namespace tests {
 
-// Does what the tutorial asks for: makes the drag or the press that a picture of a finger demonstrates. If no finger is
-// shown, presses the tutorial's text, so that the next text appears. If no text is shown either, waits a moment.
-// Returns false if no tutorial is open.
+// Performs the next step of the tutorial. If a finger on the screen shows where to drag or press, does the same. If no
+// finger is shown, presses the tutorial's text, so that the next text appears. If no text is shown either, waits a
+// moment. Returns false if no tutorial is open.
 bool DoNextTutorialStep();
 
 void TapAt(Vector2 screen_position);

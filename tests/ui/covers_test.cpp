@@ -13,7 +13,7 @@ TEST_F(CoversTest, FullScreenCoversBlockTouchesOnTheWholeScreen) {
   const Ref<SceneObject> covers[] = {&UI().TopBlack->object(), &UI().dissolveCover->object(), UI().Waiting,
       UI().LoadingUI, &lobby().TouchBlock->object(),
       PrefabConstData::Make("MazeTransition", UI().LobbyUICanvas->object())};
-  covers[5]->SetActive(false);  // the new MazeTransition; the others are hidden already
+  covers[5]->SetActive(false);  // MazeTransition; the other covers are hidden already
   for (const Ref<SceneObject>& cover : covers) {
     SCOPED_TRACE(cover->name);
     cover->SetActive(true);

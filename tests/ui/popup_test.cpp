@@ -287,14 +287,15 @@ TEST_F(PopupTest, EscapeClosesTheSystemPopupOnTop) {
   EXPECT_EQ(TextsOfSystemPopups(), "b");
   Escape();
   EXPECT_EQ(calls, "acb");
-  Popups().Init_PopupManager();  // a restart of the game calls this again; it must replace the tickers, not add more
+  // A restart of the game calls Init_PopupManager again. This must replace the tickers instead of adding new ones.
+  Popups().Init_PopupManager();
   EXPECT_EQ(Popups().TickerList.size(), 5u);
 }
 
 TEST_F(PopupTest, AFailureToSaveTheSettingsIsShownOnce) {
   const std::string blocked = engine::Device::data_folder + "/settings.new";
   engine::Preferences::Save();
-  std::filesystem::create_directories(blocked);  // saving first writes a file with this name, so now it fails
+  std::filesystem::create_directories(blocked);  // Save fails, since it must create a file with this name
   tests::ExpectFault(blocked);
   engine::Preferences::SetInt("any", 1);
   RunFrames(5, 1.1f);

@@ -38,13 +38,13 @@ TEST_F(RewardsTest, ARewardChangesTheAccountAtOnceAndTheCountersLater) {
 TEST_F(RewardsTest, QuestPointsAreShownAtOnce) {
   User().SetUserQuestInfo(0, /*needPoint=*/20, {}, {}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   User().m_iQuestPoint = 0;
-  // The ID of the item for quest points is the same number as the type of this item.
+  // UserItemType::QuestPoint is also the ID of the item for quest points.
   UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::QuestPoint), 10}});
   UI().LobbyItemRewardAction();
   EXPECT_EQ(*lobby().questGauge->fill, 0.5f);
 }
 
-TEST_F(RewardsTest, ALossChangesTheCounterWithoutAFlight) {
+TEST_F(RewardsTest, SpentGoldChangesTheCounterWithoutFlyingCoins) {
   User().m_iGold -= 45;
   UI().PlayItemRewardActionEffect({1, -45}, {}, nullptr);
   EXPECT_FALSE(IsFlying("UI_CoinAction_01"));
@@ -79,7 +79,8 @@ TEST_F(RewardsTest, APageOverTheLobbyShowsItsOwnCountersWhileRewardsFly) {
 }
 
 TEST_F(RewardsTest, TheCountersIncludePurchasesDuringAFlight) {
-  // First, the player buys something before the first coin arrives. The second time, the counters are already changing.
+  // The player buys something while rewards fly: in the first pass before the first coin arrives, in the second pass
+  // while the counters are changing.
   for (const float pause : {0.1f, 1.3f}) {
     User().m_iGold = 13000;
     User().m_iJewel = 2000;

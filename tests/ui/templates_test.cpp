@@ -53,15 +53,15 @@ void Make(const char* name) {
 void Destroy() { created->Destroy(); }
 
 const Case cases[] = {
-    {"two answers",
+    {"popup with two buttons",
         [] {
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_BagSlot_Info_FullSlot"),
       TBL::Text("Button_MoveInvite"), TBL::Text("Button_Close"), nullptr, nullptr);
 }, Close},
-    {"one answer",
+    {"popup with one button",
         [] { CommonPopup::ShowCommonPopup("", TBL::Text("Popup_SkipTutorial_Info"), "", nullptr, POPUP_TYPE::Common); },
         Close},
-    {"no answer", [] { CommonPopup::ShowCommonPopup("title", "message"); }, Close},
+    {"popup without buttons", [] { CommonPopup::ShowCommonPopup("title", "message"); }, Close},
     {"system popup", [] { SystemPopup::ShowPopup(TBL::Text("Popup_FailToContine_Info_2")); }, Close},
     {"tickers",
         [] {
@@ -108,7 +108,7 @@ TEST_F(TemplatesTest, TextsFitOnEachScreenAndReopeningAddsNoObjects) {
         RunFrames(30, 0.02f);
         return std::tuple(CountObjects(SceneObject::Root()), engine::Routines::Count(), Popups().PopupList.size());
       };
-      // Some objects are created at the first opening and then kept. A second opening must not add any.
+      // The first opening may create objects that are kept for later, but the second opening must not add any.
       const auto counts_after_first_opening = show_and_count();
       EXPECT_EQ(show_and_count(), counts_after_first_opening);
     }

@@ -53,7 +53,7 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   EXPECT_EQ(open_screens(), std::tuple(false, 0u, 1u, Ref<PageUI>(&upper)));
   Escape();
   EXPECT_EQ(open_screens(), std::tuple(false, 0u, 0u, Ref<PageUI>(&upper)));
-  lower.OnClickClose();  // has no effect, since this page is not on top
+  lower.OnClickClose();  // has no effect, since `upper` covers `lower`
   Escape();
   EXPECT_EQ(open_screens(), std::tuple(false, 0u, 0u, Ref<PageUI>(&lower)));
   Escape();
@@ -117,7 +117,7 @@ TEST_F(UIManagerTest, APictureOfThePreviousScreenFadesOut) {
   EXPECT_EQ(*previous->sprite, "");
 }
 
-TEST_F(UIManagerTest, AnOperatorsNoticeScrollsPastOneTimeLessThanItsPlayCount) {
+TEST_F(UIManagerTest, ANoticeWithPlayCountThreeScrollsPastTwice) {
   const ServerNoticeMSG& notice = *UI().serverNoticeMSG;
   for (const std::string& text : {std::string("notice"), std::string(300, 'n')}) {
     UI().SetServerMSG(text, 1, 3);
@@ -131,7 +131,7 @@ TEST_F(UIManagerTest, AnOperatorsNoticeScrollsPastOneTimeLessThanItsPlayCount) {
       if (begins_again) {
         ++passes;
         EXPECT_LE(text_right, strip_corners[0].x);
-        // Each pass begins at the right edge of the strip. In its first frame, the text moves by less than 25 units.
+        // The text starts at the right edge of the strip, and has moved by less than 25 units since then.
         EXPECT_GE(text_corners[0].x, strip_corners[2].x - 25);
       }
       text_left = text_corners[0].x;
@@ -311,7 +311,7 @@ TEST_F(PagesTest, AfterABattleThePageOpensFromWhichItWasEntered) {
   struct Case {
     BattleZoneType zone;
     CurrentUIType page;
-    int panel;  // the panel that the lobby shows, a PanelHolder::Page
+    int panel;  // the PanelHolder::Page that the lobby shows
   };
   const Case cases[] = {
       {BattleZoneType::PVP_Matching, CurrentUIType::Lobby, PanelHolder::Home},

@@ -87,7 +87,7 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   ASSERT_TRUE(tooltips.IsShown());
   RunFrames(1, 0.02f);
   EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[2].x, 1080, 0.1f);
-  tooltips.activeTooltip->area().SetSize({1280, 200});  // wider than the screen, so its left edge stays in view
+  tooltips.activeTooltip->area().SetSize({1280, 200});  // wider than the screen; the left edge must stay visible
   for (int i = 0; i < 2; ++i) {
     RunFrames(1, 0.02f);
     EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[0].x, 0, 0.1f);
@@ -113,7 +113,7 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
 
 TEST_F(WidgetsTest, ABadgeShowsItsCountAndReward) {
   auto& badge = Make<RedDot>("RewardDot");
-  // Lists the visible parts: "d" for the red dot, the count itself, "r" for the reward, "n" for NewDot.
+  // Describes the visible parts: "d3r" means the red dot, the count 3 and the reward, and "n" means NewDot.
   const auto visible_parts = [&] {
     return std::string(badge.redotImage->enabled() ? "d" : "") +
            (badge.CountText->object().active() ? *badge.CountText->text : "") +

@@ -1,7 +1,7 @@
 #include "account/card_data_info.h"
 
 #include "app/veltrane_app.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "tables/text_tables.h"
 
 using namespace TBL;

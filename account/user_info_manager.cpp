@@ -6,7 +6,7 @@
 #include "account/card_pack_info.h"
 #include "app/veltrane_app.h"
 #include "core/string_util.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "tables/progress_tables.h"
 
 COMPONENT(UserInfoManager, Component) {}

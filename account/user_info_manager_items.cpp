@@ -9,7 +9,7 @@
 #include "account/user_info_manager.h"
 #include "account/user_item_info.h"
 #include "core/date_time.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "tables/card_tables.h"
 #include "tables/progress_tables.h"
 

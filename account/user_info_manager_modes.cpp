@@ -2,7 +2,7 @@
 #include "account/cooperation_round_reward_info.h"
 #include "account/user_info_manager.h"
 #include "core/system_def.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "net/network_manager.h"
 #include "protocol/records_generated.h"
 #include "tables/mode_tables.h"

@@ -3,7 +3,7 @@
 #include "account/invite_friend_info.h"
 #include "account/season_pass_reward_info.h"
 #include "account/user_info_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "protocol/quest_generated.h"
 #include "tables/progress_tables.h"
 

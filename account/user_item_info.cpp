@@ -1,5 +1,5 @@
 #include "account/user_item_info.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 
 using TBL::ITEMDATA_TABLE;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 
 // The damage that one side suffered in a round of a battle. In hard rounds, the soul charges of the winner also damage
 // the loser.

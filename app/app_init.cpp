@@ -74,7 +74,7 @@ void AppInit::OnQuit() {
 }
 
 void AppInit::AddExceptionHandler() {
-  engine::reported.Add({this, [this](std::string fault) { SendLog(fault, ""); }});
+  engine::ErrorReported.Add({this, [this](std::string fault) { SendLog(fault, ""); }});
 }
 
 void AppInit::SendLog(const std::string& msg, const std::string&) { SystemPopup::ShowPopup(msg); }

@@ -2,7 +2,7 @@
 #include "battle/battle_character.h"
 #include "battle/battle_user_info.h"
 #include "battle/fight_report.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "protocol/battle_character_generated.h"
 
 using namespace NetworkVeltrane;

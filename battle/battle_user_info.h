@@ -2,7 +2,7 @@
 #include <map>
 
 #include "battle/record_card_info.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/object.h"
 #include "protocol/enums.h"
 

@@ -8,8 +8,8 @@
 #include "battle_view/game_manager.h"
 #include "battle_view/hud.h"
 #include "battle_view/hud_text.h"
-#include "engine/amount.h"
 #include "engine/camera.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 
 // ---- the health bar ----

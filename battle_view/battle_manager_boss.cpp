@@ -7,7 +7,7 @@
 #include "battle_view/hud.h"
 #include "battle_view/soul_stone_object.h"
 #include "battle_view/step_gauge.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "progression/mode_packets.h"
 #include "ui/ui_manager.h"
 

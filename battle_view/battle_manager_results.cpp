@@ -12,7 +12,7 @@
 #include "battle_view/soul_stone_object.h"
 #include "core/coroutine_ex.h"
 #include "core/device_config_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "net/network_manager.h"
 #include "net/packet_handler.h"
 #include "progression/gm_event_manager.h"

@@ -16,7 +16,7 @@
 #include "battle_view/slot.h"
 #include "battle_view/soul_stone_object.h"
 #include "core/coroutine_ex.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "protocol/battle_round_generated.h"
 #include "ui/line_glow.h"
@@ -54,7 +54,8 @@ bool BattleManager::UpdateBanners() {
       {&Screen::IsPlayVersusEffect_PVP, &Screen::CheckVersusEffect_PVP},
       {&Screen::IsPlayVersusEffect_PVE, &Screen::CheckVersusEffect_PVE},
       {&Screen::IsPlayVersusEffect_COOP, &Screen::CheckVersusEffect_COOP},
-      {&Screen::IsPlayNormalRound, &Screen::CheckNormalRound}, {&Screen::IsPlayBattleRound, &Screen::CheckBattleRound},
+      {&Screen::IsNormalRoundBannerShown, &Screen::CheckNormalRound},
+      {&Screen::IsBattleRoundBannerShown, &Screen::CheckBattleRound},
       {&Screen::IsPlayRoundFightEffect, &Screen::CheckRoundFightEffect}};
   for (const auto& [is_playing, close_if_ended] : banners)
     if (((*battleUI).*is_playing)()) {

@@ -8,7 +8,7 @@
 #include "battle_view/battle_ui.h"
 #include "battle_view/soul_stone_object.h"
 #include "battle_view/step_gauge.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "protocol/battle_round_generated.h"
 #include "tables/text_tables.h"

@@ -10,7 +10,7 @@
 #include "core/sound_manager.h"
 #include "core/string_util.h"
 #include "core/tween.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/layout.h"
 #include "lobby/matching_packets.h"
 #include "lobby/two_side_image_rotation.h"

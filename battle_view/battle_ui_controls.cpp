@@ -14,8 +14,8 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "engine/amount.h"
 #include "engine/camera.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "engine/random.h"
 #include "lobby/emoticon_ani.h"
@@ -104,7 +104,7 @@ void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
 
 void BattleUI::OnClickExit() {
   if (TouchBlock->shown()) return;  // TouchBlock doesn't block the Escape key, which also calls this function
-  if (CommonPopup::IsAsking()) return;
+  if (CommonPopup::IsOpenOrQueued()) return;
   if (BattleEndEffectObject || Battle().resultPopup) return;  // the battle is over
   CloseBattleRoundRecordUI();
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Surrender_Title", "포기"),

@@ -9,7 +9,7 @@
 #include "battle_view/step_gauge.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/device.h"
 #include "engine/format.h"
 #include "net/network_manager.h"

@@ -2,8 +2,8 @@
 
 #include "battle_view/battle_figure.h"
 #include "battle_view/game_manager.h"
-#include "engine/amount.h"
 #include "engine/camera.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 
 COMPONENT(HUD, Component) {

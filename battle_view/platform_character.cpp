@@ -6,7 +6,7 @@
 #include "battle_view/soul_stone_object.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "net/network_manager.h"
 
 RECORD(AvatarEffectDummyInfo, EffectDummyType, EffectDummyTransform)

@@ -1,7 +1,7 @@
 #include "battle_view/step_gauge.h"
 
 #include "battle_view/battle_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 
 COMPONENT(StepGauge, Component) {

@@ -46,7 +46,7 @@ class Button : public Control {
 
   void Click();  // does what a click does, even if the button is covered or not interactable
   // Removes everything that a click would call.
-  void ClearAll() {
+  void RemoveListeners() {
     calls = {};
     Clicked.Clear();
   }

@@ -44,7 +44,7 @@ class Recorder : public Description {
   }
 
  private:
-  void Reference(std::string_view name, Object* object) override { Add(name, object); }
+  void WriteReference(std::string_view name, Object* object) override { Add(name, object); }
   template <class T>
   void Add(std::string_view name, const T& value) {
     values.push_back({std::string(name), value});
@@ -96,9 +96,9 @@ class Replayer : public Description {
     const auto copy = copies_.find(object);
     return dynamic_cast<T*>(copy == copies_.end() ? object : copy->second);
   }
-  SceneObject* Part(std::string_view name) override { return FindCopy<SceneObject>(name); }
+  SceneObject* ReadReference(std::string_view name) override { return FindCopy<SceneObject>(name); }
   // The last two parameters are not needed, since the recorded value points directly to the component.
-  Component* Part(std::string_view name, std::type_index, Component* (*)(SceneObject&)) override {
+  Component* ReadReference(std::string_view name, std::type_index, Component* (*)(SceneObject&)) override {
     return FindCopy<Component>(name);
   }
 

@@ -28,7 +28,7 @@ void Report(std::string_view fault) {
   LogError(fault);
   static bool notifying = false;  // prevents an endless loop when an error occurs in a listener
   if (std::exchange(notifying, true)) return;
-  reported(std::string(fault));
+  ErrorReported(std::string(fault));
   notifying = false;
 }
 

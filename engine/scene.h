@@ -224,8 +224,7 @@ class Description {
   // writing.
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
-  // True if this Description saves the values of the fields, for example as JSON, and doesn't change the fields. False
-  // if it may set the fields.
+  // True if this Description only uses the values of the fields, for example to save them as JSON.
   virtual bool writes() const { return false; }
   // Handles a value that can't be read.
   virtual void Refuse(std::string_view name, const char* why) {
@@ -308,18 +307,18 @@ class Description {
   }
   void Field(std::string_view name, Ref<SceneObject>& part) {
     if (writes())
-      Reference(name, part.get());
-    else if (auto* object = Part(name))
+      WriteReference(name, part.get());
+    else if (auto* object = ReadReference(name))
       part = object;
   }
   template <class T>
   void Field(std::string_view name, Ref<T>& part) {
     if (writes()) {
-      Reference(name, part.get());
+      WriteReference(name, part.get());
       return;
     }
     auto get = [](SceneObject& object) -> Component* { return object.Get<T>().get(); };
-    if (Component* found = Part(name, typeid(T), get)) part = static_cast<T*>(found);
+    if (Component* found = ReadReference(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
   // CALLS(OnClick) becomes Call("OnClick", self, &Class::OnClick, &Class::OnClick, 0), which calls one of the following
@@ -349,11 +348,11 @@ class Description {
   bool called() const { return !argument_; }  // whether the function was found and called
 
  protected:
-  virtual void Reference(std::string_view, Object*) {}  // writes a field that refers to an object or component
+  virtual void WriteReference(std::string_view, Object*) {}  // writes a field that refers to an object or component
   // Return the object or component to which a field refers, or null to leave the field unchanged. The function pointer
   // gets the field's component from an object. For a field Ref<Label>, it gets the object's Label.
-  virtual SceneObject* Part(std::string_view) { return nullptr; }
-  virtual Component* Part(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
+  virtual SceneObject* ReadReference(std::string_view) { return nullptr; }
+  virtual Component* ReadReference(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
 
  private:
   const CallArgument* TakeArgument(std::string_view name) {

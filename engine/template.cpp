@@ -140,8 +140,8 @@ class Reader : public Description {
   JsonObject::iterator next_, end_;  // equal after the last member, and always if value_ isn't an object
 };
 
-// Returns the JSON value null. When Binder::Part creates a component that the template doesn't contain, it fills the
-// component from this value. Null has no members, so all fields of the component count as missing.
+// Returns the JSON value null. When Binder::ReadReference creates a component that the template doesn't contain, it
+// fills the component from this value. Null has no members, so all fields of the component count as missing.
 Json NullValue() {
   static auto& parser = *new simdjson::dom::parser;
   static const Json value = parser.parse(simdjson::padded_string(std::string_view("null")));
@@ -245,7 +245,7 @@ class Binder : public Reader {
   // Returns the object to which a field refers. In the template, the field's value is the object's path, "." for the
   // component's own object, or null for no object. If the template doesn't contain the field, returns the object that
   // has the field's name, and creates this object if necessary. In records and lists, a missing field stays empty.
-  SceneObject* Part(std::string_view name) override {
+  SceneObject* ReadReference(std::string_view name) override {
     AddKnownName(name);
     const std::optional<Json> value = ValueOf(name);
     const bool stays_empty = value ? value->is_null() : in_record_;
@@ -256,9 +256,9 @@ class Binder : public Reader {
     if (value) throw std::runtime_error(fmt::format("the template has no {}", path));
     return &MakePart(path);
   }
-  Component* Part(std::string_view name, std::type_index kind, Component* (*get)(SceneObject&)) override {
+  Component* ReadReference(std::string_view name, std::type_index kind, Component* (*get)(SceneObject&)) override {
     if (std::ranges::count(types_being_made_, kind)) return nullptr;
-    SceneObject* holder = Part(name);
+    SceneObject* holder = ReadReference(name);
     if (!holder) return nullptr;
     if (Component* existing = get(*holder)) return existing;
     const ComponentType& type = ComponentType::Of(kind);
@@ -287,8 +287,9 @@ class Binder : public Reader {
 
   SceneObject& object_;
   std::vector<std::string_view>* known_names_;
-  // The types of the components that Part is creating now, from the outermost to the innermost. Part leaves fields of
-  // these types empty. Otherwise, a component that has a field of its own type would cause an endless recursion.
+  // The types of the components that ReadReference is creating now, from the outermost to the innermost. ReadReference
+  // leaves fields of these types empty. Otherwise, a component that has a field of its own type would cause an endless
+  // recursion.
   std::vector<std::type_index> types_being_made_;
   const bool in_record_;  // true for the fields of a record or of an item in a list
 };

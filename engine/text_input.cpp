@@ -167,7 +167,7 @@ void TextInput::OnSelected(bool selected) {
     caret_mark_->object().Destroy();
     MoveLabel(label_x_);
   }
-  if (was_editing && !is_editing_) EndEdit(text_);
+  if (was_editing && !is_editing_) EditEnded(text_);
 }
 
 // Moves the caret to the place in the text that is nearest to the touched point.

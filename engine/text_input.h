@@ -18,7 +18,7 @@ class TextInput : public Control {
   // Returns the character to insert, or 0 to refuse it.
   std::function<char32_t(const std::string& text, size_t index, char32_t typed)> validator;
   Event<std::string> Changed, Submitted;  // raised after `calls` or `submits` was called
-  Event<std::string> EndEdit;  // called when the player leaves the field, whether the text was submitted or not
+  Event<std::string> EditEnded;  // called when the player leaves the field, whether the text was submitted or not
 
   const std::string& text() const { return text_; }
   std::string TextWithComposition() const;   // includes unfinished letters, such as an incomplete Hangul syllable

@@ -17,7 +17,7 @@ class Toggle : public Control {
   void Set(bool on) { Switch(on, true); }
   void SetQuietly(bool on) { Switch(on, false); }
   // Removes all functions that are called when the toggle is switched.
-  void ClearAll() {
+  void RemoveListeners() {
     calls = {};
     Changed.Clear();
   }

@@ -34,7 +34,7 @@ struct ClientFuzz : tests::BattleJourneyFixture {
 
   void SetUp() override {
     // Removes the listener that makes the test fail when an error is reported, since random messages may cause errors.
-    engine::reported.Clear();
+    engine::ErrorReported.Clear();
     reproducible_run.emplace(game_server.control_port());
     engine::Random::Seed(static_cast<std::uint64_t>(messages.RandomBelow(1000)));
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1000)));  // seeds the server's random numbers
@@ -63,7 +63,7 @@ struct ClientFuzz : tests::BattleJourneyFixture {
       case 2: return auto_player.Opens("Maze", "MazeUI");
       case 3:
         if (!auto_player.Opens("Maze", "MazeUI")) return false;
-        auto_player.EntersFirstStage();
+        auto_player.EnterFirstStage();
         return PlayPartOfBattle(auto_player);
       case 4: return auto_player.Opens("Coop", "CooperationUI");
       case 5:

@@ -48,7 +48,7 @@ struct ServerFuzz : testing::Test {
 
   void SetUp() override {
     // Removes the listener that makes the test fail when an error is reported, since random requests may cause errors.
-    engine::reported.Clear();
+    engine::ErrorReported.Clear();
     game_server.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));  // seeds the server's random numbers
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }

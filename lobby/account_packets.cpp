@@ -6,7 +6,7 @@
 #include "account/reward_card_info.h"
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"

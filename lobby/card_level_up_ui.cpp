@@ -6,7 +6,7 @@
 #include "core/coroutine_ex.h"
 #include "core/sound_manager.h"
 #include "core/string_util.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "lobby/collection_packets.h"
 #include "lobby/new_card_info_popup.h"
 #include "net/network_manager.h"

@@ -9,7 +9,7 @@
 #include "account/reward_packets.h"
 #include "account/user_info_manager.h"
 #include "core/sound_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_emoticon.h"

@@ -3,7 +3,7 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/coroutine_ex.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/matching_packets.h"

@@ -48,7 +48,7 @@ void SendBattleZoneEnter(int battle_id, int key_number) {
 }
 void SendBattleZoneReEnter(int battle_id) {
   SendReliably<C2S_Battle_Zone_ReEnter>(Network().AccountUID, battle_id, /*KeyNumber=*/0);
-  SessionManager::Instance().AwaitAnswer();
+  SessionManager::Instance().StartAnswerTimeout();
 }
 void SendRequestFriendlyBattleZoneInfo(int key_number) {
   Send<C2S_Battle_Zone_Get_Room_Info>(Network().AccountUID, key_number);
@@ -57,7 +57,7 @@ void SendRequestFriendlyBattleZoneInfo(int key_number) {
 // only begins when all players have loaded the battle.
 void SendBattleZoneLoadComplete() {
   constexpr float Timeout = 90;  // seconds
-  if (Send<C2S_Battle_Zone_Load_Complete>(Network().AccountUID)) SessionManager::Instance().AwaitAnswer(Timeout);
+  if (Send<C2S_Battle_Zone_Load_Complete>(Network().AccountUID)) SessionManager::Instance().StartAnswerTimeout(Timeout);
 }
 void SendBattleZoneCharacterLoadComplete() { Send<C2S_Battle_Zone_CharacterLoad_Complete>(Network().AccountUID); }
 void SendBattleZoneGiveup() { SendAwaited<C2S_Battle_Zone_Giveup>(0); }

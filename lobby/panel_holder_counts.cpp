@@ -2,7 +2,7 @@
 // they count up to their new value.
 #include "account/user_info_manager.h"
 #include "core/string_util.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "lobby/nollo_level_up_popup.h"
 #include "lobby/panel_holder.h"
 #include "tables/progress_tables.h"

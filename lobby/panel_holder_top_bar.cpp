@@ -6,7 +6,7 @@
 #include "app/scene_change_manager.h"
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"

@@ -6,7 +6,7 @@
 #include "account/user_info_manager.h"
 #include "battle_view/battle_record_ui.h"
 #include "core/system_def.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "lobby/new_card_info_popup.h"
 #include "lobby/nickname_change_popup.h"
 #include "lobby/panel_holder.h"

@@ -2,7 +2,7 @@
 
 #include "account/user_item_info.h"
 #include "core/sound_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "ui/display_car_pack_card.h"
 #include "ui/ui_manager.h"
 

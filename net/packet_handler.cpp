@@ -30,7 +30,7 @@ bool PacketHandler::DoAction(const Packet& packet) const {
   const auto found = ActionMap.find(packet.Id());
   if (found == ActionMap.end()) return false;
   const auto& [handler, after_handler, _, awaited] = found->second;
-  if (awaited) SessionManager::Instance().StopAwaitingAnswer();
+  if (awaited) SessionManager::Instance().StopAnswerTimeout();
   if (!handler(packet)) {
     engine::LogError("damaged: " + Describe(packet));
     if (awaited) SessionManager::Instance().Login.Disconnect();

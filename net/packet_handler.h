@@ -31,7 +31,7 @@ class PacketHandler : public Singleton<PacketHandler> {
     (Add(handlers, false), ...);
   }
   // For messages that the game can't continue without. The client disconnects if such a message is damaged, or if it
-  // doesn't arrive within the time limit that SessionManager::AwaitAnswer has set.
+  // doesn't arrive within the time limit that SessionManager::StartAnswerTimeout has set.
   template <class... Handlers>
   void AddAwaitedAction(Handlers... handlers) {
     ((Add(handlers, false).awaited = true), ...);

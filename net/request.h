@@ -37,7 +37,7 @@ void SendReliably(const Fields&... fields) {
 // Use this if the game can't continue without the answer. If no answer comes in time, the client disconnects.
 template <class Message, class... Fields>
 void SendAwaited(const Fields&... fields) {
-  if (Send<Message>(fields...)) SessionManager::Instance().AwaitAnswer();
+  if (Send<Message>(fields...)) SessionManager::Instance().StartAnswerTimeout();
 }
 
 }  // namespace NetworkVeltrane

@@ -182,7 +182,7 @@ bool SessionManager::IsAnswerOverdue() const {
   return has_waited_too_long || (missed_checks_ > 0 && is_too_long(time_request_sent_));
 }
 
-void SessionManager::AwaitAnswer(float seconds) {
+void SessionManager::StartAnswerTimeout(float seconds) {
   checks_until_timeout_ = static_cast<int>(seconds / CheckInterval) + 1;
 }
 
@@ -198,7 +198,7 @@ Routine SessionManager::KeepClockInSync() {
 
 // Sends a time request if the last one was answered. Disconnects if an answer has been missing for too long.
 void SessionManager::CheckConnection() {
-  // Disconnects if an answer comes too late. AwaitAnswer starts this countdown, and StopAwaitingAnswer stops it.
+  // Disconnects if an answer comes too late. StartAnswerTimeout starts this countdown, and StopAnswerTimeout stops it.
   if (checks_until_timeout_ > 0) {
     --checks_until_timeout_;
     if (checks_until_timeout_ == 0) {

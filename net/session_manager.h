@@ -31,10 +31,10 @@ class SessionManager : public CSingletonMono<SessionManager> {
   bool IsConnect();
   void TestConnection();  // shows a notice if there is no internet connection
 
-  // Call this after sending a request if the game can't go on without the answer. Disconnects if StopAwaitingAnswer
+  // Call this after sending a request if the game can't go on without the answer. Disconnects if StopAnswerTimeout
   // isn't called in time.
-  void AwaitAnswer(float seconds = 30);
-  void StopAwaitingAnswer() { checks_until_timeout_ = 0; }
+  void StartAnswerTimeout(float seconds = 30);
+  void StopAnswerTimeout() { checks_until_timeout_ = 0; }
   // Call this when the player begins to wait for an answer. Sends a time request to test whether the server responds.
   // If the server takes too long, IsAnswerOverdue returns true.
   void BeginPlayerWait();
@@ -81,7 +81,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   double time_request_sent_ = 0;  // when the latest time request was sent, by Clock::real
   double waiting_since_ = 0;  // when BeginPlayerWait was called, by Clock::real; 0 if the server has responded since
   int missed_checks_ = 0;     // how often CheckConnection has found the latest time request unanswered
-  // Set by AwaitAnswer: CheckConnection disconnects after this many calls. 0 if no answer is awaited.
+  // Set by StartAnswerTimeout: CheckConnection disconnects after this many calls. 0 if no answer is awaited.
   int checks_until_timeout_ = 0;
 };
 

@@ -2,7 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
 #include "progression/season_packets.h"

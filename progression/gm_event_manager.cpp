@@ -1,7 +1,7 @@
 #include "progression/gm_event_manager.h"
 
 #include "core/system_def.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
 #include "protocol/event_mode_generated.h"

@@ -4,7 +4,7 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/sound_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "lobby/collection_packets.h"
 #include "lobby/deck_name_change_popup.h"

@@ -27,7 +27,7 @@ static constexpr int ToggleSound = 100016;
 static constexpr float FoldedContentY = 600;  // y position of MoveSubImage while the stage is folded
 
 void MazeItem::OnCreated() {
-  toggle->ClearAll();
+  toggle->RemoveListeners();
   toggle->Changed.Add({this, [this](bool on) { ToggleUpdate(on); }});
 }
 

@@ -4,7 +4,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "lobby/panel_holder.h"
 #include "progression/quest_packets.h"

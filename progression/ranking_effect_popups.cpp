@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "tables/progress_tables.h"
 #include "tables/text_tables.h"

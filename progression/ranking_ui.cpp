@@ -4,7 +4,7 @@
 
 #include "account/user_info_manager.h"
 #include "core/sound_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "progression/ranking_effect_popups.h"
 #include "tables/progress_tables.h"
 #include "ui/ui_manager.h"

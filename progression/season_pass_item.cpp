@@ -1,7 +1,7 @@
 #include "progression/season_pass_item.h"
 
 #include "account/user_info_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "net/network_manager.h"
 #include "progression/season_packets.h"

@@ -6,7 +6,7 @@
 #include "app/veltrane_app.h"
 #include "core/sound_manager.h"
 #include "core/string_util.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/input.h"
 #include "shop/card_pack_open_popup.h"
 #include "tables/character_tables.h"

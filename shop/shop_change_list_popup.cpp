@@ -3,7 +3,7 @@
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/string_util.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "net/network_manager.h"
 #include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"

@@ -1,7 +1,7 @@
 #include "shop/shop_package_item.h"
 
 #include "core/system_def.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "protocol/enums.h"
 #include "shop/shop_change_list_popup.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "tables/table.h"
 
 enum class E_CARDTYPE { Character, Support, Monster, Trap, Util };

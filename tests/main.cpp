@@ -19,8 +19,8 @@ class TestIsolation : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     alarm(TimeLimit);
     engine::Device::SetUnixTime(tests::StartTime);
-    engine::reported.Clear();
-    engine::reported.Add({[](std::string fault) { tests::ReportFault(fault); }});
+    engine::ErrorReported.Clear();
+    engine::ErrorReported.Add({[](std::string fault) { tests::RecordFault(fault); }});
   }
   void OnTestEnd(const testing::TestInfo&) override {
     tests::ResetProgram();

@@ -19,7 +19,7 @@ static std::vector<std::string> unexpected_faults;
 
 void ExpectFault(const std::string& part) { expected_faults.push_back({part}); }
 
-void ReportFault(const std::string& fault) {
+void RecordFault(const std::string& fault) {
   const auto expected = std::ranges::find_if(
       expected_faults, [&](const ExpectedFault& candidate) { return fault.find(candidate.text_part) != fault.npos; });
   if (expected == expected_faults.end())

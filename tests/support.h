@@ -9,8 +9,8 @@ namespace tests {
 // error is missing, or if the engine reports any other error.
 void ExpectFault(const std::string& part = "");
 
-// tests/main.cpp calls ReportFault for each error that the engine reports, and CheckFaults after each test.
-void ReportFault(const std::string& fault);
+// tests/main.cpp calls RecordFault for each error that the engine reports, and CheckFaults after each test.
+void RecordFault(const std::string& fault);
 void CheckFaults();
 
 // Resets the program to its state right after the start: no scene, no managers, no tables. tests/main.cpp calls this

@@ -19,8 +19,8 @@
 #include "battle_view/soul_stone_object.h"
 #include "battle_view/trash_can.h"
 #include "core/coroutine_ex.h"
-#include "engine/amount.h"
 #include "engine/camera.h"
+#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_battle_ui.h"
@@ -160,9 +160,9 @@ Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo m
 Routine TutorialBattleUI::Step_1() {
   // From now on, pressing the player's portrait does nothing. The buttons for drawing cards and for soul charges only
   // react while the tutorial asks the player to press them.
-  if (const Ref portrait = battleui->UICanvaseSafeArea->Find("MyPortrait")) portrait->Get<Button>()->ClearAll();
+  if (const Ref portrait = battleui->UICanvaseSafeArea->Find("MyPortrait")) portrait->Get<Button>()->RemoveListeners();
   for (const Ref<Picture>& picture : {battleui->SoulPointEvent, battleui->CardCreateEvent})
-    picture->object().GetInParent<Button>()->ClearAll();
+    picture->object().GetInParent<Button>()->RemoveListeners();
   CardDragManager::Instance()->TrashCan->SetEnabled(false);
   NolloBox->SetActive(false);
   while (SceneChangeManager::Instance().IsLoading()) co_await NextFrame{};
@@ -274,7 +274,7 @@ Routine TutorialBattleUI::Step_3() {
   WatchForPress(battleui->CardCreateEvent);
   while (!bClickAction) co_await NextFrame{};
   HideGuidance();
-  battleui->CardCreateEvent->object().GetInParent<Button>()->ClearAll();
+  battleui->CardCreateEvent->object().GetInParent<Button>()->RemoveListeners();
   CardDraw_4();
   AddSoulPoint(-PurchasePrice);
   co_await Seconds{2};
@@ -293,7 +293,7 @@ Routine TutorialBattleUI::Step_3() {
   while (!bClickAction) co_await NextFrame{};
   FingerTouch->SetActive(false);
   UITargetTingImage->SetObjectActive(false);
-  battleui->SoulPointEvent->object().GetInParent<Button>()->ClearAll();
+  battleui->SoulPointEvent->object().GetInParent<Button>()->RemoveListeners();
   AddSoulPoint(-PurchasePrice, 1);
   co_await Seconds{2};
   NolloBox->SetActive(true);

@@ -25,7 +25,7 @@ Vector2 TutorialPage::FrameSize(Vector2 object_size) {
 }
 
 bool TutorialPage::IsCoveredByPopup() const {
-  return SkipPopup->active() || CommonPopup::IsAsking() || !Popups().SystemStack.empty();
+  return SkipPopup->active() || CommonPopup::IsOpenOrQueued() || !Popups().SystemStack.empty();
 }
 
 // Returns whether the player has just pressed the screen to continue the text. Presses while a popup is open do not

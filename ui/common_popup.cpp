@@ -27,7 +27,7 @@ static bool IsOpen() {
   return popup && popup->object().active();
 }
 
-bool CommonPopup::IsAsking() { return IsOpen() || !Popups().Questions.empty(); }
+bool CommonPopup::IsOpenOrQueued() { return IsOpen() || !Popups().Questions.empty(); }
 
 void CommonPopup::CloseOpenQuestion() {
   if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(TemplatePath)->OnClick_Close();
@@ -85,7 +85,7 @@ void CommonPopup::ShowNotice(const std::string& title, const std::string& messag
 }
 
 void CommonPopup::AskToQuit() {
-  if (IsAsking()) return;  // another CommonPopup is open or queued
+  if (IsOpenOrQueued()) return;  // another CommonPopup is open or queued
   ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
       TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }

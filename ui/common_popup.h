@@ -25,7 +25,7 @@ class CommonPopup : public UIPopupBase {
   // Shows a notice with an OK button. Does nothing if the same notice is already open.
   static void ShowNotice(const std::string& title, const std::string& message);
   static void AskToQuit();
-  static bool IsAsking();           // whether a question is open, closing or waiting
+  static bool IsOpenOrQueued();     // whether a question is open, closing or waiting
   static void CloseOpenQuestion();  // like a press on the close button; does nothing if there is no such button
   // Called in each frame: shows the next question, or keeps the open one in front of other windows.
   static void UpdateQuestions();

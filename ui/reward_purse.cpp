@@ -3,7 +3,7 @@
 #include "account/user_info_manager.h"
 #include "core/prefab_const_data.h"
 #include "core/string_util.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 
 COMPONENT(RewardPurse, Component) { FIELDS(Icon, Flash, Text) }
 

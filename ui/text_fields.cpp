@@ -22,7 +22,7 @@ static void Send(const std::string& command) { NetworkVeltrane::ReqSendCommand(c
 
 void CommandMessage::OnStart() {
   if (!_inputField) return;
-  _inputField->EndEdit.Add({this, [this](std::string command) {
+  _inputField->EditEnded.Add({this, [this](std::string command) {
     Send(command);
     sent_during_touch_ = engine::Input::IsDown();
   }});

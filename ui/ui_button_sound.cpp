@@ -36,7 +36,7 @@ void UIButtonSound::PlayOnClick(Button& button) {
 }
 
 void ReplaceClickAction(Button& button, Action<> action) {
-  button.ClearAll();
+  button.RemoveListeners();
   button.Clicked.Add(std::move(action));
   if (const Ref sound = button.object().Get<UIButtonSound>()) sound->PlayOnClick(button);
 }

@@ -178,7 +178,7 @@ void UIManager::OnEscapeKeyDown() {
   // During a lesson of the tutorial, the Escape key must not close the windows that the lesson has opened.
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) {
-    if (CommonPopup::IsAsking()) {
+    if (CommonPopup::IsOpenOrQueued()) {
       CommonPopup::CloseOpenQuestion();
     } else {
       lesson->OnClickClose();  // presses the lesson's skip button

@@ -4,7 +4,7 @@
 #include "core/coroutine_ex.h"
 #include "core/prefab_const_data.h"
 #include "core/sound_manager.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "lobby/cooperation_ui.h"
 #include "lobby/new_card_info_popup.h"
 #include "lobby/panel_holder.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 
 namespace backend {
 

@@ -24,7 +24,7 @@ static std::string MadeUpName(int number) {
   return name;
 }
 
-void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int64_t now) {
+void AddFakeAccounts(AccountStore& accounts, int count, const Events& events, std::int64_t now) {
   constexpr int MaxTrophies = 9000, TrophiesPerDuel = 20, MaxWinsInRow = 12, MaxTrophyChange = 100;
   List<int> characters;
   for (const auto& card : TBL::CARDDATA_TABLE::RowsRef())

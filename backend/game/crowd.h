@@ -6,6 +6,6 @@ namespace backend {
 struct Events;
 
 // Creates `count` accounts that belong to no player, so that the rankings are not empty.
-void AddCrowd(AccountStore& accounts, int count, const Events& events, std::int64_t now);
+void AddFakeAccounts(AccountStore& accounts, int count, const Events& events, std::int64_t now);
 
 }  // namespace backend

@@ -240,7 +240,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
       throw std::runtime_error("a coupon's code is letters and digits, as players can type no others");
     settings.coupons[engine::ToLower(code)] = reader.ReadItem();
   } else if (command == "crowd") {
-    AddCrowd(accounts, reader.ReadNumber(), matchmaker->events, Now());
+    AddFakeAccounts(accounts, reader.ReadNumber(), matchmaker->events, Now());
   } else if (command == "chance") {
     engine::Random::Seed(static_cast<std::uint64_t>(reader.ReadNumber()));
   } else if (command == "advance") {

@@ -7,7 +7,7 @@
 #include "backend/game/rankings.h"
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/unicode.h"
 #include "protocol/enums.h"
 #include "protocol/profile_generated.h"

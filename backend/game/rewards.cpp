@@ -7,7 +7,7 @@
 #include "backend/game/game_server.h"
 #include "backend/game/records.h"
 #include "backend/game/shop.h"
-#include "engine/amount.h"
+#include "engine/clamped_int.h"
 #include "engine/random.h"
 #include "protocol/account_generated.h"
 #include "protocol/mail_generated.h"
@@ -141,7 +141,7 @@ static void GiveCounted(Account& account, const Item& item, std::int64_t now, Re
   reward.items.push_back({item.id, change});
   if (type != UserItemType::SeasonPassTicket) return;
   const bool had_pass = old_count > 0, has_pass = old_count + change > 0;
-  if (const auto season = CurrentSeason(now)) AddPassTickets(account, season->SeasonID, has_pass - had_pass);
+  if (const auto season = CurrentSeason(now)) ChangePassTickets(account, season->SeasonID, has_pass - had_pass);
 }
 
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) {

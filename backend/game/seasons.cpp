@@ -65,7 +65,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
   AwardBadge(account);
 
   // Removes the tickets that the season pass has added, since the pass ends with the season.
-  if (account.Count(Pass) > 0) AddPassTickets(account, past.id, -1);
+  if (account.Count(Pass) > 0) ChangePassTickets(account, past.id, -1);
   for (const int item : SeasonItems) account.Add(item, -account.Count(item));
   account.pass.clear();
   account.feats.trials.clear();

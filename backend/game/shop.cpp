@@ -178,7 +178,7 @@ static int DailyTickets(const TBL::SEASONPASSSHOPDATA& pass, int ticket) {
   }
 }
 
-void AddPassTickets(Account& account, int season, int pass_change) {
+void ChangePassTickets(Account& account, int season, int pass_change) {
   const auto pass = TBL::SEASONPASSSHOPDATA_TABLE::FindById(season);
   if (!pass) return;
   for (Ticket& ticket : account.tickets) {

@@ -31,6 +31,6 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
 
 // Call this when the player gets the pass of `season` (`pass_change` is 1) or loses it (-1). With the pass, the player
 // has more tickets for mazes and co-op, both now and after each daily refill.
-void AddPassTickets(Account& account, int season, int pass_change);
+void ChangePassTickets(Account& account, int season, int pass_change);
 
 }  // namespace backend

@@ -70,7 +70,7 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}};
   anna.feats.event_progress = {{2, 7}};
-  backend::AddPassTickets(anna, 1, 1);
+  backend::ChangePassTickets(anna, 1, 1);
   const int daily_tickets = anna.tickets[0].daily_count;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now)) << "the season still runs";
@@ -186,7 +186,7 @@ TEST_F(Seasons, ClosingASeasonForAnOldAccountDoesNotAffectNewAccounts) {
 TEST_F(Seasons, ClosingASeasonAfterAnAccountWasDeletedDoesNotAffectNewAccounts) {
   now = first_end + 100;
   Account& anna = AddAccount("Anna", {});
-  backend::AddCrowd(accounts, 5, {}, now);
+  backend::AddFakeAccounts(accounts, 5, {}, now);
   Account& bert = AddAccount("Bert", {{Pass, 1}});
   accounts.Delete(anna);
   accounts.Commit();

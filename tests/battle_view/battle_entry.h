@@ -15,7 +15,8 @@ namespace tests {
 
 constexpr int Me = 77, Other = 78;  // account ids of the two players
 // Ids of cards.
-constexpr int Fighter = 1001000, Archer = 1008000, Support = 2001000, Upgrade = 2008000, Trap = 3001000, Util = 4001000;
+constexpr int Fighter = 1001000, OtherFighter = 1008000, Support = 2001000, Upgrade = 2008000, Trap = 3001000,
+              Util = 4001000;
 
 // Sets up a battle between the players `Me` and `Other`. Loads the battle's scene and the scene with the map, as the
 // client does before each battle.

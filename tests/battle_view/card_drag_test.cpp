@@ -83,11 +83,11 @@ TEST_F(CardDrag, TheCardAndItsTargetDecideWhatADropDoes) {
     std::string outcome;
   } cases[] = {
       {"a character on an empty cell", Fighter, 1, 0, 0, MyCell, "Card_Swap"},
-      {"a character on a different character", Fighter, 1, Archer, 1, MyCell, "Card_Swap"},
+      {"a character on a different character", Fighter, 1, OtherFighter, 1, MyCell, "Card_Swap"},
       {"a character on the same character of another grade", Fighter, 1, Fighter, 2, MyCell, "Card_Swap"},
       {"a character on an equal character", Fighter, 2, Fighter, 2, MyCell, "Card_Combine"},
       {"equal characters in the hand", Fighter, 2, Fighter, 2, -1, "Card_Combine"},
-      {"different characters in the hand", Fighter, 2, Archer, 2, -1, ""},
+      {"different characters in the hand", Fighter, 2, OtherFighter, 2, -1, ""},
       {"equal characters of the highest grade", Fighter, 5, Fighter, 5, MyCell, "Card_Swap"},
       {"a support card on an empty cell", Support, 1, 0, 0, MyCell, text("Ingame_Error0003")},
       {"a support card on a character", Support, 1, Fighter, 3, MyCell, "Card_AddSupport"},
@@ -122,10 +122,10 @@ TEST_F(CardDrag, ACardCanBeDraggedAfterAllRequestsForItsSlotWereAnswered) {
   using enum CardSlotType;
   PutCard(Hand(0), Fighter);
   PutCard(Hand(1), Fighter);
-  PutCard(Cell(7), Archer);
+  PutCard(Cell(7), OtherFighter);
   drag().SwapCard(&Hand(0), &Cell(7));
   drag().SwapCard(&Hand(1), &Cell(7));
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 7, SlotContent(Fighter), Deck, 0, SlotContent(Archer));
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 7, SlotContent(Fighter), Deck, 0, SlotContent(OtherFighter));
   EXPECT_FALSE(CanDrag(Cell(7)));
   Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, SlotContent(Fighter), Deck, 1, SlotContent(Fighter));
   EXPECT_TRUE(CanDrag(Cell(7)));
@@ -153,14 +153,14 @@ TEST_F(CardDrag, AUselessSupportCardReturnsToTheHandAndTheLastCharacterCannotBeT
   EXPECT_EQ(drop(Hand(0), nullptr), "Card_Delete");
   EXPECT_EQ(drop(Cell(2), nullptr), "") << "the player has no other character";
   EXPECT_TRUE(Cell(2).card->object().active());
-  PutCard(Hand(3), Archer);
+  PutCard(Hand(3), OtherFighter);
   drag().OnCardPosReset();
   EXPECT_EQ(drop(Cell(2), nullptr), "Card_Delete");
 }
 
 TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
   PutCard(Hand(0), Fighter);
-  PutCard(Hand(1), Archer);
+  PutCard(Hand(1), OtherFighter);
   drag().OnCardPosReset();
   RunFrames(2, 0.02f);
   DragAndDrop(Hand(0).object(), Cell(7).object());
@@ -187,7 +187,7 @@ TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
     screen().ResetCard();
     drag().SlotsAwaitingAnswer.clear();
     for (const int slot : {0, 1, 2}) {
-      PutCard(Hand(slot), slot == 1 ? Archer : Fighter);
+      PutCard(Hand(slot), slot == 1 ? OtherFighter : Fighter);
       Hand(slot).SetSlotDeck();
     }
     drag().OnCardPosReset();
@@ -201,7 +201,7 @@ TEST_F(CardDrag, CardsInTheHandCombineFromEitherSide) {
 // closes this gap. The player must still be able to drop the card into the hand.
 TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
   PutCard(Hand(0), Fighter);
-  PutCard(Cell(7), Archer);
+  PutCard(Cell(7), OtherFighter);
   drag().OnCardPosReset();
   RunFrames(2, 0.02f);
   const auto screen_position = [](const SceneObject& slot) {
@@ -229,7 +229,7 @@ TEST_F(CardDrag, CardsTakenBackQuicklyGetDifferentSlots) {
   PutCard(Hand(0), Trap);
   PutCard(Hand(1), Util);
   PutCard(Cell(2), Fighter);
-  PutCard(Cell(7), Archer);
+  PutCard(Cell(7), OtherFighter);
   drag().OnCardPosReset();
   RunFrames(2, 0.02f);
   DragAndDrop(Cell(2).object(), Hand(0).object());
@@ -238,10 +238,10 @@ TEST_F(CardDrag, CardsTakenBackQuicklyGetDifferentSlots) {
   const int second = requested_slot();
   EXPECT_NE(first, second);
   Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, first, SlotContent(Fighter), Battle, 2, SlotContent(0));
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, second, SlotContent(Archer), Battle, 7, SlotContent(0));
+  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, second, SlotContent(OtherFighter), Battle, 7, SlotContent(0));
   List<int> hand;
   for (const Ref<Slot>& slot : drag().list) hand.push_back(slot->m_CardInfo.m_iCardID);
-  EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, Archer, Util));
+  EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, OtherFighter, Util));
 }
 
 // The server puts a bought card into the first free slot, so the client must request another slot for a card that the
@@ -250,7 +250,7 @@ TEST_F(CardDrag, ACardTakenBackLeavesTheFirstFreeSlotToABoughtCard) {
   PutCard(Hand(0), Trap);
   PutCard(Hand(1), Util);
   PutCard(Cell(2), Fighter);
-  PutCard(Cell(7), Archer);
+  PutCard(Cell(7), OtherFighter);
   drag().OnCardPosReset();
   Battle().GetMyBattleUserInfo()->SoulPoint = 300;
   RunFrames(2, 0.02f);
@@ -282,7 +282,7 @@ TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
     return cards;
   };
   PutCard(Hand(0), Fighter);
-  PutCard(Hand(1), Archer);
+  PutCard(Hand(1), OtherFighter);
   PutCard(Hand(2), Trap);
   drag().OnCardPosReset();
   RunFrames(2, 0.02f);
@@ -301,7 +301,7 @@ TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
 TEST_F(CardDrag, ACardThatAutoPlayFailsToMoveKeepsItsPlaceInTheHand) {
   using enum CardSlotType;
   PutCard(Hand(0), Fighter);
-  PutCard(Hand(1), Archer);
+  PutCard(Hand(1), OtherFighter);
   RunFrames(2, 0.02f);
   DragAndDrop(Hand(0).object(), Cell(7).object());
   Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 7, SlotContent(Fighter), Deck, 0, SlotContent(0));
@@ -314,7 +314,7 @@ TEST_F(CardDrag, ACardThatAutoPlayFailsToMoveKeepsItsPlaceInTheHand) {
 
 TEST_F(CardDrag, CardsInTheHandCanBeDraggedWhileABoughtCardArrives) {
   PutCard(Hand(0), Fighter);
-  PutCard(Hand(1), Archer);
+  PutCard(Hand(1), OtherFighter);
   drag().OnCardPosReset();
   RunFrames(2, 0.02f);
   const auto position = [](int slot) { return engine::WorldPosition(Hand(slot).card->object()); };
@@ -335,7 +335,7 @@ TEST_F(CardDrag, AnAnswerSetsBothSlotsEvenIfTheMoveIsRefused) {
   using enum CardSlotType;
   const SceneObject& hand = drag().gridLayoutGroup->object();
   PutCard(Hand(0), Fighter);
-  PutCard(Hand(1), Archer);
+  PutCard(Hand(1), OtherFighter);
   drag().SwapCard(&Hand(0), &Cell(7));
   EXPECT_NE(Hand(0).object().parent(), &hand);
   Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, SlotContent(0), Deck, 0, SlotContent(Fighter));
@@ -361,7 +361,7 @@ TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
     return count;
   };
   PutCard(Hand(0), Fighter);
-  PutCard(Hand(1), Archer);
+  PutCard(Hand(1), OtherFighter);
   RunFrames(2, 0.02f);
   ASSERT_EQ(visible_cards(), 2);
   DragAndDrop(Hand(0).object(), Cell(7).object());

@@ -111,7 +111,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   // The second card is a bonus, but it is lost: its slot -1 means that the hand has no room for it.
   const std::vector<Record<RandomCardDeckInfo>> drawn{
       Record<RandomCardDeckInfo>(0, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false),
-      Record<RandomCardDeckInfo>(-1, Record<NetworkVeltrane::CardInfo>(Archer, 1, 1), true)};
+      Record<RandomCardDeckInfo>(-1, Record<NetworkVeltrane::CardInfo>(OtherFighter, 1, 1), true)};
   SendToClient<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);  // 4: the number of the opponent's cards
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   EXPECT_EQ(Hand(0).m_CardInfo.m_iCardID, Fighter);
@@ -155,7 +155,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   screen().OnClickExit();  // does nothing, since the question is still closing
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
-  ASSERT_TRUE(WaitUntil([] { return screen().BattleEndEffectObject && !CommonPopup::IsAsking(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return screen().BattleEndEffectObject && !CommonPopup::IsOpenOrQueued(); }, 0.02f));
   // The client must not ask the player again. If the player gave up now, the server wouldn't answer, and the client
   // would drop the connection.
   screen().OnClickExit();
@@ -279,7 +279,7 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendState(BattleGameState::Play, 1);
-  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter), Unit(Other, 3, 38, Archer)};
+  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter), Unit(Other, 3, 38, OtherFighter)};
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
   ASSERT_TRUE(WaitUntil([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }, 0.02f));
@@ -334,9 +334,9 @@ TEST_F(Round, StateChangesWaitForTheRoundBannerAndThenHappenOnePerFrame) {
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd})
     SendState(state, 1, 15);
   RunFrames(5, 0.02f);
-  EXPECT_TRUE(screen().IsPlayNormalRound());
+  EXPECT_TRUE(screen().IsNormalRoundBannerShown());
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait);
-  ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return !screen().IsNormalRoundBannerShown(); }, 0.02f));
   RunFrames(1, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
   RunFrames(1, 0.02f);
@@ -348,10 +348,10 @@ TEST_F(Round, GivingUpDuringABannerEndsTheRound) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play}) SendState(state, 1, 15);
   RunFrames(5, 0.02f);
-  ASSERT_TRUE(screen().IsPlayNormalRound());
+  ASSERT_TRUE(screen().IsNormalRoundBannerShown());
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
       BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
-  ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return !screen().IsNormalRoundBannerShown(); }, 0.02f));
   RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait) << "the fight must not begin behind the result";
 }
@@ -526,7 +526,7 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
     constexpr std::uint8_t SoulCharges = 1;
     // Cell 99 doesn't exist, so the client must ignore the card on this cell.
     const std::vector my_units{card(37, Fighter), card(99, Fighter)};
-    const std::vector my_hand{card(3, Archer)}, enemy_units{card(2, Archer)};
+    const std::vector my_hand{card(3, OtherFighter)}, enemy_units{card(2, OtherFighter)};
     SendToClient<S2C_Battle_Zone_Round_Info>(state, round, SetUpTime, RemainingSetUpTime, FightTime, EnemyHandSize,
         SoulPoints, my_units, my_hand, enemy_units, SoulCharges);
   };
@@ -538,18 +538,19 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_iBattleRound, 4);
   EXPECT_EQ(Battle().WaitTime, 13);
-  EXPECT_EQ(Hand(3).m_CardInfo.m_iCardID, Archer);
+  EXPECT_EQ(Hand(3).m_CardInfo.m_iCardID, OtherFighter);
   EXPECT_EQ(Cell(37).m_CardInfo.m_iCardID, Fighter);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->ChargedSoulPoint, 1);
 
-  SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Other, 8, 7, Archer)});
+  SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Other, 8, 7, OtherFighter)});
   SendState(BattleGameState::RoundEnd, 4);
   ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
   EXPECT_TRUE(Cell(7).m_CardInfo.IsValid());
   EXPECT_FALSE(Cell(2).m_CardInfo.IsValid()) << "the opponent's unit was here in the round before";
 
   send_round_info(BattleGameState::Play, 5);
-  const Record<CharacterInfoEx> moved_unit(Unit(Other, 9, 2, Archer), 0, 7, 1, 0);  // now at cell 7, with 1 health
+  const Record<CharacterInfoEx> moved_unit(
+      Unit(Other, 9, 2, OtherFighter), 0, 7, 1, 0);  // now at cell 7, with 1 health
   SendToClient<S2C_Battle_Zone_Enter_Character>(std::vector{moved_unit});
   RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
@@ -580,7 +581,7 @@ TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   const Record<BattleCardInfo> card(Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), nullptr);
   const std::vector cards{Record<BattleCardInfoEx>(2, card)};
-  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(0, 2, 17, Archer, true)};
+  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(0, 2, 17, OtherFighter, true)};
   const std::uint8_t none = 0;
   const Packet messages[] = {Build<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0),
       Build<S2C_Battle_Zone_Random_CardDeck>(

@@ -344,11 +344,11 @@ TEST(RandomActions, FromWithinCallbacksBreakNothing) {
   };
   // Random actions can cause three harmless faults: widgets whose sizes contradict each other, calls of OnAct that
   // fail, and dropdowns whose item was moved out of the list. Any other fault fails the test.
-  engine::reported.Clear();
-  engine::reported.Add({[](std::string fault) {
+  engine::ErrorReported.Clear();
+  engine::ErrorReported.Add({[](std::string fault) {
     if (!fault.starts_with("layout does not settle") && fault.find("OnAct") == fault.npos &&
         !fault.ends_with(" has lost its item"))
-      tests::ReportFault(fault);
+      tests::RecordFault(fault);
   }});
   engine::Window::OpenInMemory(200, 300);
   const unsigned first_seed = read_variable("SEED", 1);

@@ -93,7 +93,7 @@ TEST_F(WidgetTest, ButtonsCallTheOperationOfTheirTemplate) {
   button.calls = "OnClickMisspelt";
   ExpectFault("OnClickMisspelt");
   EXPECT_EQ(Tap(button), "then ");
-  button.ClearAll();
+  button.RemoveListeners();
   EXPECT_EQ(Tap(button), "");
 }
 
@@ -161,7 +161,7 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
     {"name": "other", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}}}]})x");
   auto& input = ComponentAt<TextInput>(scene, "t");
   std::string edit_events;
-  input.EndEdit.Add({&input, [&](std::string text) { edit_events += "end " + text + " "; }});
+  input.EditEnded.Add({&input, [&](std::string text) { edit_events += "end " + text + " "; }});
   input.Submitted.Add({&input, [&](std::string text) { edit_events += "submit " + text + " "; }});
   RunFrames(1);
   const auto type = [](std::initializer_list<std::variant<Key, const char*>> keys_and_texts) {

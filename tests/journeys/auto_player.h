@@ -44,14 +44,14 @@ struct AutoPlayer {
     return has_ended && Reaches(page);
   }
   // Enters the maze's first stage. The maze's page must be open.
-  void EntersFirstStage() const {
+  void EnterFirstStage() const {
     const MazeItem& first = *UI().MazeUI->list[0];
     engine::Input::Tap(first.object());
     RunFrames(10);
     engine::Input::Tap(*first.MazeButton);
   }
   bool FightsFirstMazeStage() const {
-    EntersFirstStage();
+    EnterFirstStage();
     return FightsAndReturnsTo("MazeUI");
   }
 };

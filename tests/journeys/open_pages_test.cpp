@@ -105,7 +105,7 @@ struct ExtremeNumbers : tests::Journey {};
 TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
   // Removes the listener that makes the test fail when an error is reported, because pages may report an unknown class
   // or level.
-  engine::reported.Clear();
+  engine::ErrorReported.Clear();
   UserInfoManager& user = User();
   int* const amounts[] = {&user.m_iGold, &user.m_iJewel, &user.m_iQuestPoint, &user.m_iRoyalPass, &user.m_iMasteryPoint,
       &user.m_iEXP, &user.m_iTrophy, &user.m_curSeasonPassTier, &user.m_curSeasonPassGoldPoint,

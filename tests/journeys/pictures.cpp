@@ -674,7 +674,7 @@ struct BattlePictures : Pictures {
       return screen.IsPlayVersusEffect_PVE() || screen.IsPlayVersusEffect_PVP() || screen.IsPlayVersusEffect_COOP();
     };
     const auto announces_round = [] {
-      return Battle().battleUI->IsPlayNormalRound() || Battle().battleUI->IsPlayBattleRound();
+      return Battle().battleUI->IsNormalRoundBannerShown() || Battle().battleUI->IsBattleRoundBannerShown();
     };
     const auto announces_fight = [] { return Battle().battleUI->IsPlayRoundFightEffect(); };
     const auto is_fight_under_way = [] { return Battle().fBattlePlayTime > 3; };
@@ -747,7 +747,7 @@ TEST_F(BattlePictures, DISABLED_Duel) {
           {"gives up", {[] { TooltipManager::Instance().GetSoulStoneInfoTooltip()->Deactive(); }, "GiveupButton"}},
           {"record", {[] { Popups().CloseLastPopup(); }, 1, "RecordButton"}},
           {"goes on", {"RecordButton"}},
-          {"unit held", {HoldCard(tests::Archer)}},
+          {"unit held", {HoldCard(tests::OtherFighter)}},
           {"trap held", {ReleaseCard(), HoldCard(tests::Trap)}},
           {"countdown!", {ReleaseCard(), [] { Battle().battleUI->ShowRoundLimitTimeCountDown(); }, 0.5}},
       },
@@ -785,7 +785,7 @@ TEST_F(BattlePictures, DISABLED_DuelFromNorthSide) {
   TakePictures({
       {"north set up",
           {[this] { EXPECT_TRUE(StartsSecondPlayer(false) && player->Tap("Battle/Duel") && ReachesCardPlacement()); }}},
-      {"north unit held", {HoldCard(tests::Archer)}},
+      {"north unit held", {HoldCard(tests::OtherFighter)}},
       {"north trap held", {ReleaseCard(), HoldCard(tests::Trap)}},
   });
 }

@@ -48,8 +48,8 @@ Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("acco
   engine::Random::Seed(seed);
   // Errors that the engine reports make a test fail. Here, ReportOnce replaces the usual listener for these errors,
   // since it also prints what the player did last.
-  engine::reported.Clear();
-  engine::reported.Add({this, [this](std::string fault) { ReportOnce("the engine caught: " + fault); }});
+  engine::ErrorReported.Clear();
+  engine::ErrorReported.Add({this, [this](std::string fault) { ReportOnce("the engine caught: " + fault); }});
   Device::opener = "true";  // instead of a browser, links start the command `true`, which does nothing
   // The game begins at 10:00 Korean time. The day depends on the seed, so that the test covers many dates.
   const std::int64_t date = StartTime + seed % 2'000 * 86'400;
@@ -64,8 +64,9 @@ Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("acco
   game_server_.Order("begin " + RandomElement(std::to_array<std::string>({"0", "65", "65533", "65533"})));
   game_server_.Order("chance " + std::to_string(seed));
   if (seed % 4 == 0)
-    slow_line_.emplace(game_server_, seed, RandomElement(std::to_array({LongDelay, ChangingDelay, PausingDelay})));
-  patch_server_.SetGameServer(slow_line_ ? slow_line_->Address() : game_server_.Address());
+    slow_connection_.emplace(
+        game_server_, seed, RandomElement(std::to_array({ConstantDelay, ChangingDelay, PausingDelay})));
+  patch_server_.SetGameServer(slow_connection_ ? slow_connection_->Address() : game_server_.Address());
   player_.emplace(patch_server_.VersionFileAddress());
 }
 
@@ -367,7 +368,8 @@ void Wanderer::RunFrames(float seconds) {
 void Wanderer::AwaitAnswers() {
   constexpr double MaxTime = 10;  // seconds; without this limit, the wait might never end during a battle
   for (int i = 0; i < 3; ++i) RunFrame();
-  for (const double end = Clock::real + MaxTime; slow_line_ && slow_line_->IsBusy() && Clock::real < end;) RunFrame();
+  for (const double end = Clock::real + MaxTime; slow_connection_ && slow_connection_->IsBusy() && Clock::real < end;)
+    RunFrame();
   RunFrame();  // the game reads what has arrived
   // During a login or while a question is open, an earlier touch or order can still open one popup.
   const bool may_open_another = UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();

@@ -9,7 +9,7 @@
 #include "tests/journeys/player.h"
 #include "tests/journeys/reproducible_run.h"
 #include "tests/journeys/touchable_widgets.h"
-#include "tests/slow_line.h"
+#include "tests/slow_connection.h"
 
 namespace tests {
 
@@ -73,7 +73,7 @@ class Wanderer : public engine::Object {
   std::mt19937 random_;
   TemporaryFolder folder_;  // for the game server's accounts
   GameServer game_server_;
-  std::optional<SlowLine> slow_line_;  // set if the connection to the game server is slow
+  std::optional<SlowConnection> slow_connection_;  // set if the connection to the game server is slow
   backend::PatchServer patch_server_;
   std::optional<Player> player_;
   // Makes the same seed always give the same game: each frame waits for all answers and downloads. It does not wait for

@@ -158,7 +158,7 @@ TEST_F(DeckTest, EscapeAndPageChangesCancelADragIntoTheDeck) {
   };
   drag_over_slot();
   UI().OnEscapeKeyDown();
-  EXPECT_FALSE(editor().SwapAreaOBJ() || CommonPopup::IsAsking());
+  EXPECT_FALSE(editor().SwapAreaOBJ() || CommonPopup::IsOpenOrQueued());
   engine::Input::Move(slot + Vector2{50, 0});
   Run(0.1f);
   engine::Input::Release(slot);

@@ -82,7 +82,7 @@ TEST_F(LobbyTest, NothingBehindTheLoadingScreenReceivesKeysOrFadesOut) {
   engine::Input::KeyDown(engine::Key::Escape);
   engine::Input::KeyUp(engine::Key::Escape);
   ASSERT_TRUE(WaitUntil([] { return !SceneChangeManager::Instance().IsLoading(); }, 0.02f));
-  EXPECT_FALSE(CommonPopup::IsAsking()) << "Escape must not ask whether to quit";
+  EXPECT_FALSE(CommonPopup::IsOpenOrQueued()) << "Escape must not ask whether to quit";
 }
 
 // ---- badges ----

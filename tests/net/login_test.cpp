@@ -297,7 +297,7 @@ TEST_F(LoginTest, TheClientDisconnectsIfANecessaryAnswerIsMissing) {
     SignInWithToken(server, AuthType::Google, "google's");
     ASSERT_TRUE(WaitForRequests(server, "C2S_Time_Sync C2S_AuthLogin"));
     if (send) {
-      sessions().StopAwaitingAnswer();  // so that only the request below can end the connection
+      sessions().StopAnswerTimeout();  // so that only the request below can end the connection
       send();
     }
     for (const double end = engine::Clock::real + min_seconds; engine::Clock::real < end;) tests::RunFrames(1, 0.1f);

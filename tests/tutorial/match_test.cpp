@@ -23,7 +23,7 @@ struct TutorialMatch : tests::BattleScreenTest {
     UI().IsTutorial = true;
     User().tutorialStep = static_cast<int>(TutorialID::CreateNicName) | static_cast<int>(TutorialID::MazeEnd);
     User().InitializeCardData();
-    User().SetUserDeckInfo({List<int>(8, tests::Archer)});
+    User().SetUserDeckInfo({List<int>(8, tests::OtherFighter)});
     tests::EnterBattle(BattleZoneType::PVP_Matching);
     Battle().GetMyBattleUserInfo()->SoulPoint = Battle().SPGaugePoint;  // enough to buy one soul charge
     agent().StartPVPTutorial();

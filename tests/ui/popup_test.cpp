@@ -147,7 +147,7 @@ TEST_F(PopupTest, ARepeatedNoticeIsShownOnce) {
     }
     Escape();
     FinishAnimation();
-    EXPECT_FALSE(CommonPopup::IsAsking());
+    EXPECT_FALSE(CommonPopup::IsOpenOrQueued());
   }
 }
 

@@ -28,7 +28,7 @@
 #include "tests/journeys/account_differences.h"
 #include "tests/journeys/battle_journey.h"
 #include "tests/journeys/tour.h"
-#include "tests/slow_line.h"
+#include "tests/slow_connection.h"
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
@@ -144,7 +144,7 @@ struct SlowConnectionJourney : tests::Journey {
   // tests also what the screen shows.
   using Results = std::map<std::string, ScreenContents>;
 
-  tests::SlowLine connection{game_server, 1};
+  tests::SlowConnection connection{game_server, 1};
   const std::string accounts = folder.At("accounts"), initial_accounts = folder.At("initial_accounts");
 
   void SetUp() override {
@@ -229,7 +229,7 @@ struct SlowConnectionJourney : tests::Journey {
         EXPECT_TRUE(player->WaitsForAnswers());
         show_button();
         RunFrames(10);
-        connection.delay = moves ? tests::LongDelay : tests::NoDelay;
+        connection.delay = moves ? tests::ConstantDelay : tests::NoDelay;
         if (moves) game_server.Order("move " + connection.Address());
         EXPECT_TRUE(player->Tap(button) && player->ClosesRewards() && player->ReturnsToLobby());
       };
@@ -251,7 +251,7 @@ struct SlowConnectionJourney : tests::Journey {
     ASSERT_TRUE(ResetsAccount());
     const Results fast_results = SendRequests(impatience, tests::NoDelay);
     ASSERT_TRUE(ResetsAccount());
-    Compare(fast_results, SendRequests(impatience, tests::LongDelay));
+    Compare(fast_results, SendRequests(impatience, tests::ConstantDelay));
   }
 };
 
@@ -264,7 +264,7 @@ TEST_F(SlowConnectionJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   ASSERT_TRUE(player->program.WaitUntil([this] { return player->program.Shows("Matching_NEW"); }));
   game_server.Order("match");
   ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 60, [this] { game_server.Order("advance 1"); }));
-  connection.delay = tests::LongDelay;
+  connection.delay = tests::ConstantDelay;
   const double start = engine::Clock::real;
   for (int i = 0; i < 2; ++i) {
     // GiveupButton opens a question, but has no effect while an earlier question is still closing. So before the player

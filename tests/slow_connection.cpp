@@ -1,4 +1,4 @@
-#include "tests/slow_line.h"
+#include "tests/slow_connection.h"
 
 #include <sys/socket.h>
 #include <unistd.h>
@@ -14,28 +14,28 @@ using engine::Clock;
 
 namespace tests {
 
-SlowLine::SlowLine(const GameServer& game_server, unsigned seed, const Delay& delay)
+SlowConnection::SlowConnection(const GameServer& game_server, unsigned seed, const Delay& delay)
     : delay(delay), game_server_(game_server), random_(seed) {
   TransferInEachFrame();
 }
 
-SlowLine::~SlowLine() {
+SlowConnection::~SlowConnection() {
   for (const Connection& connection : connections_) connection.CloseSockets();
 }
 
-void SlowLine::Connection::CloseSockets() const {
+void SlowConnection::Connection::CloseSockets() const {
   close(to_server.source);
   close(to_server.target);
 }
 
-void SlowLine::TransferInEachFrame() {
+void SlowConnection::TransferInEachFrame() {
   engine::MainThread::Post(engine::Action<>{this, [this] {
     TransferInEachFrame();
     Transfer();
   }});
 }
 
-void SlowLine::Transfer() {
+void SlowConnection::Transfer() {
   constexpr double PauseLength = 5;  // seconds
   if (delay.seconds_between_pauses > 0 && Clock::real >= next_pause_start_) {
     if (next_pause_start_ > 0) pause_end_ = Clock::real + PauseLength;
@@ -58,21 +58,21 @@ void SlowLine::Transfer() {
   });
 }
 
-void SlowLine::Connect(int client) try {
+void SlowConnection::Connect(int client) try {
   const int server = LoopbackServer::Connect(game_server_.port());
   connections_.push_back({.to_server = {client, server}, .to_client = {server, client}});
 } catch (const std::runtime_error&) {  // the server is not running
   close(client);
 }
 
-bool SlowLine::IsBusy() const {
+bool SlowConnection::IsBusy() const {
   const auto has_pieces = [](const Connection& connection) {
     return !connection.to_server.pieces.empty() || !connection.to_client.pieces.empty();
   };
   return Clock::real < pause_end_ || std::ranges::any_of(connections_, has_pieces);
 }
 
-void SlowLine::ReceivePieces(Direction& direction) {
+void SlowConnection::ReceivePieces(Direction& direction) {
   if (direction.is_source_closed) return;
   std::string received;
   std::array<char, 1 << 16> buffer;
@@ -99,7 +99,7 @@ void SlowLine::ReceivePieces(Direction& direction) {
   if (direction.is_source_closed) direction.pieces.push_back({arrival_time, ""});
 }
 
-bool SlowLine::SendArrivedPieces(Direction& direction) {
+bool SlowConnection::SendArrivedPieces(Direction& direction) {
   std::deque<Piece>& pieces = direction.pieces;
   for (; !pieces.empty() && pieces.front().arrival_time <= Clock::real; pieces.pop_front()) {
     std::string& bytes = pieces.front().bytes;

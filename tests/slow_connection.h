@@ -12,14 +12,14 @@ struct Delay {
   double min = 0, max = 0;            // limits of the random delay of each message, in seconds
   double seconds_between_pauses = 0;  // on average; 0 if the connection never pauses
 };
-constexpr Delay NoDelay, LongDelay{0.8, 0.8}, ChangingDelay{0.3, 1.5}, PausingDelay{0.1, 0.3, 20};
+constexpr Delay NoDelay, ConstantDelay{0.8, 0.8}, ChangingDelay{0.3, 1.5}, PausingDelay{0.1, 0.3, 20};
 
 // Simulates a bad mobile network. The game connects to this object instead of the server. The object passes all
 // messages on in both directions, but late and often in pieces. The same seed gives the same delays and pieces.
-class SlowLine : public engine::Object {
+class SlowConnection : public engine::Object {
  public:
-  SlowLine(const GameServer& game_server, unsigned seed, const Delay& delay = NoDelay);
-  ~SlowLine() override;
+  SlowConnection(const GameServer& game_server, unsigned seed, const Delay& delay = NoDelay);
+  ~SlowConnection() override;
 
   tests::Delay delay;
   std::string Address() const { return "127.0.0.1:" + std::to_string(listener_.port()); }

@@ -22,13 +22,13 @@ template <class T>
 static void DescribeKeyframes(Description& description, const char* name, List<engine::Keyframe<T>>& keyframes,
     ReadValue<T> read, WriteValue<T> write) {
   List<List<float>> rows;
-  if (description.writes())
+  if (!description.sets_fields())
     for (const engine::Keyframe<T>& keyframe : keyframes) {
       rows.push_back(write(keyframe.value));
       rows.back().insert(rows.back().begin(), keyframe.time);
     }
   description.Field(name, rows);
-  if (description.writes()) return;
+  if (!description.sets_fields()) return;
   for (const List<float>& numbers : rows) {
     if (numbers.size() < 2 || (!keyframes.empty() && numbers[0] < keyframes.back().time))
       throw std::runtime_error(fmt::format(

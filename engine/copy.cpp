@@ -19,7 +19,7 @@ class Recorder : public Description {
  public:
   std::vector<RecordedValue> values;
 
-  bool writes() const override { return true; }
+  bool sets_fields() const override { return false; }
   bool Has(std::string_view) override { return true; }
   void Field(std::string_view name, std::int64_t& value) override { Add(name, value); }
   void Field(std::string_view name, double& value) override { Add(name, value); }

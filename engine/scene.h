@@ -224,20 +224,20 @@ class Description {
   // writing.
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
-  // True if this Description only uses the values of the fields, for example to save them as JSON.
-  virtual bool writes() const { return false; }
+  // False if this Description only uses the values of the fields, for example to save them as JSON.
+  virtual bool sets_fields() const { return true; }
   // Handles a value that can't be read.
   virtual void Refuse(std::string_view name, const char* why) {
     throw std::runtime_error(std::string(name) + ": " + why);
   }
   virtual size_t item_count() { return 0; }  // the length of the JSON list that is being read
 
-  // If writes() is true, the following functions must not assign to the fields, since the object may be const.
+  // If sets_fields() is false, the following functions must not assign to the fields, since the object may be const.
   template <std::integral T>
   void Field(std::string_view name, T& value) {
     std::int64_t wide = static_cast<std::int64_t>(value);
     Field(name, wide);
-    if (writes()) return;
+    if (!sets_fields()) return;
     if (std::in_range<T>(wide))
       value = static_cast<T>(wide);
     else
@@ -246,13 +246,13 @@ class Description {
   void Field(std::string_view name, float& value) {
     double wide = value;
     Field(name, wide);
-    if (!writes()) value = static_cast<float>(wide);
+    if (sets_fields()) value = static_cast<float>(wide);
   }
   template <class T>
   void Field(std::string_view name, Drawn<T>& value) {
     T plain = value;
     Field(name, plain);
-    if (!writes()) value = std::move(plain);
+    if (sets_fields()) value = std::move(plain);
   }
   // Virtual, so that a derived class can read these lists faster. Data tables have many of them.
   virtual void Field(std::string_view name, List<int>& items) { Items(name, items); }
@@ -262,36 +262,36 @@ class Description {
   }
   template <class T>
   void Items(std::string_view name, List<T>& items) {
-    if (!writes() && Has(name)) items.clear();
+    if (sets_fields() && Has(name)) items.clear();
     size_t index = 0;
     Each(name, items.size(), [&](Description& item) {
-      if (!writes()) items.emplace_back();
+      if (sets_fields()) items.emplace_back();
       item.Field("", static_cast<std::vector<T>&>(items)[index++]);  // without the index check of List
     });
   }
   template <class T>
   void Field(std::string_view name, StringMap<T>& members) {
-    if (!writes() && Has(name)) members.clear();
+    if (sets_fields() && Has(name)) members.clear();
     size_t index = 0;
     EachMember(name, members.size(), [&](std::string& key, Description& item) {
-      if (writes())
-        key = members[index].first;
-      else
+      if (sets_fields())
         members.emplace_back(key, T{});
+      else
+        key = members[index].first;
       item.Field("", members[index++].second);
     });
   }
   template <class T>
   void Field(std::string_view name, Shared<T>& record) {
-    if (writes() && !record) return;
+    if (!sets_fields() && !record) return;
     Record(name, [&](Description& members) {
-      if (!writes()) record = std::make_shared<T>();
+      if (sets_fields()) record = std::make_shared<T>();
       Describe(*record, members);
     });
   }
   template <class T>
   void Field(std::string_view name, std::optional<T>& value) {
-    if (writes() ? !value : !Has(name)) return;
+    if (sets_fields() ? !Has(name) : !value) return;
     if (!value) value.emplace();
     Field(name, *value);
   }
@@ -300,20 +300,20 @@ class Description {
     if constexpr (std::is_enum_v<T>) {
       auto number = static_cast<std::int64_t>(value);
       Field(name, number);
-      if (!writes()) value = static_cast<T>(number);
+      if (sets_fields()) value = static_cast<T>(number);
     } else {
       Record(name, [&](Description& members) { Describe(value, members); });
     }
   }
   void Field(std::string_view name, Ref<SceneObject>& part) {
-    if (writes())
+    if (!sets_fields())
       WriteReference(name, part.get());
     else if (auto* object = ReadReference(name))
       part = object;
   }
   template <class T>
   void Field(std::string_view name, Ref<T>& part) {
-    if (writes()) {
+    if (!sets_fields()) {
       WriteReference(name, part.get());
       return;
     }

@@ -391,7 +391,7 @@ class Writer : public Description {
  public:
   Writer(std::string& out, bool indented, int depth) : out_(out), indented_(indented), depth_(depth) {}
 
-  bool writes() const override { return true; }
+  bool sets_fields() const override { return false; }
   bool Has(std::string_view) override { return true; }
   void Field(std::string_view name, std::int64_t& value) override {
     WriteName(name);

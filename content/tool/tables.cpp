@@ -138,7 +138,7 @@ class RowVisitor : public Description {
   using OnValue = Callback<std::string_view, const Value&>;
   explicit RowVisitor(OnValue on_value, std::string_view list = {}) : on_value_(on_value), list_(list) {}
 
-  bool writes() const override { return true; }
+  bool sets_fields() const override { return false; }
   void Field(std::string_view name, std::int64_t& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Field(std::string_view name, std::string& value) override { on_value_(list_.empty() ? name : list_, value); }
   void Each(std::string_view name, size_t count, Callback<Description&> each) override {
@@ -156,7 +156,7 @@ std::string ToText(const Value& value) {
 
 std::set<std::string> FieldNames(const AnyTable& table) {
   struct NameCollector : Description {
-    bool writes() const override { return true; }
+    bool sets_fields() const override { return false; }
     void Field(std::string_view name, std::int64_t&) override { names.emplace(name); }
     void Field(std::string_view name, std::string&) override { names.emplace(name); }
     void Each(std::string_view name, size_t, Callback<Description&>) override { names.emplace(name); }

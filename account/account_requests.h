@@ -10,6 +10,6 @@ void SendServiceTermsAgree();
 void SendUserTutorialUpdate(int tutorial_bits);  // one bit (see TutorialID) for each step that the player has done
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options);
 void ReqSendCommand(const std::string& command);  // a command that a developer or operator has typed
-void SendLoginToken(const std::string& token);    // not used; would send the command "TOKEN : …"
+void SendLoginToken(const std::string& token);    // sends the command "TOKEN : " with the token
 
 }  // namespace NetworkVeltrane

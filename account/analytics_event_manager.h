@@ -69,7 +69,7 @@ class AnalyticsEventManager : public CSingletonMono<AnalyticsEventManager> {
   void SendAE_TrophyReward(int ClassProgressRewardID);
   void SendAE_DisconnectServer(int ClassLevel, int NolloLevel);
 
-  // These functions do nothing: the analytics service does not get this information.
+  // Placeholders: this information is not sent to the analytics service at present.
   void SendAE_LogView(const std::string& /*ViewClass*/, const std::string& /*ViewName*/) {}
   void SetLoginTypeProperty(AuthType) {}
   void SetGrowthProperty(int /*ClassLevel*/) {}

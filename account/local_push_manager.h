@@ -10,8 +10,7 @@ class LocalPushManager : public CSingletonMono<LocalPushManager> {
       const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id);
   void DeleteNotification(int id);
   void DeleteAll();
-  // For platforms on which the id of a notification is a text. The game runs on none of them, so these functions are
-  // empty.
+  // Placeholders for platforms on which the id of a notification is a text. The game runs on none of them at present.
   void CreateNotification(const std::string&, const std::string&, const std::string&, TimeSpan, const std::string&) {}
   void DeleteNotification(const std::string&) {}
 

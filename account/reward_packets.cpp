@@ -32,7 +32,7 @@ List<UserItemInfo> ItemsOf(const Records<ItemInfo>& items) {
 }
 
 Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
-    const Records<ItemInfo_CountOver>& surplus, const Records<PostGetCardPackInfo>& packs) {
+    const Records<ItemInfo_CountOver>& possibly_replaced, const Records<PostGetCardPackInfo>& packs) {
   Reward reward;
   for (const UserItemInfo& item : ItemsOf(items)) {
     if (item.ItemCount < 0) reward.costs.push_back(item);
@@ -41,7 +41,7 @@ Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_
   List<RewardCardInfo> received_cards;
   for (const st_card_info* card : cards)
     if (User().GetCardDataInfo(card->Index())) received_cards.emplace_back(card->Index(), card->Count(), card->Level());
-  for (const ItemInfo_CountOver* record : surplus) {
+  for (const ItemInfo_CountOver* record : possibly_replaced) {
     const UserItemType type = PacketHandler::GetItemType(record->NID());
     if (type == UserItemType::Card) PacketHandler::AddCountOverCardInfo(*record, received_cards);
     if (type == UserItemType::Emoticon || type == UserItemType::Avatar)

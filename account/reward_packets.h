@@ -24,29 +24,31 @@ List<UserItemInfo> ContentsOf(const Pack& pack) {
 struct Reward {
   List<UserItemInfo> costs;          // with negative counts
   List<UserItemInfo> gains;          // received items, except cards
-  List<UserItemInfo> items_to_show;  // the items to show to the player: the cards, and all gains except the season pass
+  List<UserItemInfo> items_to_show;  // the gains and the received cards, but not the season pass
   List<CardPackBundleInfo> packs;
 };
-// Adds a reward to the account. `items` with a negative count are costs, which are subtracted. `surplus` lists cards,
-// emoticons and avatars of which the player already had enough, and what the player got for them. Pass the result to
-// ShowReward, which opens the card packs and adds their contents to the account.
+// Adds a reward to the account, except the contents of its card packs. Pass the result to ShowReward, which opens the
+// packs and adds their contents.
+//   items              a negative count is a cost, which is subtracted
+//   possibly_replaced  cards, emoticons and avatars; if the player already had enough of them, the entry also contains
+//                      what the player got instead
 Reward AddRewardToAccount(const Records<ItemInfo>& items, const Records<st_card_info>& cards,
-    const Records<ItemInfo_CountOver>& surplus, const Records<PostGetCardPackInfo>& packs);
+    const Records<ItemInfo_CountOver>& possibly_replaced, const Records<PostGetCardPackInfo>& packs);
 // Adds all rewards in an answer of the server. The messages have different names for the same list, so this function
 // tries all names.
 template <class Answer>
 Reward AddRewardToAccount(const Answer& answer) {
   Records<ItemInfo> items;
   Records<st_card_info> cards;
-  Records<ItemInfo_CountOver> surplus;
+  Records<ItemInfo_CountOver> possibly_replaced;
   Records<PostGetCardPackInfo> packs;
   if constexpr (requires { answer.StChangedItemInfoList(); }) items = answer.StChangedItemInfoList();
   if constexpr (requires { answer.StChangeItemInfoList(); }) items = answer.StChangeItemInfoList();
   if constexpr (requires { answer.ChangedItemInfoList(); }) items = answer.ChangedItemInfoList();
   if constexpr (requires { answer.StChangedCardInfoList(); }) cards = answer.StChangedCardInfoList();
   if constexpr (requires { answer.ChangedCardInfoList(); }) cards = answer.ChangedCardInfoList();
-  if constexpr (requires { answer.StCountOverInfoList(); }) surplus = answer.StCountOverInfoList();
+  if constexpr (requires { answer.StCountOverInfoList(); }) possibly_replaced = answer.StCountOverInfoList();
   if constexpr (requires { answer.StPostGetCardPackInfoList(); }) packs = answer.StPostGetCardPackInfoList();
-  return AddRewardToAccount(items, cards, surplus, packs);
+  return AddRewardToAccount(items, cards, possibly_replaced, packs);
 }
 }  // namespace NetworkVeltrane

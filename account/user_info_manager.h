@@ -79,8 +79,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int m_iJewel = 0;         // all other jewels
   int m_iQuestPoint = 0, m_iHonorPoint = 0, m_iRoyalPass = 0, m_iMasteryPoint = 0, m_iEXP = 0, m_iTrophy = 0;
   int m_level = 0;
-  // Mastery points for a card upgrade, which are added to m_iMasteryPoint when the player closes the level-up page.
-  // Totals from the server already include them, so pass such totals to ShownMasteryPoints.
+  // Mastery points that the player has earned by upgrading a card, but has not seen yet. They are added to
+  // m_iMasteryPoint when the player closes the level-up page. Totals from the server already include them, so
+  // ShownMasteryPoints subtracts them.
   int UnshownMasteryPoints = 0;
   int m_iClass = 0, PrevSeasonClass = 0;  // CLASSDATA ids; classes are ranks that players reach by trophies
   int PrevUpdateClass = 0;                // the class that the lobby showed last
@@ -148,7 +149,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // Rewards for inviting friends; null until the server has sent them.
   Shared<InviteFriendRewardInfo> AddInviteReward,  // for every three friends
       InviteFirstReward,                           // for the first friend
-      InviteDailyReward;                           // for further friends, once a day
+      InviteDailyReward;                           // at most once for each day on which friends join
   std::string InviteFriendUID;  // UserUID of the player whose invitation this player accepted; empty for none
 
   // ---- attendance and news ----
@@ -160,7 +161,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   List<Shared<GameNewsInfo>> GameNewsList;
   // One character for each of 64 consecutive news items: '1' if the player has read the item, otherwise '0'.
   std::string GameNewsReadHistory;
-  int GameNewsReadHistoryVer = -1;  // which items these are: 0 for NewsNo 0 to 63, 1 for 64 to 127, and so on
+  int GameNewsReadHistoryVer = -1;  // the group of these items: 0 for NewsNo 0 to 63, 1 for 64 to 127, and so on
 
   GameOptionInfo UserGameOptionInfo;
 
@@ -169,7 +170,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void Clear() override;
   void SetUserData(const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList);
   bool CheckTutorial(TutorialID id) const { return tutorialStep & static_cast<int>(id); }
-  // False if EndTutorial is the only finished step. Use CheckTutorial(TutorialID::EndTutorial) instead.
+  // Don't use this to check whether the tutorial is over: the result is false if no other step is finished. Use
+  // CheckTutorial(TutorialID::EndTutorial) instead.
   bool EndTutorial() const { return tutorialStep > static_cast<int>(TutorialID::EndTutorial); }
   void SetTutorialStep(TutorialID id);
   static int GetClass(int trophy);
@@ -297,9 +299,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetInviteFriendRedDotCount() const;
 
   // ---- news (user_info_manager_news.cpp) ----
-  // Loads GameNewsReadHistory and GameNewsReadHistoryVer from the device. If the stored version is lower than
-  // `version`, begins an empty history with the new version.
-  void InitializeGameNewsReadHistoryInfo(int version);
+  // Loads GameNewsReadHistory and GameNewsReadHistoryVer from the device. If the stored history is for an earlier group
+  // of 64 news items than `group`, begins an empty history for `group`.
+  void InitializeGameNewsReadHistoryInfo(int group);
   void ResetGameNewsReadHistoryInfo();
   bool IsAlreadyReadGameNews(int NewsNo) const;
   void SaveGameNewsReadHistory(int NewsNo);
@@ -318,15 +320,16 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
   void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
   void SavePushOption();  // saves the notification switches that the server also stores, and no other options
-  // Called after each sign-in. Returns false if the server already has the latest notification switches, which the
-  // caller can then store on the device. Otherwise, sends the switches of the device again, and returns true.
+  // Called after each sign-in. If the server has not confirmed the player's last change of the notification switches,
+  // sends all switches again, and returns true. If the function returns false, the caller can replace the switches on
+  // this device with those from the server.
   bool SendUnsentPushOptions();
   bool IsEnableCardPackUnLockPush() const { return UserGameOptionInfo.Push_CardPackUnLock; }
 
  private:
   void ResetForInitAndClear();
   void SendPushOptions(const List<PushOptionInfo>& switches);
-  Routine DeleteUnsentPushKey();
+  Routine DeleteSwitchesKeyWhenConfirmed();
 };
 
 inline UserInfoManager& User() { return UserInfoManager::Instance(); }

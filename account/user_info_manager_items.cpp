@@ -185,8 +185,8 @@ void UserInfoManager::AddPackContents(const List<UserItemInfo>& contents) {
   List<RewardCardInfo> cards;
   for (const UserItemInfo& item : contents)
     if (item.ItemType == UserItemType::Card) cards.emplace_back(item.ItemID, item.ItemCount);
-  // AddReward does not add the cards in its first argument, only the gold that the player gets for surplus cards. So
-  // the cards are also passed as the second argument.
+  // If `contents` includes a card, the first argument of AddReward only adds the gold for surplus copies. The second
+  // argument adds the copies themselves.
   AddReward(contents, cards);
   AmountsChanged();
 }

@@ -1,24 +1,25 @@
-// The functions of UserInfoManager for news. The device stores which news items were read, in a text with one character
-// for each of 64 items.
+// The functions of UserInfoManager for news. The device stores which news items the player has read, as a text with one
+// character for each item. The text covers a group of 64 items with consecutive numbers. When the first item of the
+// next group arrives, a new text begins.
 #include "account/game_news_info.h"
 #include "account/user_info_manager.h"
 #include "core/device_config_manager.h"
 #include "protocol/profile_generated.h"
 
 static constexpr int HistoryLength = 64;
-static constexpr const char *HistoryKey = "GameNewsReadHistory", *VersionKey = "GameNewsReadHistoryVer";
+static constexpr const char *HistoryKey = "GameNewsReadHistory", *GroupKey = "GameNewsReadHistoryVer";
 
 void UserInfoManager::ResetGameNewsReadHistoryInfo() { GameNewsReadHistory = std::string(HistoryLength, '0'); }
 
-void UserInfoManager::InitializeGameNewsReadHistoryInfo(int version) {
+void UserInfoManager::InitializeGameNewsReadHistoryInfo(int group) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   GameNewsReadHistory = device.GetString(HistoryKey, "");
-  GameNewsReadHistoryVer = device.GetInt(VersionKey, -1);
-  if (GameNewsReadHistoryVer >= version && GameNewsReadHistory.size() == HistoryLength) return;
+  GameNewsReadHistoryVer = device.GetInt(GroupKey, -1);
+  if (GameNewsReadHistoryVer >= group && GameNewsReadHistory.size() == HistoryLength) return;
   ResetGameNewsReadHistoryInfo();
   device.SetString(HistoryKey, GameNewsReadHistory);
-  GameNewsReadHistoryVer = version;
-  device.SetInt(VersionKey, version);
+  GameNewsReadHistoryVer = group;
+  device.SetInt(GroupKey, group);
 }
 
 bool UserInfoManager::IsAlreadyReadGameNews(int NewsNo) const {
@@ -32,8 +33,8 @@ void UserInfoManager::SaveGameNewsReadHistory(int NewsNo) {
 }
 
 void UserInfoManager::AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info) {
-  if (const int version = info.No() / HistoryLength; GameNewsReadHistory.empty() || GameNewsReadHistoryVer < version)
-    InitializeGameNewsReadHistoryInfo(version);
+  if (const int group = info.No() / HistoryLength; GameNewsReadHistory.empty() || GameNewsReadHistoryVer < group)
+    InitializeGameNewsReadHistoryInfo(group);
   if (const auto existing = First(GameNewsList, &GameNewsInfo::NewsNo, info.No()))
     existing->SetData(info);
   else

@@ -22,7 +22,7 @@ struct Switch {
 
 // While the server has not confirmed the latest change of the notification switches, the device has a setting with this
 // key. Its value is the UserUID of the player who made the change.
-constexpr const char* UnsentPushKey = "UNSENTPUSH";
+constexpr const char* UnconfirmedSwitchesKey = "UNSENTPUSH";
 
 constexpr NumberOption FrameRate{"FPS", &GameOptionInfo::Game_FixedFrame};
 constexpr NumberOption EffectVolume{"EFFECTSOUNDVOL", &GameOptionInfo::Game_EffectSoundVolume};
@@ -72,22 +72,22 @@ void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool
 }
 
 void UserInfoManager::SendPushOptions(const List<PushOptionInfo>& switches) {
-  DeviceConfigManager::Instance().SetString(UnsentPushKey, UserUID);
+  DeviceConfigManager::Instance().SetString(UnconfirmedSwitchesKey, UserUID);
   NetworkVeltrane::SendUserPushOptionInfo(switches);
-  StartRoutine(DeleteUnsentPushKey());
+  StartRoutine(DeleteSwitchesKeyWhenConfirmed());
 }
 
-Routine UserInfoManager::DeleteUnsentPushKey() {
+Routine UserInfoManager::DeleteSwitchesKeyWhenConfirmed() {
   co_await NetworkVeltrane::SessionManager::Instance().WaitUntilConfirmed();
-  DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
+  DeviceConfigManager::Instance().DeleteKey(UnconfirmedSwitchesKey);
 }
 
 bool UserInfoManager::SendUnsentPushOptions() {
-  const std::string owner = DeviceConfigManager::Instance().GetString(UnsentPushKey, "");
+  const std::string owner = DeviceConfigManager::Instance().GetString(UnconfirmedSwitchesKey, "");
   if (owner.empty()) return false;  // the server has all changes
   if (owner != UserUID) {
-    // Another player has changed the switches on this device, so they are not sent.
-    DeviceConfigManager::Instance().DeleteKey(UnsentPushKey);
+    // Another player of this device made the unconfirmed change. It must not affect this player's account.
+    DeviceConfigManager::Instance().DeleteKey(UnconfirmedSwitchesKey);
     return false;
   }
   List<PushOptionInfo> switches;

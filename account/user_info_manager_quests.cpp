@@ -154,10 +154,10 @@ int UserInfoManager::GetGuideMissionRewardCount() const {
   const bool has_reached_all_steps = mission && subMissionList.size() == mission->SubMissionGroup.size();
   const auto is_reward_taken = [](const auto& step) { return step->isGetReward; };
   if (has_reached_all_steps && std::ranges::all_of(subMissionList, is_reward_taken))
-    return MissionAllClear ? 0 : 1;  // the reward for the whole mission is left, unless all missions are done
+    return MissionAllClear ? 0 : 1;  // the reward for the whole mission; MissionAllClear means that it was taken, too
   const auto can_take_reward = [&](const auto& step) {
     if (step->isGetReward) return false;
-    // The earlier steps are complete. So `row` is only needed for the current step, and null for the others.
+    // All steps before the current one (ActiveSubMission) are complete. `row` is null for them.
     const auto row = step == ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID) : nullptr;
     return !row || step->completeCount >= row->MissionCount;
   };

@@ -8,8 +8,8 @@ void UserQuestInfo::ResetData() {
   QuestInfoResetTime = kept_reset_time;
 }
 
-// Sorts the daily rewards, and updates their `complete` and WaitTime. The first reward can be taken at once. Each later
-// reward can be taken from the NextWaitTime of the reward before it.
+// Sorts the daily rewards by slot, and updates their `complete` and WaitTime. The player can take the first reward at
+// once. The WaitTime of every other reward is the NextWaitTime of the previous reward.
 void UserQuestInfo::RefreshDailyQuestStateInfo() {
   std::ranges::stable_sort(DailyQuestInfoList, {}, [](const auto& reward) { return reward->SlotID; });
   const DailyRewardInfoData* previous = nullptr;

@@ -16,8 +16,8 @@
 
 COMPONENT(AppStart, Component) { FIELDS(EndTween, UIObj) }
 
-// Keep the order of these calls. Managers are created when they are first used, and the engine calls their functions in
-// the order of their creation.
+// Keep the order of these calls. They create the managers, and in each frame, the engine updates the managers in the
+// order of their creation.
 void AppStart::OnStart() {
   VeltraneApp::Instance().patchManager->Prepare_Patch();
   Network().InitOnce();

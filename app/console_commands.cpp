@@ -14,8 +14,8 @@ namespace Console {
 
 static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
 static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
-// The console prints this tag as plain text, since {RequiredColor} is not a colour. This is intended: don't replace the
-// tag by RequiredTag.
+// This looks like a forgotten placeholder, but is intended: the console shows exactly this text. Don't replace it by
+// RequiredTag.
 static const std::string LiteralTag = "<color={RequiredColor}>";
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }

@@ -23,8 +23,9 @@ class DevConsole : public Component {
   Ref<Label> _consoleText;
   Ref<Button> _togleButton;
   Ref<TextInput> _consoleInput;
+  // A history of typed commands. It stays empty at present, since nothing calls StoreCommandInTheClipboard.
   int _clipboardSize = 10;
-  List<std::string> _clipboard;  // meant for typed commands, but not used
+  List<std::string> _clipboard;
   int _clipboardIndexer = 0, _clipboardCursor = 0;
 
   static ConsoleCommand* Find(const std::string& word);
@@ -37,7 +38,7 @@ class DevConsole : public Component {
   void AddMessageToConsole(const std::string& msg);
   void OnTogle();  // closes the console
   void OpenColsole() { _consoleCanvas->SetEnabled(true); }
-  void StoreCommandInTheClipboard(const std::string& command);  // not used
+  void StoreCommandInTheClipboard(const std::string& command);
 
   void OnCreated() override;
   void OnStart() override;

@@ -137,7 +137,7 @@ void RunWindow() {
     const double passed = now - previous;
     const double step = std::min(passed, MaxFrameTime);
     previous = now;
-    engine::Clock::real += passed - step;  // RunFrame adds the rest, `step`, to this clock
+    engine::Clock::real += passed - step;  // this clock must advance by `passed`, but RunFrame only adds `step`
     engine::Window::ReadInput();
     engine::RunFrame(static_cast<float>(step));
     engine::Window::Present();

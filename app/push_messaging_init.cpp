@@ -6,8 +6,8 @@
 COMPONENT(PushMessagingInit, Component) {}
 
 void PushMessagingInit::OnStart() {
-  // Without Remove, each call of OnStart would register the callback once more. Remove only finds the same object, so
-  // the callback is static.
+  // If OnStart is called again, the callback must not be registered twice, so it is removed first. It is static because
+  // Remove would not recognise a new Action, even with the same code.
   static const Action<std::string> store_token = [](std::string token) {
     DeviceConfigManager::Instance().SetString("FCM_TOKEN", token);
   };

@@ -63,8 +63,8 @@ void SceneChangeManager::LoadScene(const std::string& scene_name, const std::str
 Routine SceneChangeManager::LoadAddScene(std::string) { co_await NextFrame{}; }
 
 Routine SceneChangeManager::LoadSceneAsync(
-    std::string scene_name, bool additive, float progress_at_end, Action<bool> result) {
-  result(false);
+    std::string scene_name, bool additive, float progress_at_end, Action<bool> set_loaded) {
+  set_loaded(false);
   if (scene_name.empty()) co_return;
   if (!IsBuildAppinScene(scene_name)) {
     AssetBundleManagerCore& core = AssetBundleManager::Instance().Core;
@@ -78,7 +78,7 @@ Routine SceneChangeManager::LoadSceneAsync(
     co_await NextFrame{};
   }
   if (shows_progress) UI().SetLoadingProgress(1);
-  result(!load->failed);
+  set_loaded(!load->failed);
 }
 
 static void DeleteLobbyIfOpen() {
@@ -114,10 +114,10 @@ void SceneChangeManager::RestartAfterFailure(const std::string& scene_name) {
 }
 
 Routine SceneChangeManager::ChangeToScene(std::string scene_name) {
-  const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
+  const Action<bool> set_loaded{this, [this](bool success) { Success_loading = success; }};
   loading = true;
   co_await UI().SceneLoadingUI();
-  co_await LoadSceneAsync(SceneName_Empty, /*additive=*/false, EmptySceneProgress, result);
+  co_await LoadSceneAsync(SceneName_Empty, /*additive=*/false, EmptySceneProgress, set_loaded);
 
   ObjectPoolManager::Instance().ClearManager();
   DeleteLobbyIfOpen();
@@ -126,7 +126,7 @@ Routine SceneChangeManager::ChangeToScene(std::string scene_name) {
   ClosePages();
   Network().SendRequestNowServerTime();
 
-  co_await LoadSceneAsync(scene_name, /*additive=*/false, 1, result);
+  co_await LoadSceneAsync(scene_name, /*additive=*/false, 1, set_loaded);
   if (!Success_loading) {
     RestartAfterFailure(scene_name);
     co_return;
@@ -141,10 +141,10 @@ Routine SceneChangeManager::ChangeToScene(std::string scene_name) {
 }
 
 Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::string additive_scene_name) {
-  const Action<bool> result{this, [this](bool success) { Success_loading = success; }};
+  const Action<bool> set_loaded{this, [this](bool success) { Success_loading = success; }};
   loading = true;
   co_await UI().SceneLoadingUI();
-  co_await LoadSceneAsync(SceneName_Empty, /*additive=*/false, EmptySceneProgress, result);
+  co_await LoadSceneAsync(SceneName_Empty, /*additive=*/false, EmptySceneProgress, set_loaded);
 
   DeleteLobbyIfOpen();
   ClosePages();
@@ -153,13 +153,13 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   StopMotionsAndUnloadAssets();
   Network().SendRequestNowServerTime();
 
-  co_await LoadSceneAsync(scene_name, /*additive=*/false, BattleSceneProgress, result);
+  co_await LoadSceneAsync(scene_name, /*additive=*/false, BattleSceneProgress, set_loaded);
   if (!Success_loading) {
     RestartAfterFailure(scene_name);
     co_return;
   }
   if (scene_name == SceneName_Battle) PreloadBattle();
-  co_await LoadSceneAsync(additive_scene_name, /*additive=*/true, 1, result);
+  co_await LoadSceneAsync(additive_scene_name, /*additive=*/true, 1, set_loaded);
   if (!Success_loading) {
     RestartAfterFailure(additive_scene_name);
     co_return;

@@ -25,10 +25,10 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   void LoadScene(const std::string& scene_name);
   void LoadScene(const std::string& scene_name, const std::string& additive_scene_name);
   void RebootLoadScene();                        // restarts the game
-  Routine LoadAddScene(std::string scene_name);  // called by the simulator, but does nothing
-  // Loads a scene, and fills the loading bar up to `progress_at_end` (0 ... 1). Calls `result` with false at the start,
-  // and with true when the scene has been loaded.
-  Routine LoadSceneAsync(std::string scene_name, bool additive, float progress_at_end, Action<bool> result);
+  Routine LoadAddScene(std::string scene_name);  // a placeholder: loads nothing, and ends in the next frame
+  // Loads a scene, and fills the loading bar up to `progress_at_end` (0 ... 1). Calls `set_loaded` with false at the
+  // start, and with true when the scene has been loaded. If loading fails, never calls it with true.
+  Routine LoadSceneAsync(std::string scene_name, bool additive, float progress_at_end, Action<bool> set_loaded);
 
   SceneState NowScene() const { return nowScene; }
   void NowScene(SceneState state) { nowScene = state; }

@@ -17,15 +17,15 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   int client_version_major = -1, client_version_minor = -1;
   // The patch server's address. This default is only used until the login has downloaded the real address.
   std::string veltrane_service_config_url = "http://127.0.0.1:8080/veltrane/Patchs";
-  std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";  // not used
+  std::string veltrane_service_check_url = veltrane_service_config_url + "/PatchURL.json";
   int build_number = 1;
 
   void Init_VeltraneApp(Component& host);
   Shared<AddressConfig> Read_AddressConfig() const;
   static const Shared<AddressConfig>& addressConfig() { return Instance().mAddressConfig; }
   static const Shared<class PatchManager>& PatchManager() { return Instance().patchManager; }
-  void Init_GameSystem();                                                        // not used
-  const std::string& GetCheckURL() const { return veltrane_service_check_url; }  // not used
+  void Init_GameSystem();
+  const std::string& GetCheckURL() const { return veltrane_service_check_url; }
   const std::string& Patch_server_uri() const { return veltrane_service_config_url; }
   const std::string& Set_Patch_Server_URL(const std::string& url);
   std::string GetServiceName() const;
@@ -36,8 +36,8 @@ class VeltraneApp : public Singleton<VeltraneApp> {
   static const std::string& GetRuntimePlatformName_ToLower();  // such as "android"
 
   // ---- restart ----
-  void RebootApp(const std::string& = "");  // ignores the argument
-  void RebootApp_Impl();                    // only called by RebootApp
+  void RebootApp(const std::string& = "");
+  void RebootApp_Impl();  // only called by RebootApp
   void ResetManager();
   // Tells the player in a popup that a part of the content is damaged. When the player closes the popup, the game
   // restarts, and downloads the damaged files again.

@@ -14,7 +14,8 @@
 
 namespace {
 
-// The names of the tables, in the order in which they are loaded. MAZEREWARDDATA is loaded twice, which does no harm.
+// The names of the tables, in the order in which they are loaded. The second MAZEREWARDDATA only loads the same rows
+// again.
 constexpr std::string_view TableOrder =
     "CARDDATA CHARACTERGRADEDATA SUPPORTGRADEDATA SUPPORTLEVELDATA CHARACTERLEVELDATA SKILLDATA BUFFDATA "
     "BATTLEROUNDRESULTDATA BATTLEROUNDDATA ACTIONDATA CHARACTERCOMMONDATA BUFF_EFFECT_PREFAB TRAPGRADEDATA "

@@ -46,8 +46,8 @@ inline std::filesystem::path BesideProgram(std::string_view path) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path() / path;
 }
 
-// Prints `line`, which tells the script or test that started the server that the server is ready. Throws if `line`
-// can't be printed, because the script or test would otherwise wait forever.
+// Prints `line` when the server is ready. The script or test that has started the server waits for this line. Throws if
+// the line can't be printed.
 inline void PrintReadyLine(const std::string& line) {
   fmt::print("{}\n", line);
   if (std::fflush(stdout)) throw std::system_error(errno, std::generic_category(), "the standard output");

@@ -10,8 +10,10 @@ struct ApplyBuffInfo {
   BuffActionType m_eBuffActionType{};
   // Seconds between repetitions of the effect, or 0 if it isn't repeated. Ignored if m_fDurationTime is 0.
   float m_fDotActionTime = 0;
-  float m_fDotPlayTime = 0;                // seconds since the last repetition
-  float m_fApplyValue = 0;                 // strength of the effect; buffs that are merged into this one may raise it
+  float m_fDotPlayTime = 0;  // seconds since the last repetition
+  // The strength of the effect, or the number of attacks or deaths after which m_ApplyActionList runs. Buffs that are
+  // merged into this one may raise the value.
+  float m_fApplyValue = 0;
   int m_iValueType = 0;                    // 1: m_fApplyValue is an amount; 2: a fraction of a stat or of damage
   E_REITERATIONTYPE m_eReiterationType{};  // whether and how another buff of the same type is merged into this one
   int m_iReiterationCount = 0;             // for CountReiteration: how many merged buffs have raised m_fApplyValue
@@ -23,8 +25,8 @@ struct ApplyBuffInfo {
   // BUFFDATA ids. A BerserkerByHP buff gives these buffs to its own unit, and a DoSkillTargetApplyBuff buff gives them
   // to the targets of the unit's skill.
   List<int> m_TargetBuffList;
-  // For DeathCountAction and KillCountAction buffs, which count the deaths in one team: how many units of this team had
-  // died when the buff's actions last ran.
+  // Only for buffs that count deaths (DeathCountAction and KillCountAction): the number of deaths when the buff's
+  // actions last ran.
   int m_iPrevActionCount = 0;
   bool m_bExpired = false;  // the duration is over: the buff has no effect any more, and is about to be removed
 

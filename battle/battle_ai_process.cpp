@@ -173,8 +173,9 @@ void BattleAIProcess::Approach(bool has_arrived) {
   }
 }
 
-// Called when no path leads to the target. Chooses an enemy that the unit can reach as the new target. If there is
-// none, walks towards the nearest free cell from which the unit can hit the present target, or waits.
+// Called when no path leads to the target. If the unit can reach another enemy, this enemy becomes the target. If not,
+// the unit walks towards the nearest free cell from which it can attack the present target. If it can't reach such a
+// cell, it waits.
 void BattleAIProcess::HandleBlockedPath() {
   BattleCharacter& self = *m_pkBattleCharacter;
   self.ResetMovingPathInfo();
@@ -285,8 +286,8 @@ void BattleAIProcess::Pursue() {
   self.MovingPathList = GridManager::Instance().GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
   const bool has_path = !self.MovingPathList.empty();
   if (has_path && self.MovingPathList[0] == m_TargetCharacter->CurrentGridIndex) {
-    // The target is on the next cell, but out of range, since the unit's attack range is 0. The unit stays in its
-    // attack state, so it attacks the target nevertheless.
+    // The target is on the next cell, but out of range, since the unit's attack range is 0. The unit attacks it all the
+    // same: it is still in its attack state, so ProcessAttackAction continues with the next attack.
     return;
   }
   if (has_path && !self.CheckApplyBuff(Restriction)) {

@@ -20,7 +20,8 @@ class BattleAIProcess {
   bool m_bDoAttack = false;                               // the current attack has already hit
   bool m_bApplySpecialAttack = false;  // the current attack is a special one, which deals more damage
   float m_fAddSpecialAttackDamage = 0;
-  int m_iAttackCount = 0;                     // attacks since an AttackCountAction buff last ran its actions
+  // The number of attacks since an AttackCountAction buff last ran its actions. It runs them at every n-th attack.
+  int m_iAttackCount = 0;
   bool m_bApplyAddSkillAttackDamage = false;  // whether m_fAddSkillAttackDamage applies to the current skill
   float m_fAddSkillAttackDamage = 0;          // the damage that is added to each shot of the skill
   // Seconds for which the unit has been walking since its last attack. If it walks for too long, it looks for a new
@@ -47,9 +48,9 @@ class BattleAIProcess {
   void ProcessAttackAction(float fDeltaTime);
   int CalculateAttackDamage(bool& bResultCritical) const;
   float ShotSpeed() const;  // world units per second
-  // Chain lightning jumps from unit to unit. This function returns its jump from `hit_unit` to a neighbour, or nothing
-  // if it can't jump. `jumps_left` is the number of remaining jumps. If it is 0, new lightning starts at `hit_unit`, so
-  // don't call this function after the last jump.
+  // Returns the next jump of chain lightning, from `hit_unit` to a neighbour, or nothing if no jump is possible. To
+  // start new lightning at `hit_unit`, pass 0 as `jumps_left`. To continue lightning, pass the number of its remaining
+  // jumps, which must not be 0.
   std::optional<ProjectTileInfo> ProcessChainLightingAttack(
       Ref<BattleCharacter> hit_unit, int damage, const List<int>& already_hit = {}, int jumps_left = 0) const;
   void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies within this number of cells attack this unit

@@ -15,7 +15,8 @@ enum class Extreme { Least, Greatest };
 template <class Matches, class Value>
 Unit FindExtreme(Extreme extreme, Matches matches, Value value_of) {
   Unit found;
-  // Note that a found unit with the value 0 is always replaced by the next unit, even by a worse one.
+  // If the best unit so far has the value 0, the next unit always replaces it, even if that unit is worse. This must
+  // stay so, since the results of fights depend on it.
   float found_value = 0;
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || !matches(*unit)) continue;
@@ -83,8 +84,8 @@ List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterLi
 
 // ---- enemies ----
 
-// Sometimes returns null although there are enemies, because the random index counts all living enemies, but the loop
-// skips those that can't be attacked, such as hidden ones.
+// Sometimes returns null although there are enemies: the random index counts all living enemies, but the loop skips
+// those that can't be attacked, such as hidden ones. This must stay so, since the results of fights depend on it.
 Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharacter> character) const {
   const Fight& battle = Fight::Instance();
   int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));

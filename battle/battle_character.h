@@ -42,9 +42,8 @@ struct BattleCharacterValues {
 
   // ---- state and stats ----
   bool Live = true;
-  // Set when this unit dies: whether it was the last living enemy or, in mazes and co-op, the last living ally.
-  bool LastCharacter = true;
-  bool LastAllianceCharacter = false;
+  bool LastCharacter = true;           // this unit was the last living enemy when it died
+  bool LastAllianceCharacter = false;  // this unit was the last living ally when it died; only set in mazes and co-op
   CharacterState State = CharacterState::NONE;
   Ref<BattleCharacter> Target;  // the target of the unit's latest attack or skill
   // SP: skill points. A unit uses its skill when it has MaxSP of them.
@@ -185,7 +184,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void ProcessApplyBuff(float fDeltaTime);
   void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // repeats the buff's effect when it is due
   void DeleteApplyBuff(int iBuffID);                                      // removes the buff, but not its visual effect
-  // Removes the unit's buffs of this type, but only one buff for each id.
+  // Removes the unit's buffs of this type. If several of them have the same id, removes only one of these.
   void DeleteApplyBuff(E_BUFFTYPE eBuffType);
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // does not undo their changes of the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
@@ -249,8 +248,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
   virtual void ReturnBuffEffect(int /*iBuffID*/) {}
-  // The next three functions show damage or healing on this unit. `attacker` or `healer` determines the visual effect.
-  // If no unit caused the damage or healing, this parameter is this unit's `Target`.
+  // The next three functions show damage or healing on this unit. The visual effect depends on `attacker` or `healer`.
+  // If no unit caused the damage or healing, callers pass the unit that this unit is attacking (`Target`).
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}
   virtual void ShowSkillDamage(
       int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*is_cell_skill*/, CharacterDamageType) {}

@@ -104,7 +104,7 @@ void BattleCharacter::StartAttack(Ref<BattleCharacter> target, CharacterState at
 void BattleCharacter::SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/) {
   if (!Live || onStun || !TargetCharacter || !TargetCharacter->Live) return;
   Report<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, false, CurrentGridIndex);
-  SetPosition(CurrentGridIndex);  // a unit that has walked may not stand in the centre of its cell
+  SetPosition(CurrentGridIndex);  // moves the unit to the centre of its cell, since a walk can end beside it
   StartAttack(TargetCharacter, CharacterState::ATTACK);
 }
 

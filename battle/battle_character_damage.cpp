@@ -114,8 +114,8 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   }
 }
 
-// Returns the player who owns a unit, or null. In duels, enemies belong to the opponent. In other battles, they belong
-// to the other participant if `enemies_have_owner` is true, and to nobody if it is false.
+// Returns the player who owns a unit, or null if nobody does. Enemies have an owner in duels. In other battles, they
+// have one only if `enemies_have_owner` is true.
 static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_have_owner) {
   const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {
@@ -144,7 +144,8 @@ void BattleCharacter::StealLife(E_BUFFTYPE buff_type, int damage) {
   if (stolen > 0) SetTakeHP(CharacterHealType::Buff, Rounded(stolen), this, 0, 0);
 }
 
-// When the unit's health is low enough, replaces its BerserkerByHP buff by the buffs in that buff's m_TargetBuffList.
+// If the unit has a BerserkerByHP buff, and its health has fallen to the buff's threshold, replaces this buff with the
+// buffs in its m_TargetBuffList.
 void BattleCharacter::UseBerserkerBuffAtLowHP() {
   const float threshold = GetApplyBuffValue(E_BUFFTYPE::BerserkerByHP, static_cast<float>(MaxHP));
   if (threshold <= 0 || static_cast<int>(threshold) < HP) return;

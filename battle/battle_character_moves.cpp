@@ -157,7 +157,8 @@ void BattleCharacter::FinishPush() {
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   Land(push.m_iPushEndPositionIndex);
   if (!attacker) return;
-  CharacterPushEndInfo.IsCurrentPushEnd = false;  // TakeBuff refuses Stun and Silence buffs during a push
+  // The push must end before the unit gets the buffs, since TakeBuff refuses Stun and Silence buffs during a push.
+  CharacterPushEndInfo.IsCurrentPushEnd = false;
   GiveBuffs(push.m_vecApplyBuffList, *attacker, *this);
 }
 

@@ -31,8 +31,9 @@ void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
   for (size_t i = shots.size(); i-- > 0;) {
     const ShotState state = MoveOrHit(shots[i], fDeltaTime, next_jumps);
     if (state == ShotState::Blocked) {
-      // There is no free cell to which the shot can drag its target. So this shot and all older ones wait until the
-      // next step. Chain lightning that newer shots have started in this step is cancelled.
+      // There is no free cell to which the shot can drag its target. This shot and all older ones wait until the next
+      // step, and chain lightning that newer shots have started in this step is cancelled. This must stay so, since the
+      // results of fights depend on it.
       next_jumps.clear();
       break;
     }

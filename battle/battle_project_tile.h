@@ -19,7 +19,7 @@ struct ProjectTileInfo {
   float Speed = 30;                   // world units per second
   bool Critical = false;
   int SkillID = 0;
-  float Time = 0;                 // always 0; the parameter `lag` of SetTakeSkillDamage
+  float Time = 0;                 // always 0; passed to SetTakeSkillDamage as `lag`
   bool SkillProjectTile = false;  // the shot belongs to a skill
   int DoSkillBurnSPBuffID = 0;    // id of the shooter's buff that takes skill points from units that are hit; 0: none
   // If AfterHitApplyRangeType is TargetAndBackX2, the shot also hits units that stand behind its target.

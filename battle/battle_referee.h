@@ -14,7 +14,8 @@ class BattleReferee : public Fight {
     List<int> units;      // CharacterIDs of the player's units
     List<int> masteries;  // MASTERYDETAILDATA ids; masteries strengthen the player's units
   };
-  static constexpr int RedSide = 0, BlueSide = 1;  // replace the players' account ids in the fight
+  // Prepare expects one of these numbers as the UAID of each unit, in place of its owner's account id.
+  static constexpr int RedSide = 0, BlueSide = 1;
 
   // Loads an empty scene, and prepares the fight of these units in it. `map` is a BATTLEMAPCOMMONDATA id, `time_limit`
   // is in seconds. `owners` has an entry for each player, by account id.

@@ -27,8 +27,8 @@ class BattleTrap {
   float m_fTrapCurrentActiveTime = 0;        // time since the active trap's last action
   List<int> m_TrapActionList;                // ACTIONDATA ids
   Ref<ManagedPrefab> m_trap;                 // shows the trap; empty if the fight is not displayed
-  // The side of the board from which "upper left" is seen in the range type TargetUpperLeftSquare. On the server, this
-  // is the side of the trap's owner. On a client, it is always the side of the client's own player.
+  // The side of the trap's owner, from which the range type TargetUpperLeftSquare is seen. A client that only shows the
+  // fight doesn't use this value, and always sets the side of its own player.
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;

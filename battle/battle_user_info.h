@@ -38,7 +38,7 @@ struct BattleUserInfo {
   int MaxBattleEnergy = 0, BattleEnergy = 0;  // life points
   // The displayed number of soul points, with which players buy cards. -1 until the server has sent the number.
   int SoulPoint = -1;
-  // The number of soul charges, which players buy with soul points. In some rounds, the winner's charges are used up to
+  // The number of soul charges, which players buy with soul points. In some rounds, the winner's charges are spent to
   // increase the damage to the loser.
   int ChargedSoulPoint = 0;
   int RoundReward_Gold = 0;

@@ -25,7 +25,8 @@ struct CardInfo {
   bool IsEnableCombine(const CardInfo& other) const;
   E_SUPPORTTYPE GetSupportType() const;
 
-  // Whom the first action of a trap card affects: which team, and which of its units. For other cards, both are 0.
+  // These functions return the team that the first action of a trap card affects, and the range of this action. For
+  // other cards, both return 0.
   int GetTrapApplyTeamType() const;  // a SKillApplyType
   E_TARGETRANGETYPE GetTrapApplyTargetRangeType() const;
 };

@@ -199,8 +199,8 @@ void Fight::ProcessBattleCharacterJump() {
   }
 }
 
-// Returns the cell to which a unit teleports or jumps: in the farthest row ahead that has a free cell, the free cell
-// nearest to the unit's column. Returns -1 if no row ahead has a free cell.
+// Returns the cell to which a unit teleports or jumps. Chooses the farthest row ahead that has a free cell and, in this
+// row, the free cell that is nearest to the unit's column. Returns -1 if no row ahead has a free cell.
 int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const {
   if (!TeleportCharacter || TeleportCharacter->CurrentGridIndex == -1) return -1;
   const GridManager& grid = GridManager::Instance();

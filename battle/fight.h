@@ -18,8 +18,8 @@ enum class AttackCheckType { AttackEnable, AttackDisable, Wait };  // Wait: the 
 // What the rules of a fight must know about the battle, and about the player at this device. The defaults are for the
 // server (BattleReferee).
 struct FightContext {
-  // Many rules only apply if this is PVE. The server calculates all fights with these rules, so it uses PVE even for
-  // duels.
+  // PVE stands for mazes, and many rules only apply to this type. The server calculates all fights with these rules, so
+  // it uses PVE even for duels.
   ::BattleZoneType BattleZoneType = ::BattleZoneType::PVE;
   int uaid = 0;  // the player's account id
   BattleTeamType team = BattleTeamType::Red;
@@ -92,10 +92,10 @@ class Fight : public Component {
   Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
   void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
   virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
-  // AddUnit and CreateUnit create the unit that a server's message describes, and return empty if this is not possible.
-  // AddUnit also calls GiveCardsAndBuffs and FillHealthAndSetSkillPoints.
+  // AddUnit and CreateAndPlaceUnit create the unit that a server's message describes, and return empty if this is not
+  // possible. AddUnit also calls GiveCardsAndBuffs and FillHealthAndSetSkillPoints.
   Ref<BattleCharacter> AddUnit(const NetworkVeltrane::CharacterInfo& entry);
-  Ref<BattleCharacter> CreateUnit(const NetworkVeltrane::CharacterInfo& entry, int cell);
+  Ref<BattleCharacter> CreateAndPlaceUnit(const NetworkVeltrane::CharacterInfo& entry, int cell);
   void GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::CharacterInfo& entry);
   // Gives the unit full health, and the skill points from the message. update_tick_marks: also redraws the tick marks
   // on its health bar.

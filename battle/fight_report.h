@@ -3,9 +3,8 @@
 #include "protocol/battle_character_generated.h"
 #include "protocol/packet.h"
 
-// Tells the clients about a change in the fight. The server passes the message to Fight::OnReport. On a client, this
-// function does nothing. Callers must report a change before its consequences: for example, first the damage, and then
-// the death that it causes.
+// Tells the clients about a change in the fight. This only happens on the server, where Fight::OnReport is set. Callers
+// must report a change before its consequences: for example, first the damage, and then the death that it causes.
 template <class Message, class... Fields>
 void Report(const Fields&... fields) {
   const Fight& fight = Fight::Instance();

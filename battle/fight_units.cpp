@@ -102,7 +102,7 @@ void Fight::ApplyUserMasterySkillToCharacterStat(
 
 // ---- entering ----
 
-Ref<BattleCharacter> Fight::CreateUnit(const NetworkVeltrane::CharacterInfo& entry, int cell) {
+Ref<BattleCharacter> Fight::CreateAndPlaceUnit(const NetworkVeltrane::CharacterInfo& entry, int cell) {
   const auto card = entry.CharacterCard()->BattleCard();
   const auto unit = CreateCharacter(entry.CharacterID(), card->CardID(), card->CardGrade(), card->CardLevel());
   if (!unit) return nullptr;
@@ -137,7 +137,7 @@ void Fight::GiveCardsAndBuffs(BattleCharacter& unit, const NetworkVeltrane::Char
       unit.SupportCards.emplace_back(card->CardID(), card->CardGrade(), card->CardLevel(), E_CARDTYPE::Support);
     if (!unit.SupportCards.empty()) buffs_of_cards = unit.SetApplySupportCard();
   }
-  if (UsesPveRules()) return;  // AddStatsAndBuffs has already added the other buffs
+  if (UsesPveRules()) return;  // with these rules, CreateCharacter has already added the buffs from the unit's tables
   const bool shows_icons = context().BattleZoneType == BattleZoneType::AIEventMode;
   for (const int id : entry.BuffList()) {
     const auto buff = std::ranges::count(buffs_of_cards, id) ? nullptr : TBL::BUFFDATA_TABLE::FindById(id);
@@ -155,7 +155,7 @@ void Fight::FillHealthAndSetSkillPoints(
 }
 
 Ref<BattleCharacter> Fight::AddUnit(const NetworkVeltrane::CharacterInfo& entry) {
-  const Ref<BattleCharacter> unit = CreateUnit(entry, entry.PositionIndex());
+  const Ref<BattleCharacter> unit = CreateAndPlaceUnit(entry, entry.PositionIndex());
   if (!unit) return nullptr;
   unit->CurrentGridIndex = entry.PositionIndex();
   GiveCardsAndBuffs(*unit, entry);

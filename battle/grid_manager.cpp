@@ -135,7 +135,7 @@ List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharact
   if (!target || target->CurrentGridIndex == -1) return {};
   const Vector3 start = WorldPosition(Attacker->object());
   List<int> candidates = GetSquare(target->CurrentGridIndex, static_cast<int>(Attacker->AttackRange));
-  // The loop below tries the highest indices first, because they are preferred if several cells are equally near.
+  // If several cells are equally near, the loop below chooses the first. This must be the one with the highest index.
   std::ranges::reverse(candidates);
   float least_distance = INFINITY;
   int first_step = -1;  // the next cell on the way to the nearest candidate

@@ -20,9 +20,9 @@ struct Node {
 };
 
 // The board: the positions of its cells, the units that stand on them or walk to them, and the paths between them.
-// All functions identify a cell by its index in MapTileNodes. Only GetBattleZoneCellPosition takes a Node::Index.
-// Code that calculates fights does not have to convert between these numbers. They only differ for a player in the
-// north, whose client never calculates a fight.
+// A cell has two numbers: its index in MapTileNodes, which the functions expect, and Node::Index, which only
+// GetBattleZoneCellPosition expects. They only differ on the client of a player in the north. This client never
+// calculates a fight, so code that calculates fights can treat the two numbers as equal.
 class GridManager : public Component {
  public:
   int Columns = 5, Rows = 6;

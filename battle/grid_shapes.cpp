@@ -15,8 +15,8 @@ List<int> GridManager::GetSquare(int iIndex, int iRange) const {
 
 // ---- the cell after a dash, drag or push ----
 
-// Returns the nearest empty cell around `end`, at most MaxRange cells away. If there is none, returns `start`, or -1 if
-// `start` is equal to `end` or farther away than MaxRange.
+// Returns the nearest empty cell around `end`. If there is none within MaxRange cells, returns `start`. Returns -1 if
+// `start` is also too far away, or if it is the same cell as `end`.
 int GridManager::NearestEmptyCell(int start, int end) const {
   constexpr int MaxRange = 4;  // cells
   for (int range = 1; range <= MaxRange; ++range)

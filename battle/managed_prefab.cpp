@@ -7,6 +7,6 @@ COMPONENT(DefultManagedPrefab, ManagedPrefab) {}
 
 void ManagedPrefab::ReturnObj() {
   if (!ListPool) return;
-  ListPool->TakeBack(*this);
+  ListPool->HideInstance(*this);
   ListPool->AvailableObject(ManagedIndex);
 }

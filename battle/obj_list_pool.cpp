@@ -56,7 +56,7 @@ void ObjListPool::AvailableObject(int index) {
   ++AvailableCount;
 }
 
-void ObjListPool::TakeBack(ManagedPrefab& instance) {
+void ObjListPool::HideInstance(ManagedPrefab& instance) {
   instance.SetObjectActive(false);
   instance.object().SetParent(object(), true);
   instance.object().scale = Vector3{1, 1, 1};

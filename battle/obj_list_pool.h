@@ -14,10 +14,11 @@ class ObjListPool : public Component {
   void InitList(engine::AssetRef prefab, bool preload);
   void AddObj();
   void PreLoadAdd();  // adds an instance that stays active until Reset, so that its assets are loaded
-  Ref<ManagedPrefab> GetObj(float skipped_seconds);  // takes a free instance, and calls its SetActive
-  void AvailableObject(int index);                   // reports that ObjList[index] is free again
-  void TakeBack(ManagedPrefab& instance);            // hides the instance, but doesn't make it free
-  void Reset();                                      // takes back all instances
+  // Takes a free instance, and shows it. A visual effect skips its first `skipped_seconds`.
+  Ref<ManagedPrefab> GetObj(float skipped_seconds);
+  void AvailableObject(int index);             // reports that ObjList[index] is free again
+  void HideInstance(ManagedPrefab& instance);  // doesn't make the instance free
+  void Reset();                                // hides all instances, and makes them free
   void PreLoadEnd() { Reset(); }
 
  private:

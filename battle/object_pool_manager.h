@@ -23,8 +23,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   ObjListPool& CreatePool(engine::AssetRef prefab, bool preload);
 
-  // Each of these functions adds one object to a pool, and creates the pool if it doesn't exist. While a battle is
-  // being loaded, pass true for `preload`. Existing pools then stay as they are.
+  // Each of these functions creates a pool with one object. If the pool already exists, the function adds one object to
+  // it, unless `preload` is true. Pass true for `preload` while a battle is being loaded.
   void AddCharacterPool(int cardID, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
   void AddTrapPool(int trapID, bool preload);
@@ -32,8 +32,8 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   bool AddEffectPool(const std::string& name, bool may_create_pool);  // returns whether there is a pool now
   bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);     // returns whether it has created a pool
 
-  // These two functions take an effect from its pool, and return an empty reference if there is no pool. With
-  // `may_create_pool`, GetEffectObj first creates a missing pool.
+  // These two functions take an effect from its pool. If there is no pool, they return an empty reference, but
+  // GetEffectObj creates the pool if `may_create_pool` is true.
   Ref<ManagedPrefab> GetEffectObj(const std::string& name, bool may_create_pool = false);
   Ref<ManagedPrefab> ShowEffect(const std::string& name, const Vector3& position);  // in world coordinates
   // These functions take an object from its pool, and create the pool if necessary. They return an empty reference if

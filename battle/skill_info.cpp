@@ -40,7 +40,7 @@ void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
   const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
   const float amount =
       burn->m_iValueType == 1 ? burn->m_fApplyValue : burn->m_fApplyValue * static_cast<float>(attacker.SP);
-  // This must be attacker.SP, and not victim.SP.
+  // This looks wrong, but must stay so: the victim's new skill points are calculated from the attacker's.
   victim.SetSP(std::max(attacker.SP - Truncated(amount), 0));
 }
 
@@ -148,7 +148,8 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
     // DoSkillAction may end the skill, which clears the list. So `action` must not be used after this call.
     DoSkillAction(SkillAttacker, m_SkillTarget, SkillTargetCell, is_repetition);
     if (!m_bIsSkillPlay) return;
-    if (!is_repetition) m_fSkillCancelCheckTime = 0;  // 0: the target's death no longer stops the skill
+    // After the first effect, the target's death must not stop the skill. The 0 makes IsEnableSkillCancel return false.
+    if (!is_repetition) m_fSkillCancelCheckTime = 0;
   }
   if (m_fCurrentPlayTime >= m_fSkillTotalTime) Stop();
 }
@@ -216,13 +217,13 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
   if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
   const TargetRange& range = TargetRange::Of(eTargetRangeType);
   if (!bIsCellTargetSkill) {
-    // A skill that shoots fires only one shot, so only the target is returned. If the range is TargetAndBackX2, this
-    // shot also hits the units behind the target.
+    // If the range has the area Shape, a shooting skill only fires one shot, at its target. With TargetAndBackX2, this
+    // shot also hits the units behind the target when it arrives.
     if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
       return {TargetCharacter};
     return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
   }
-  const bool covers_target_cell = range.area == Target || range.area == AroundTarget;
+  const bool covers_target_cell = range.area == Target || range.area == TargetAndAround;
   if (!covers_target_cell) return range.UnitsInRange(ActiveCharacter, nullptr, eApplyType, m_SkillApplyCellIndexList);
   List<Unit> reached;
   for (const int cell : m_SkillApplyCellIndexList)
@@ -264,7 +265,7 @@ void SkillInfo::DoSkillAction(
     if (!unit) continue;
     ApplyEffect(caster, *unit, bonus_damage, bIsDotAction);
     if (!m_bIsSkillPlay) return;
-    // After a dash, ProcessDashFinish gives these buffs.
+    // For a dash, ProcessDashFinish calls DoSkillTargetApplyBuffProcess when the unit arrives.
     if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
       DoSkillTargetApplyBuffProcess(AttackerCharacter, unit);
   }

@@ -32,7 +32,7 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
       {Me, Self, Anywhere},
       {NearFriendlyOne, Target, Near, 0, FindBy<&AI::FindNearFriendlyCharacter>},
       {FarFriendlyOne, Target, Near, 0, FindBy<&AI::FindFarFriendlyCharacter>},
-      {TargetEightSquare, AroundTarget, Near, 1},
+      {TargetEightSquare, TargetAndAround, Near, 1},
       {DoubleEightSquare, AroundSelf, Near, 2},
       {Cross, Nobody, Near},  // affects nobody here: only traps use this range, and they don't use this table
       {MaxAttackDamageTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, AttackDamage>},
@@ -108,7 +108,7 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
     case Area::Target:
       if (target) reached = {applies_to == SKillApplyType::Self ? actor : target};
       break;
-    case Area::AroundTarget:
+    case Area::TargetAndAround:
       if (target) add_with_neighbours(*target);
       break;
     case Area::Shape:

@@ -14,19 +14,19 @@ struct TargetRange {
     Self,
     Friends,
     Enemies,
-    // Each area below is a set of cells. Of the units in these cells, only those for which MayAffect returns true are
-    // reached, unless a comment says "always".
-    AroundSelf,     // the acting unit's cell and the cells around it
-    AroundTarget,   // the target's cell and the cells around it; always reaches the target itself
-    SelfAndAround,  // like AroundSelf, but always reaches the acting unit itself
-    Line,           // the cells in the parameter `line` of UnitsInRange
-    Shape           // the target's cell, and cells beside or behind it, depending on `type`
+    // Each area below is a set of cells. The skill or action reaches those units in the cells for which MayAffect
+    // returns true.
+    AroundSelf,       // the acting unit's cell and the cells around it
+    TargetAndAround,  // the target's cell and the cells around it; reaches the target even if MayAffect returns false
+    SelfAndAround,    // like AroundSelf, but reaches the acting unit even if MayAffect returns false
+    Line,             // the cells in the parameter `line` of UnitsInRange
+    Shape             // the target's cell, and cells beside or behind it, depending on `type`
   };
 
   E_TARGETRANGETYPE type{};
   Area area = Area::Nobody;
   bool needs_target_in_range = false;  // if true, a skill can only start when the target is within attack range
-  int radius = 0;                      // of AroundSelf, AroundTarget and SelfAndAround; in cells
+  int radius = 0;                      // of AroundSelf, TargetAndAround and SelfAndAround; in cells
   // Finds the target, such as the weakest enemy. Null: the target is the enemy that the unit is already fighting.
   Ref<BattleCharacter> (*find)(const BattleAIProcess& ai, Ref<BattleCharacter> actor) = nullptr;
 

@@ -176,7 +176,8 @@ static void ShowAllyDeath(const BattleFigure& unit, const std::string& effect_na
   if (!effect) return;
   Place(effect, anchor);
   const bool is_mine = unit.BattleAllianceType == AllianceType::Mine;
-  // In mazes, the client must claim the soul points, because the server doesn't know which units have died.
+  // In mazes, the server doesn't know which units have died, so the client must claim the soul points for the player's
+  // units. `named_effect` is only missing if the figure's template is incomplete.
   ShowSoulFlight(unit, is_mine, is_mine && named_effect && BattleManager::IsMaze());
 }
 

@@ -23,8 +23,8 @@ class GunEffect : public Component {
 // even those with "Damage" in their names. At present, the animations only call PlayLocalEffect and DeathEffect.
 // The argument `event` contains:
 // - text: the name of the effect
-// - number: the place where the effect appears. TargettingEffect and AttackDamage show the effect on the figure's
-//   target, at this DAMAGE_EFFECT_POS. For all other effects, this is an index into the figure's EffectDummyTransform.
+// - number: the place where the effect appears, as an index into the figure's EffectDummyTransform.
+//   TargettingEffect and AttackDamage show the effect on the figure's target. For them, it is a DAMAGE_EFFECT_POS.
 // - value: if this is above 0, the effect ends when the figure dies, wins or is stunned
 class AttackEvent : public Component {
  public:

@@ -114,15 +114,15 @@ List<Ref<Slot>> AutoBattlePlayAgent::MyCells() const {
   return cells;
 }
 
-// Returns the first of `slots` whose card can be combined with the card in `slot`. If `slot` is itself one of `slots`,
-// only checks the slots after it, because the caller has already compared `slot` with those before it.
-static Ref<Slot> FindCombinable(const List<Ref<Slot>>& slots, const Slot& slot) {
-  const auto self = std::ranges::find(slots, &slot, &Ref<Slot>::get);
-  const auto first = self == slots.end() ? slots.begin() : self + 1;
-  const auto found = std::find_if(first, slots.end(), [&](const auto& candidate) {
+// Returns the first candidate whose card can be combined with the card in `slot`. If `slot` is itself a candidate, only
+// checks the candidates after it, because the caller has already compared it with the earlier ones.
+static Ref<Slot> FindCombinable(const List<Ref<Slot>>& candidates, const Slot& slot) {
+  const auto self = std::ranges::find(candidates, &slot, &Ref<Slot>::get);
+  const auto first = self == candidates.end() ? candidates.begin() : self + 1;
+  const auto found = std::find_if(first, candidates.end(), [&](const auto& candidate) {
     return candidate->m_CardInfo.IsValid() && slot.m_CardInfo.IsEnableCombine(candidate->m_CardInfo);
   });
-  return found == slots.end() ? nullptr : *found;
+  return found == candidates.end() ? nullptr : *found;
 }
 
 // ---- the steps ----
@@ -232,8 +232,8 @@ static int RowForClass(int card_class) {
   }
 }
 
-// Returns the cell nearest to `middle` in the same row that ArrangementPosition has not filled yet. `middle` is the
-// middle cell of the row.
+// `middle` is the middle cell of a row. Returns the cell in this row that is nearest to `middle` and not yet in
+// PositionCompleteList.
 int AutoBattlePlayAgent::CheckIndex(int middle) const {
   const int step = IsReverseUser ? -1 : 1;
   for (const int cell : {middle, middle + step, middle - step, middle + 2 * step})
@@ -247,7 +247,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
   constexpr int ColumnCount = 5;
   List<Ref<Slot>> cells;
   for (const Ref<Slot>& cell : MyCells()) {
-    cell->index = cell->SlotIndex;  // not used: `index` is only read for slots in the hand
+    cell->index = cell->SlotIndex;  // has no effect, since only slots of the hand use `index`
     if (cell->m_CardInfo.IsValid()) cells.push_back(cell);
   }
   std::ranges::stable_sort(cells, std::greater{}, [](const auto& cell) { return cell->m_CardInfo.m_iCardGrade; });
@@ -260,7 +260,8 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
     const int from = PositionList[i];
     const auto card = TBL::CARDDATA_TABLE::FindById(field[from]->m_CardInfo.m_iCardID);
     if (!card) continue;
-    // The row's middle cell, if the cells are counted from the player's edge of the board.
+    // The number of the row's middle cell, counted from the player's edge of the board. The next line converts it to an
+    // index of `field`.
     const int middle = (RowForClass(card->CardClassType) - 1) * ColumnCount + ColumnCount / 2;
     const int to = CheckIndex(IsReverseUser ? Screen().TotalWorldSlotCount - 1 - middle : middle);
     if (to != from) {

@@ -11,12 +11,13 @@ class AutoBattlePlayAgent : public Component {
   Ref<RunningRoutine> run;   // the running routine AutoBattle(); empty if it is not running
   List<Ref<Slot>> AutoSlot;  // the slots of the hand
   int CurRound = -1;         // the last round in which the agent has played cards; -1: none
-  // The cells of the player's characters, in the order in which ArrangementPosition moves these characters.
+  // The cells where the player's characters stand now, in the order in which ArrangementPosition moves the characters.
   List<int> PositionList;
   List<int> PositionCompleteList;  // cells to which ArrangementPosition has already moved a character
-  int MyWorldSlotStartIndex = -1;  // the player's first cell, counted from the player's edge of the board
-  int MyWorldSlotEndIndex = -1;    // the player's last cell, counted from the player's edge of the board
-  bool IsReverseUser = false;      // the player's edge of the board is the northern one, which has the highest indices
+  // The first and the last of the player's cells, beginning at the player's edge of the board. If the player is in the
+  // north, the first cell has the higher index.
+  int MyWorldSlotStartIndex = -1, MyWorldSlotEndIndex = -1;
+  bool IsReverseUser = false;      // the player is in the north
   bool IsProcessAutoPlay = false;  // the current step of AutoBattle() has sent a request; a pause follows the step
   List<int> UsedUtilCardList;      // ids of the utility cards that were used in this round
   bool isCardCommnadWait = false;  // the server has not answered the last request yet

@@ -29,13 +29,13 @@ enum class BattleCommand {
   NONE
 };
 
-// An event in a fight that the server calculates. It waits in a queue until BattleManager's next OnFixedStep.
+// An event that the server has sent about a fight. It waits in a queue until BattleManager's next OnFixedStep.
 struct BattleCommandInfo {
   BattleCommand m_eBattleCommand = BattleCommand::NONE;
   float m_fPlayTime = 0;                                  // when the event happened, in seconds since the fight began
   std::shared_ptr<const void> m_BattleCommandPacketInfo;  // the message; its type depends on m_eBattleCommand
 
-  // Applies the event to its unit. Returns false if this unit doesn't exist. BattleManager then applies no more events
-  // until its next OnFixedStep.
+  // Applies the event to the fight. Returns false if the event is about a unit that doesn't exist. BattleManager then
+  // drops this event, and applies the next ones in its next OnFixedStep.
   bool Apply() const;  // defined in fight_packets.cpp
 };

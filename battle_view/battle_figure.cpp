@@ -80,7 +80,8 @@ Ref<SceneObject> BattleFigure::GetParticleTargetPos(PARTICLE_TARGET_POS TargetPo
 // ---- entering a battle ----
 
 void BattleFigure::InitializeBattleData() {
-  static constexpr const char* StandNames[] = {"", "Enemy", "Alience", "Mine"};  // by AllianceType
+  // The names of the stands in the templates, in the order of AllianceType.
+  static constexpr const char* StandNames[] = {"", "Enemy", "Alience", "Mine"};
   BattleCharacter::InitializeBattleData();
   StopCellSkillEffect();
   ResetFlashEffect();

@@ -27,8 +27,8 @@ class BattleFigure : public BattleCharacter {
   List<CharacterEffect> CharacterEffects;
   List<CharacterAnimationEffect> CharacterAnimationEffects;
   List<Ref<SceneObject>> EffectDummyTransform;  // places for effects; animation events contain an index into this list
-  // The effects for entering the battle and for death: the path of each template, and the name of the pool that
-  // provides the effect.
+  // The effects for entering the battle and for death. The enemy's units use DeathEffect_Enemy, all others use
+  // DeathEffect. For each effect, there is the path of its template, and the name of the pool that provides it.
   std::string SummonEffectPath;
   std::string SummonEffectName;
   std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
@@ -39,9 +39,9 @@ class BattleFigure : public BattleCharacter {
   Ref<SceneObject> FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04;
 
   // ---- derived from the template ----
-  // For each type of effect in CharacterEffects and CharacterAnimationEffects, the name of the pool with the effect.
-  std::map<CH_EFFECT_TYPE, std::string> DicEffectName;
-  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;
+  // The names of the pools that provide the effects, by the type of the effect.
+  std::map<CH_EFFECT_TYPE, std::string> DicEffectName;      // for CharacterEffects
+  std::map<EFFECT_ACTIVE_TYPE, std::string> DicActiveName;  // for CharacterAnimationEffects
   // The places where shots start.
   Ref<SceneObject> Bullet_1_Transform, Bullet_2_Transform, SpecialBullet_Transform, SkillBullet_Transform;
   // The places on a target where the effects of this unit's attacks, skills and healing appear.
@@ -52,8 +52,8 @@ class BattleFigure : public BattleCharacter {
   // ---- during a fight ----
   Ref<HUD> CharacterHUD;                              // the health bar; empty if the scene shows no health bars
   std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // the visible effects of buffs, by BUFFDATA id
-  bool PlaySkill = false, onSkill = false;            // set, but not read at present
-  Ref<engine::AudioSource> audio;                     // set, but not read at present
+  bool PlaySkill = false, onSkill = false;            // not needed at present: set, but never read
+  Ref<engine::AudioSource> audio;                     // not needed at present: set, but never read
   Ref<ManagedPrefab> SkillEffect;                     // always empty at present
   Ref<ManagedPrefab> CellSkillEffect;                 // the visible effect on the cell at which the unit's skill aims
 
@@ -68,7 +68,8 @@ class BattleFigure : public BattleCharacter {
   // ---- animations ----
   void ChangeCharacterState(CharacterState CharState) override;
   void AnimationReset() override;
-  // Skips the start of an attack's animation if correctionAnimation is true. At present, it is always false.
+  // Does nothing at present, because correctionAnimation is always false. If it were true, this function would skip the
+  // start of an attack's animation.
   void CorrectionAnimation();
   void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);  // ignores all except Hit
   void SetPlaySkill(bool bPlaySkill);  // if false, cancels the animation of a skill that has not started yet

@@ -84,8 +84,8 @@ void BattleFigure::ShowDamage(int damage, Ref<BattleCharacter> attacker, bool cr
     ShowHit(*figure, EFFECT_ACTIVE_TYPE::SpecialDamageHit, CH_EFFECT_TYPE::None, figure->SpecialDamageHitPos);
     return;
   }
-  // If the attacker has only one attack animation, ATTACK_FIRST is always false. Such an attacker has no effect
-  // AttackDamageHit_2, so ShowHit shows DamageHit.
+  // If the attacker has only one attack animation, ATTACK_FIRST is always false. The effect AttackDamageHit_2 does not
+  // exist for such an attacker, so ShowHit shows the effect DamageHit instead.
   const bool is_first_attack = figure->CharacterAnimator && figure->CharacterAnimator->GetBool("ATTACK_FIRST");
   ShowHit(*figure, is_first_attack ? EFFECT_ACTIVE_TYPE::AttackDamageHit_1 : EFFECT_ACTIVE_TYPE::AttackDamageHit_2,
       CH_EFFECT_TYPE::DamageHit, is_first_attack ? figure->AttackDamageHitPos_1 : figure->AttackDamageHitPos_2);

@@ -115,8 +115,7 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // The value of bIsReverseCell does not matter: TutorialBattleUI initialises the grid again with the value false,
-  // before the first battle begins.
+  // This is only temporary. TutorialBattleUI initialises the grid again before the first battle begins.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 
@@ -133,7 +132,7 @@ void BattleManager::InitTutorial() {
     info->AvatarID = TBL::DefaultAvatar;
     info->MaxBattleEnergy = info->BattleEnergy = Energy;
     info->TeamType = user->BattleTeamType;
-    // South and North are swapped here. This does no harm, because nothing in the tutorial reads LocationType.
+    // The tutorial does not use this value.
     info->LocationType = user->UAID == OpponentUAID ? BattleLocationType::South : BattleLocationType::North;
     Network().BattleGameUserInfos.push_back(info);
   }

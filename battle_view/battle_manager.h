@@ -52,8 +52,8 @@ class BattleManager : public Fight {
   // Messages that begin a phase of the round or deal cards. Each fixed step processes one message. If this message
   // opens a banner, the next message waits until the banner has closed.
   std::deque<BattleStateCommandInfo> m_ConQueueBattleStateCommandPacket;
-  // The events of a fight that the server calculates. Each fixed step processes all of them. Only if an event is for a
-  // unit that doesn't exist, the events after it wait for the next fixed step.
+  // The events of a fight that the server calculates. Each fixed step processes all of them. If an event is for a unit
+  // that doesn't exist, this event is dropped, and the events after it wait for the next fixed step.
   std::deque<BattleCommandInfo> m_ConQueueBattleCommandPacket;
 
   // ---- the round ----
@@ -99,7 +99,7 @@ class BattleManager : public Fight {
   Ref<SceneObject> EnemyAvatarCutSceneObject, EnemyAvatarCutSceneUIObject;
   Ref<AvatarCutScene> MyAvatarCutSceneComponent, EnemyAvatarCutSceneComponent;
   int BossMonsterHP = 0, BossMonsterMaxHP = 0;
-  List<Ref<Slot>> array;              // filled by BeginDrawSequence, but not read at present
+  List<Ref<Slot>> array;              // the slots of the hand; set by BeginDrawSequence, but never read
   Ref<Motion> CardCreateSequence;     // the flight of the newest bought card into the hand
   bool SendLogEnterComplete = false;  // the start of the battle was reported to analytics
 
@@ -177,9 +177,10 @@ class BattleManager : public Fight {
   void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
 
   // ---- cards (battle_manager_cards.cpp) ----
-  // Both functions do the same: they put the card from the server's message into the slot. One of them must also be
-  // called if the server has refused the player's request, so that the slot gets its old card back.
+  // Puts the card from the server's message into the slot. This is also necessary if the server has refused the
+  // player's request, so that the slot gets its old card back.
   void RefreshCardSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
+  // Does the same as RefreshCardSlotInfo.
   void RefreshCardDeckSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
   void RecvCardAddSupport(const NetworkVeltrane::S2C_Battle_Zone_Card_AddSupport& RecvData);

@@ -1,5 +1,6 @@
 // The intro of a battle, the attack on the loser's soul stone after a round, the cut scenes, the appearance of
-// monsters, and effects of the camera.
+// monsters, and effects of the camera. A soul stone stands at each end of the field. Attacks on it reduce its owner's
+// life.
 #include "account/user_info_manager.h"
 #include "account/user_round_result_info.h"
 #include "app/scene_change_manager.h"
@@ -27,8 +28,8 @@ Routine BattleManager::VersusAction() {
   CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { ShowIntro(); }});
 }
 
-// Shows the banner for this kind of battle. After the banner, BattleUI reports to the server that the battle has been
-// loaded. If there is no banner, this function sends the report.
+// Shows the banner for this kind of battle. When the banner closes, BattleUI reports to the server that the battle has
+// been loaded. If there is no banner, this function sends the report. The tutorial sends no report.
 void BattleManager::ShowIntro() {
   const auto other = GetAnotherBattleUserInfo();
   const bool is_maze = IsMaze(), is_duel = IsDuel(Network().BattleZoneType);
@@ -57,8 +58,8 @@ bool BattleManager::IsMyWin(BattleResultType result) {
   return result == (team == BattleTeamType::Red ? BattleResultType::RedWin : BattleResultType::BlueWin);
 }
 
-// Reduces the life on the screen: the player's or, if `is_my_life` is false, that of the opponent, of the partner in
-// co-op, or of the boss of a maze.
+// Reduces the life that the screen shows. If `is_my_life` is true, this is the player's life. If not, it is the life of
+// the opponent, of the partner in co-op, or of the boss of a maze.
 void BattleManager::ReduceLife(bool is_my_life, int damage, int max_life) {
   if (is_my_life) {
     battleUI->UpdateMyEnergy(damage, max_life);
@@ -187,13 +188,13 @@ Routine BattleManager::PlayEnemySoulChargeAttackCutScene(int AttackDamage, int M
 // Shows a cut scene in which the winner's avatar attacks with soul charges.
 Routine BattleManager::AttackWithSoulCharges(bool is_my_attack, int damage, int max_life) {
   constexpr float MaxSceneTime = 12;  // seconds
-  const auto finished = std::make_shared<bool>(false);
+  const auto is_damage_dealt = std::make_shared<bool>(false);
   const auto user = is_my_attack ? GetMyBattleUserInfo() : GetAnotherBattleUserInfo();
   const Ref<SoulStoneObject> stone = is_my_attack ? MySoulStoneObject : EnemySoulStoneObject,
                              target = is_my_attack ? EnemySoulStoneObject : MySoulStoneObject;
   const int charges_left = user ? user->ChargedSoulPoint : 0;
-  const Action<> deal_damage{this, [this, finished, is_my_attack, damage, max_life, charges_left, target] {
-    if (std::exchange(*finished, true)) return;
+  const Action<> deal_damage{this, [this, is_damage_dealt, is_my_attack, damage, max_life, charges_left, target] {
+    if (std::exchange(*is_damage_dealt, true)) return;
     PlayCameraShake(ShakeModeType::SoulChargeAttackHit);
     if (is_my_attack) {
       battleUI->RefreshMySoulChargeInfo(charges_left);
@@ -217,7 +218,7 @@ Routine BattleManager::AttackWithSoulCharges(bool is_my_attack, int damage, int 
     }};
     scene->PlayCutScene(attack, is_my_attack);
     const double deadline = engine::Clock::now + MaxSceneTime;
-    while (!*finished && engine::Clock::now < deadline) co_await NextFrame{};
+    while (!*is_damage_dealt && engine::Clock::now < deadline) co_await NextFrame{};
   }
   deal_damage();  // does nothing if the cut scene has already dealt the damage
 }

@@ -70,8 +70,8 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
     return;
   }
 
-  // After a reconnection, PartnerResetDataList already contains the units' cards. It is cleared, because
-  // SaveCardForNextRound adds these cards again below.
+  // If the player has reconnected, RestoreCards has already added the other player's cards to PartnerResetDataList.
+  // SaveCardForNextRound adds them again below, so the list must be cleared.
   GameManager::Instance().PartnerResetDataList.clear();
   // Until now, the monsters' cards were visible, but not the monsters themselves.
   ShowAllUnits([](BattleCharacter& unit) {
@@ -99,7 +99,8 @@ void BattleManager::PlaceMonsterCard(const BattleCharacter& unit) {
   cell->card->SetObjectActive(false);
 }
 
-// Saves the unit's card, so that it can return to its cell after the round. Support cards don't return.
+// Saves the unit's card, so that it can be put back on its cell after the round. Removes the support cards of allies,
+// since they last for only one round.
 void BattleManager::SaveCardForNextRound(const BattleCharacter& unit) {
   const Ref<Slot> cell = SlotAt(CardSlotType::Battle, unit.CurrentGridIndex);
   if (!cell) return;
@@ -122,7 +123,7 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
     ShowAllUnits([](BattleCharacter& unit) { ShowSummonEffect(unit); });
   for (const auto* info : entries) {
     const auto entry = info->CreateCharacterInfo();
-    const Ref<BattleCharacter> unit = CreateUnit(*entry, info->CurPosition());
+    const Ref<BattleCharacter> unit = CreateAndPlaceUnit(*entry, info->CurPosition());
     if (!unit) continue;
     if (!entry->Monster()) GiveCardsAndBuffs(*unit, *entry);
     // Gives the unit full health. The server then reports the lost health as damage.

@@ -1,4 +1,5 @@
-// Calculates the fights in mazes and in the tutorial. Shows the result of every fight.
+// Runs the fights in mazes and in the tutorial, which this client calculates. Also shows the results of the fights that
+// the server calculates.
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
 #include "battle/grid_manager.h"

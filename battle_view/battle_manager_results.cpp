@@ -78,12 +78,13 @@ Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsHardRoun
 
 void BattleManager::ResultAni(
     BattleResultType resultType, bool IsHardRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
-  // Reports that the result was shown. The server waits for this report before it continues the battle.
+  // After one second, tells the server that the result was shown. The server then continues the battle.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
   // Removes used soul charges from the screen, in case no cut scene has done this.
   for (const auto& user : m_BattleUserInfo) ShowSoulCharges(*user);
   const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
-  // The avatars show who has won, unless the winner has just attacked with soul charges (only in hard rounds).
+  // After a hard round, the winner's avatar attacks with the winner's soul charges, if there are any. This has already
+  // shown who has won. In all other cases, the avatars show it now.
   const bool winner_attacked = IsHardRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
   if (!is_draw && !winner_attacked) {
     if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsHardRound);
@@ -155,7 +156,7 @@ static UserItemInfo ItemWithReplacement(const ItemInfo_CountOver& item) {
   return info;
 }
 
-// Copies the quests in which the player has made progress in this battle to `quests`.
+// Adds the quests in which the player has made progress to `quests`. If a quest is already there, updates its count.
 static void AddQuests(const auto& changed_quests, std::map<int, QuestInfoData>& quests) {
   for (const auto* quest : changed_quests) {
     const auto [entry, is_new] = quests.try_emplace(quest->NID());

@@ -89,10 +89,11 @@ void BattleManager::ProcessSetUp(float suspended_time) {
 
 void BattleManager::ProcessFightTime(float suspended_time) {
   if (!DecidesFight()) fBattlePlayTime += suspended_time;
-  WaitTime = 15;  // any value above 0; if it were still 0, the tutorial would end the next set-up at once
+  // The tutorial ends a set-up when WaitTime is 0. The last set-up may have left it at 0, so it is raised here.
+  WaitTime = 15;
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
-  // In a maze, the displayed time runs until the fight has ended. In other battles, it is only updated while events
-  // from the server are waiting in the queue.
+  // In a maze, the displayed time runs until the fight has ended. In other battles, it is only updated while events of
+  // the fight are waiting in the queue. BATTLESTART doesn't count, because it comes before the fight.
   const auto& events = m_ConQueueBattleCommandPacket;
   const bool has_fight_event = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
   const bool updates_time = IsMaze() ? DecidesFight() && !RoundBattleEnd : has_fight_event;

@@ -107,8 +107,8 @@ void BattleManager::ShowRecvSoulPointEffect() {
   if (battleUI) battleUI->ShowRecvSoulPointEffect();
 }
 
-// Called after each round. If `ResetSoulPoint` is true, the player has no life left, and the screen shows 0 soul points
-// for the player and the co-op partner. If it is false, nothing changes.
+// Called after each round. `ResetSoulPoint` is true if the player has no life left. The screen then shows 0 soul points
+// for the player and the co-op partner.
 void BattleManager::RefreshBattleUserSoulPointUI(bool ResetSoulPoint) {
   if (!ResetSoulPoint || !battleUI) return;
   battleUI->RefreshMySoulPointFixedValue(0);

@@ -3,8 +3,9 @@
 
 namespace NetworkVeltrane {
 
-// Before sending one of these requests, call Network().TryBeginRequest<Request>() with its type. Send the request only
-// if this returns true. If it returns false, the previous request of the same type is still being processed.
+// The types of the requests that SendRequestCardCreate, SendBattleZoneEmoticonUse and SendBattleZoneSoulPointCharge
+// send. Before you call one of these functions, call Network().TryBeginRequest<Request>() with the type. If it returns
+// false, don't send the request, because the previous one is still being processed.
 struct C2S_Battle_Zone_Card_Create;
 struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;

@@ -25,9 +25,10 @@ COMPONENT(BattleRoundRecord, Component) {
   CALLS(OnClickMyAttackTab, OnClickMyHitTab, OnClickAnotherAttackTab, OnClickAnotherHitTab, OnClickBackground)
 }
 
+// The record has two halves: the left one for the player's units, the right one for those of the other player.
 static constexpr int RowCount = 5;                            // rows in each half, one for each unit
 static constexpr float RefreshTime = 0.5f, SlideTime = 0.5f;  // seconds
-// Distances in canvas units. A "half" is the panel for the units of one player.
+// Distances in canvas units.
 static constexpr float ClosedX = 750;     // from the middle of the screen to a closed half
 static constexpr float OpenX = 415;       // from the middle of the screen to an open half
 static constexpr float BelowAvatar = 50;  // both halves are this far below the player's avatar

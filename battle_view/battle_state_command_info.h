@@ -4,8 +4,8 @@
 #include "battle/card_info.h"
 #include "protocol/enums.h"
 
-// At present, the lists of MonsterInfo and CharacterInfo in BattleStateCommandInfo are always empty. The server reports
-// new units in S2C_Battle_Zone_Create_Character.
+// MonsterInfo and CharacterInfo are not used at present. The server reports new units in
+// S2C_Battle_Zone_Create_Character instead.
 struct MonsterInfo {
   int m_iCharacterID = 0, m_iPositionIndex = 0, m_iCardID = 0, m_iGrade = 0, m_iLevel = 0;
   bool m_bUseCharacterInfo = false;

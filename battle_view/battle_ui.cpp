@@ -64,8 +64,8 @@ static void MakeSlots(const char* name_format, int count, SceneObject& parent, L
   }
 }
 
-// Each mark stands for one soul charge. Adds copies of the first mark until there are as many marks as a player can
-// have soul charges.
+// The marks show how many soul charges a player has bought. Adds copies of the first mark, until there is one for each
+// soul charge that a player can have.
 static void CompleteChargeMarks(List<Ref<Picture>>& marks) {
   List<Ref<SceneObject>> objects;
   for (const Ref<Picture>& mark : marks) objects.push_back(&mark->object());

@@ -111,7 +111,9 @@ class BattleUI : public PageUI {
   Ref<Motion> BattleArrangeDisplaySequence;
   int PrevArrangeCount = -1, PrevEnableArrangeCount = -1;
 
-  // ---- banners; empty until they are shown for the first time ----
+  // ---- banners ----
+  // Each banner is created when it is needed. Some banners are only hidden when they close. The others are destroyed,
+  // so their references are empty again.
   Ref<SceneObject> NormalRoundEffectObject, BattleRoundEffectObject;
   Ref<SceneObject> VersusEffectObject_PVE, VersusEffectObject_PVP, VersusEffectObject_COOP;
   Ref<SceneObject> RoundFightEffectObject, RoundLimitCountDownObject, BattleRoundResultEffectObject;

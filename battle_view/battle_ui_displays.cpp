@@ -121,8 +121,8 @@ void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
 
 // ---- animated numbers ----
 
-// Changes the number in a label from `from` to `to` within one second. If `max` is above 0, the label shows both
-// numbers, such as "5/10".
+// Changes the number in a label from `from` to `to` within one second. If `max` is above 0, the label also shows `max`,
+// such as "5/10".
 Routine BattleUI::AnimateNumber(Ref<Label> label, int from, int to, int max) {
   if (from == to) co_return;
   for (float t = 0; t < 1;) {

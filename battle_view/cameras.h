@@ -20,8 +20,8 @@ struct CameraShakeMode {
   bool IsBack = true;  // true: the camera moves back gradually; false: it jumps back. RandomShake ignores this
   float PlayTime = 0;  // seconds
   float Strength = 0;  // how far the camera moves; for AxisXMove and AxisYMove: the x or y to which it moves
-  // The easing of the movement. RandomShake ignores it. For the other types, the curve must have keys: without them,
-  // the camera would stay where the shake has moved it.
+  // The easing of the movement. RandomShake ignores it. All other types need a curve with keys. Without keys,
+  // CameraShake would never move the camera back, even if IsBack is true.
   Curve ShakeAnimationCurve;
 };
 

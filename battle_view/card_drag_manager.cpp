@@ -228,8 +228,9 @@ void CardDragManager::ResetCardUIEffect(bool hides_card_marks) {
 
 // ---- what a drop does ----
 
-// Returns the slot of a card in the hand that is equal to the dragged card and overlaps it, or null if there is none.
-// If the dragged card overlaps three or more equal cards, only the one under the finger counts.
+// Looks in the hand for cards that are equal to the dragged card and overlap it. If there are one or two, returns the
+// slot of the first. If there are more, returns the slot of the one under the finger. Returns null if no such card is
+// found, or if the finger is outside the hand.
 Ref<Slot> CardDragManager::FindOverlappedEqualCard(Vector2 pointer) const {
   const SceneObject& hand = gridLayoutGroup->object();
   if (!engine::Input::IsOver(gridRectTransform->object(), pointer)) return nullptr;

@@ -8,8 +8,8 @@ class Card;
 class Slot;
 class TrashCan;
 
-// Keeps the card that is being dragged, and decides what happens when it is dropped. Usually, it sends a request to the
-// server, whose answer then updates the slots. Auto-play and the tutorial also use this class to move cards.
+// Keeps the dragged card, and decides what happens when the player drops it. Usually, CardDragManager then sends a
+// request to the server, and the answer updates the slots. Auto-play and the tutorial also use this class.
 class CardDragManager : public Component {
  public:
   static constexpr int HandSize = 10;
@@ -78,7 +78,7 @@ class CardDragManager : public Component {
   void SetTrap(Ref<Slot> source, Ref<Slot> target);
 
   // These five functions drop the dragged card on PointingSlot.
-  void SwapCard(bool /*sound*/);  // the parameter has no effect
+  void SwapCard(bool /*unused*/);
   void SupportCombine(const CardInfo& dragged);
   void Combine(const CardInfo& dragged);
   void SetTrap(const CardInfo& dragged);

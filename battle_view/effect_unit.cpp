@@ -25,7 +25,7 @@ void EffectUnit::SetActive(float t) {
       PS->Play();
     }
     if (return_routine_) return_routine_->Stop();
-    // Above, `t` is a number of seconds. Here, it is a factor for the duration. This is intended.
+    // `t` is a number of seconds, but here it also multiplies the duration. This looks wrong, but must stay so.
     return_routine_ = StartRoutine(ReturnAfter(t > 0 ? PS->duration * t : PS->duration));
   }
   if (SoundID) Sounds().PlaySound(SoundID);

@@ -25,8 +25,9 @@ void FieldCamera::OnFrame() {
   const float length = far - near;
   // `best_tilt` is the tilt with which the board, seen from `least_distance`, exactly fills the area. Its equation is:
   //   length * (sin(tilt) - upper_edge * cos(tilt)) = (upper_edge - lower_edge) * least_distance
-  // The left side is equal to this term with only one sine, whose value is calculated first:
+  // The left side can be written with a single sine:
   //   length * hypot(1, upper_edge) * sin(tilt - atan(upper_edge))
+  // So the code first calculates this sine, and then the tilt.
   const float sine = (upper_edge - lower_edge) * least_distance / length / std::hypot(1.f, upper_edge);
   const float best_tilt = std::atan(upper_edge) + std::asin(std::min(sine, 1.f));
   const float tilt = std::clamp(best_tilt / Degree, least_tilt, greatest_tilt) * Degree;
@@ -36,10 +37,12 @@ void FieldCamera::OnFrame() {
   // is wide enough and high enough for the board.
   const float distance = std::max(least_distance, length * (down - upper_edge * ahead) / (upper_edge - lower_edge));
   // Before the fight, the camera is farther away, since CameraZoom moves it forwards by `zoom` when the fight begins.
-  // `near_edge_height` says how far the board's near edge is above the camera's line of sight. It is negative if the
-  // edge is below this line.
-  const float near_edge_height = lower_edge * distance, distance_before_zoom = distance + zoom;
+  const float distance_before_zoom = distance + zoom;
+  // How far the board's near edge is above the camera's line of sight. Negative if the edge is below this line.
+  const float near_edge_height = lower_edge * distance;
   object().rotation = Vector3{tilt / Degree, 0, 0};
+  // The way from the board's near edge to the camera is `distance_before_zoom` long against the camera's direction, and
+  // `near_edge_height` long downwards, at a right angle to this direction.
   object().position = Vector3{0, distance_before_zoom * down - near_edge_height * ahead,
       near - distance_before_zoom * ahead - near_edge_height * down};
 }

@@ -100,8 +100,8 @@ void Apply(BattleCharacter& unit, const S2C_Battle_Zone_Character_Skill_Action_C
   unit.PlayCellSkillEffect(event.CellIndex(), event.SkillID());
 }
 
-// Applies an event to its unit. Returns false if the unit doesn't exist. The event is then dropped, and the later
-// events are not applied before the next fixed step.
+// Applies an event to its unit. If the unit doesn't exist, drops the event and returns false. The later events must
+// then wait for the next fixed step.
 template <class Event>
 bool ApplyEvent(const Event& event) {
   const Ref<BattleCharacter> unit = [&event] {
@@ -179,7 +179,7 @@ void OnRecvBattleZoneCreateCharacter(const S2C_Battle_Zone_Create_Character& uni
 void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
-  // Switches the client to the running fight, if S2C_Battle_Zone_Round_Info has not done so already.
+  // Switches the client to the running fight. This has no effect if S2C_Battle_Zone_Round_Info has already done so.
   battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, /*bReEnterInfo=*/false));
   battle->RecvEnterCharacter(units);
 }
@@ -200,8 +200,7 @@ void OnRecvBattleCharacterWinPose(const S2C_Battle_Zone_Character_WinPose& event
 void PacketHandler::AddFightHandlers() {
   AllCommands::AddTo(*this);
   AddAction(OnRecvBattleZoneEnterCharacter, OnRecvBattleZoneCharacterGenderInfo, OnRecvBattleCharacterWinPose);
-  // After a message about new units or about a death, the next packet is handled in the next frame. This call must come
-  // after AllCommands::AddTo, because it replaces the handler for deaths that AddTo has added.
+  // This call must come after AllCommands::AddTo, because it replaces the handler for deaths that AddTo has added.
   AddFrameEndingAction(OnRecvBattleZoneCreateCharacter, AllCommands::Queue<S2C_Battle_Zone_Character_Die>);
 }
 

@@ -26,9 +26,9 @@ class GameManager : public Component {
   Ref<SceneObject> HUD_root, HUD_Text_root;
   List<Ref<HUD_Text>> HUD_Texts;  // the pool of damage numbers; they are reused in turn
   int Hud_poolIndex = 0;          // index in HUD_Texts of the damage number that was used last
-  // The cards that return to their slots after the round.
-  List<ResetCardData> MyResetDataList;  // the cards of the player and of the co-op partner
-  // In a duel, the opponent's cards. After a reconnection during a co-op fight, the partner's cards.
+  // The next two lists contain the cards that return to their slots after the round. Both are treated in the same way.
+  List<ResetCardData> MyResetDataList;  // the cards of the player's side, which includes the co-op partner
+  // The opponent's cards. If the player has reconnected during a co-op fight, this list contains the partner's cards.
   List<ResetCardData> PartnerResetDataList;
   List<CameraPos> CameraPosList;
   int nowCameraPos = 0;

@@ -84,7 +84,8 @@ void HUD::SetSP(float fraction) { SP_Image->fill = fraction; }
 
 void HUD::Setrule(float max_health) {
   if (!rule || !CurrentHPImage) return;
-  // RuleIndex is the amount of health between two tick marks. It stays the same if the unit has less than 10000 health.
+  // RuleIndex is the amount of health between two tick marks. It is 400 at first, and only changes for units with at
+  // least 10000 health.
   if (RuleIndex <= 0) RuleIndex = 400;
   RuleIndex = max_health >= 40000 ? 1000 : max_health >= 20000 ? 800 : max_health >= 10000 ? 600 : RuleIndex;
   SceneObject& bar = CurrentHPImage->object();

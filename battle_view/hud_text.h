@@ -11,9 +11,9 @@ class HUD_Text : public Component {
  public:
   Ref<Label> HudText;
   Ref<SceneObject> CriticalImage;
-  Ref<Animator> Flight;
-  // For each kind of text, the names of the animations of `Flight` that can move it. Each animation uses a different
-  // path, so that texts don't cover each other.
+  Ref<Animator> Flight;  // moves the text
+  // Names of animations of `Flight`, in one list for each kind of text. The animations of a list use different paths,
+  // so that the texts don't cover each other.
   List<std::string> DealtFlights;   // for damage to enemies
   List<std::string> TakenFlights;   // for damage to units of the player's side
   List<std::string> GainedFlights;  // for healing and attack buffs

@@ -18,8 +18,8 @@ void MoveEffect::SetMoveAndJump(
   StartRoutine(MoveAndJump(control, end, duration > 0 ? duration : 1, on_arrival));
 }
 
-// Flights speed up in the second half of Jump and in the first half of MoveAndJump: each second that passes there
-// reduces the total duration of the flight by this number of seconds.
+// How many seconds shorter a flight becomes for each second that passes in its accelerated half. In Jump, this is the
+// second half. In MoveAndJump, it is the first half.
 static constexpr float DurationLossPerSecond = 1.5f;
 
 Routine MoveEffect::Jump(Vector3 end, float duration, Action<> on_arrival) {

@@ -29,6 +29,7 @@ void ParticleMovement::InitAttractorMove(
   _Effect->Arrived.Add(on_arrival_);
 }
 
+// Called in each frame, for each particle that is at the target.
 void ParticleMovement::Arrive(Particle& particle) {
   ValidDistanceCheck = true;
   if (ArriveKill)
@@ -49,8 +50,8 @@ void ParticleMovement::OnLateFrame() {
   if (!_Target || !_Effect) return;
   const auto particle_count = std::ssize(_Effect->particles());
   ValidDistanceCheck |= particle_count > 0;
-  // With ArriveKill, particles disappear when they arrive, so arrived_count is always 0, and the condition is true when
-  // no particles are left.
+  // If ArriveKill is set, particles disappear when they arrive. Then arrived_count is always 0, and all particles have
+  // arrived as soon as none are left.
   const bool all_have_arrived = ValidDistanceCheck && arrived_count >= particle_count;
   if (!all_have_arrived) return;
   std::exchange(FinishAction, nullptr)();

@@ -20,7 +20,8 @@ COMPONENT(PlatformObject, Component) {}
 
 using engine::SetWorldPosition, engine::WorldPosition;
 
-// The animator's trigger for each animation. Each new animation resets the triggers of all others, and also CHARGE03.
+// The animator's trigger for each animation. ChangePlatformCharacterAnimation sets the trigger of the new animation,
+// and resets all others. CHARGE03 belongs to no animation of the enum, so it is only reset.
 static constexpr std::pair<PlatformCharacterAnimation, const char*> Triggers[] = {
     {PlatformCharacterAnimation::Idle, "IDLE"}, {PlatformCharacterAnimation::Skill, "SKILL"},
     {PlatformCharacterAnimation::Hit, "HIT"}, {PlatformCharacterAnimation::HitDown, "DOWN"},
@@ -60,7 +61,7 @@ Ref<SceneObject> PlatformCharacter::GetAvatarEffectDummyTransform(AvatarEffectDu
   return found == EffectDummyList.end() ? nullptr : found->EffectDummyTransform;
 }
 
-// ---- storing function calls for animations, not used at present ----
+// ---- lists of functions that animations should call; nothing reads these lists at present ----
 
 void AvatarEventInfo::AddAnimationEventInfo(const std::string& clip_name, const std::string& function_name, float time,
     const std::string& text, int number, float value) {
@@ -128,8 +129,8 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   SceneObject& effect_object = effect->object();
   if (event.value == 1) {  // 1: the effect moves with the anchor
     effect_object.SetParent(*anchor, true);
-    // The effect must be scaled with the anchor. But SetParent has changed `scale` so that the effect keeps its size.
-    // So the next line restores the old `scale`, which is equal to the effect's scale in the world.
+    // SetParent has changed `scale` so that the effect keeps its size in the world. But the effect must be scaled with
+    // the anchor, so `scale` gets its old value back. This value is still the effect's scale in the world.
     effect_object.scale = engine::WorldPlacement(effect_object).scale;
     effect_object.position = effect_object.rotation = Vector3();
     return;
@@ -164,7 +165,7 @@ void PlatformCharacter::OnSoulPointGive() {
         to, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, {this, [this, gift] { DeliverSoulPoints(gift); }});
 }
 
-// Shows that the gift has arrived, and adds its points.
+// Shows that the gift has arrived, and adds its points to the soul points that the screen shows for the receiver.
 void PlatformCharacter::DeliverSoulPoints(int gift) {
   SoulGiveDestObject->PlayPlatformCharacterSoulTake();
   const bool is_for_me = FromUserUAID != Network().AccountUID;

@@ -26,7 +26,7 @@ class RoundResultEffect : public Component {
   float CloseTime = 1;  // seconds from the end of the last motion until the banner closes
   RoundResultType CurrentResultEffectType{};
   bool CompleteEffect = false;  // all motions have ended
-  bool FinishEffect = false;    // CloseTime has passed since then, so BattleUI removes the banner
+  bool FinishEffect = false;    // CloseTime has passed since the end of the last motion; BattleUI removes the banner
   List<Ref<TweenImageColor>> TweenImageColors;
   List<Ref<TweenScale>> TweenScales;
 

@@ -303,8 +303,8 @@ void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
       continue;
     }
     card.UpdateCharacterTableInfo();
-    // Range excludes its upper limit. So the last id in the list is only chosen when it is the only one left. This is
-    // intended.
+    // Range excludes its upper limit, so the last id in the list is only chosen when no other id is left. This looks
+    // like a mistake, but must stay so.
     const auto random_id = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
     const int id = *random_id;
     ids.erase(random_id);
@@ -450,8 +450,8 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
     engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
     return;
   }
-  // Some buffs depend on the numbers of men and women in the teams. These numbers are updated when the series goes on
-  // to another row. During the first row, they are still those of the battle before the series. This is intended.
+  // Some buffs depend on the numbers of men and women in the teams. These numbers are only updated when the series goes
+  // on to another row, so the first row uses those of an earlier battle. This looks like a mistake, but must stay so.
   if (is_next_row && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
   BeginBattle(*blue, *red);
 }

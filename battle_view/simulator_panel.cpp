@@ -54,7 +54,7 @@ void SimulatorPanel::OnClickCell(int cell) {
 }
 
 void SimulatorPanel::OnClickClear() {
-  Simulator->ReLoadBattleSimulateTable();  // empties both teams
+  Simulator->ReLoadBattleSimulateTable();  // despite its name, empties both teams
   ShowTeams();
 }
 

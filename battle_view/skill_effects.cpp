@@ -63,7 +63,7 @@ void SkillLaser::SetActive(float t) {
     PS->Advance(t);
     PS->Play();
   }
-  // Above, `t` is a number of seconds. Here, it is a factor for the duration. This is intended.
+  // `t` is a number of seconds, but here it also multiplies the duration. This looks wrong, but must stay so.
   CoroutineEx::StartWaitThenCallback(*this, t > 0 ? PS->duration * t : PS->duration, {this, [this] { ReturnObj(); }});
 }
 

@@ -28,7 +28,8 @@ class AttackRangeChecker : public Component {
   void SetAttackRangeChecker(bool is_shown);
 };
 
-// Has a function for each event of a skill animation, but only SkillSound does anything. Not used at present.
+// Plays the sound of a skill animation. The functions for other events of the animation do nothing. No template uses
+// this component at present.
 class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;
@@ -49,8 +50,8 @@ class SkillEvent : public Component {
   void SkillEffectCheck(float /*time*/) {}
 };
 
-// An effect that ends after the duration of its particles, or when its unit dies or leaves the field. Not used at
-// present.
+// An effect that ends after the duration of its particles, or when its unit dies or leaves the field. No template uses
+// this component at present.
 class SkillLaser : public ManagedPrefab {
  public:
   Ref<BattleCharacter> Character;
@@ -62,7 +63,7 @@ class SkillLaser : public ManagedPrefab {
   void OnFixedStep() override;
 };
 
-// An effect whose animation calls TornadoActive and DestroyTornado. Not used at present.
+// An effect whose animation calls TornadoActive and DestroyTornado. No template uses this component at present.
 class SkillTornado : public ManagedPrefab {
  public:
   Ref<BattleCharacter> Character;

@@ -14,9 +14,9 @@ enum class SoulStoneAnimation { None, Idle, Charge, Skill };
 // Adds copies of the first gem, until there is a gem for each soul charge that a player can have.
 void CompleteSoulGems(List<Ref<SceneObject>>& gems);
 
-// One of the two soul stones, which stand at the ends of the field. Its gems show how many soul charges its owner has.
-// Its platform carries the owner's avatar, or a boss. After a hard round (BattleRoundType::Hard), the winner's avatar
-// attacks with the winner's soul charges.
+// One of the two soul stones, which stand at the ends of the field. Its platform carries its owner's avatar, or a boss.
+// Its gems show how many soul charges its owner has. Players buy soul charges during a battle. After some rounds (see
+// BattleRoundType::Hard), the winner's avatar uses them for an attack on the loser.
 class SoulStoneObject : public Component {
  public:
   SoulStone SoulStoneType{};

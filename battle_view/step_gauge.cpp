@@ -9,10 +9,10 @@ COMPONENT(StepGauge, Component) {
 }
 
 static constexpr float StepTime = 0.5f, FlashTime = 0.05f;  // seconds
-static constexpr float CountSpeed = 0.3f;  // fraction of a change that GaugeValueText counts in a second
+static constexpr float CountSpeed = 0.3f;  // GaugeValueText counts to a new value in 1 / CountSpeed seconds
 static constexpr Color White{1, 1, 1, 1}, Clear{1, 1, 1, 0};
 
-static void ShowText(const Ref<Label>& label, bool is_shown, const std::string& text = "") {
+static void ShowOrHideText(const Ref<Label>& label, bool is_shown, const std::string& text = "") {
   if (!label) return;
   label->SetObjectActive(is_shown);
   label->text = is_shown ? text : "";
@@ -42,8 +42,8 @@ void StepGauge::ShowValue() {
   const float fill = points_in_bar == 0 ? 1 : static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue);
   ShowBar(PrevValue > 0 ? fill : 0);
   const bool is_last_bar = CurrentStepIndex <= 0;
-  ShowText(GaugeText, !is_last_bar, engine::Format("x {0}", CurrentStepIndex + 1));
-  ShowText(GaugeValueText, is_last_bar, engine::Format("{0}/{1}", PrevValue, MaxValue));
+  ShowOrHideText(GaugeText, !is_last_bar, engine::Format("x {0}", CurrentStepIndex + 1));
+  ShowOrHideText(GaugeValueText, is_last_bar, engine::Format("{0}/{1}", PrevValue, MaxValue));
 }
 
 void StepGauge::InitializeGauge(int max) {
@@ -107,7 +107,7 @@ void StepGauge::ChangeGaugeStep(bool down) {
   if (CurrentStepIndex <= 0)
     AnimateValueTo(PrevValue);
   else
-    ShowText(GaugeText, true, engine::Format("x {0}", CurrentStepIndex + 1));
+    ShowOrHideText(GaugeText, true, engine::Format("x {0}", CurrentStepIndex + 1));
 }
 
 void StepGauge::ProcessRefreshComplete() {
@@ -121,7 +121,7 @@ void StepGauge::AnimateValueTo(int value) {
 }
 
 Routine StepGauge::RefreshGaugeText(int value) {
-  ShowText(GaugeText, false);
+  ShowOrHideText(GaugeText, false);
   if (!GaugeValueText) co_return;
   GaugeValueText->SetObjectActive(true);
   const int start_value = std::exchange(PrevTextUpdateValue, value);

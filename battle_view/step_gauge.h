@@ -17,7 +17,7 @@ class StepGauge : public Component {
   int CurrentStepIndex = 0;  // index of the top bar; 0: only one bar is left
   int PrevValue = 0;         // the boss's current life, not a previous one
   int MaxValue = 0, HalfValue = 0;
-  int PrevTextUpdateValue = 0;  // the number from which GaugeValueText counts when the boss's life changes
+  int PrevTextUpdateValue = 0;  // when the boss's life changes, GaugeValueText counts from this number to the new life
   bool IsPlayBattle = false;    // true in the last round, in which the boss fights as a unit on the field
   bool IsBreakeState = false;   // the boss has lost half of its life, and can't be hurt again until the last round
   bool EnableProcess = true;    // false after the boss's death
@@ -34,7 +34,8 @@ class StepGauge : public Component {
   void RefreshBreakEffect(bool visible);
   void ChangeGaugeStep(bool down);  // if `down` is true, removes the empty top bar; otherwise, adds a bar on top
   void ProcessRefreshComplete();
-  Routine RefreshGaugeText(int value);  // for the last bar: shows GaugeValueText, which counts to `value`
+  // To be called when only one bar is left. Shows GaugeValueText, which counts from PrevTextUpdateValue to `value`.
+  Routine RefreshGaugeText(int value);
 
  private:
   Color GetGaugeStepColor(int index) const;

@@ -53,7 +53,7 @@ void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) 
   }
   int frame = 0;
   for (auto _ : state) {
-    if (frame++ % 30 == 0) {  // restarts the animations: both players get 1000 points of life, and then lose 700
+    if (frame++ % 30 == 0) {  // restarts the animations: fills both life bars, and then takes 700 of 1000 points
       state.PauseTiming();
       battle.screen().InitializeMyUserInfo(0, "", 1, 1000, 1000);
       battle.screen().InitializeEnemyUserInfo(0, "", 1, 1000, 1000);

@@ -14,6 +14,7 @@ std::shared_ptr<AddressConfig> AddressConfig::Read_From_BuiltinPath() {
   if (!file) return nullptr;
   try {
     auto config = std::make_shared<AddressConfig>(JsonWrapper::FromJson<AddressConfig>(file->bytes));
+    // Despite its name, SetPatchURL sets the address of the version file.
     if (!version_file_url_override.empty()) config->SetPatchURL(version_file_url_override);
     return config;
   } catch (const std::exception& fault) {

@@ -12,12 +12,13 @@ class AddressConfig {
   // allowed versions and the servers.
   std::string veltrane_patch_url;
   std::string veltrane_service_name;
-  // The next five numbers only appear in the version texts that players see.
+  // The numbers of this group are only used in version texts. Display_ClientVersion says where each number appears.
   int client_version_major = -1;
   int client_version_minor = -1;
-  int server_packet = 0;  // the third number in the text of VeltraneApp::Display_ClientVersion
+  int server_packet = 0;  // only in the text of another class, VeltraneApp
   int app_build_number = 0;
   int build_number = 0;
+
   int version_code = 0;  // the version file lists this build's servers under this number
 
   // If not empty, used instead of the stored `veltrane_patch_url`. Set by the option --servers and by tests.
@@ -33,6 +34,8 @@ class AddressConfig {
   std::string Help_url() const { return ""; }
   std::string ClientVersion_1_2_3_4() const;  // despite its name, three numbers, such as "1.0.0"
   std::string ClientVersion_Patch() const;    // two numbers, such as "1.0"
+  // Returns the version that players see:
+  // "<client_version_major>.<client_version_minor>.<build_number>.<version_code>-<app_build_number>-<patch_name>"
   std::string Display_ClientVersion(const std::string& patch_name) const;
 
   void SetVersion(int major, int minor) {
@@ -46,7 +49,7 @@ class AddressConfig {
   void SetVersionCode(int code) { version_code = code; }
 };
 
-// Addresses for the builds of developers. Not used.
+// Addresses for the builds of developers. Nothing uses them at present.
 struct Address_Editor {
   static std::string Help_url() { return ""; }
   static std::string VeltraneServiceName() { return "dev"; }

@@ -113,7 +113,8 @@ Shared<AssetPathData> AssetPathDataMulti::Get_AssetPathData(engine::AssetKind ki
   switch (kind) {
     case engine::AssetKind::Sprite:
     case engine::AssetKind::Texture: return GetByExt(Picture);
-    // Always null: the database lists no .controller files. So an animation is only found if it is the only entry.
+    // Always returns null, since the database lists no .controller files. So an animation is only found if no other
+    // asset has the same key.
     case engine::AssetKind::Animation: return GetByExt(Controller);
     default: return GetByExt(engine::Extensions(kind));
   }

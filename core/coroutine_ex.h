@@ -4,6 +4,7 @@
 // Functions that call a callback in the next frame or after some seconds.
 namespace CoroutineEx {
 
+// These two functions only return a routine, which the caller must start.
 template <class... Args>
 Routine NextUpdateCallback(Args... args, Action<Args...> callback) {
   co_await NextFrame{};

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/device.h"
 
-// Except for isDebugBuild, these functions do nothing. To log an error, use engine::LogError instead.
+// Except for isDebugBuild, these functions do nothing, so don't call them. To log an error, use engine::LogError.
 struct Debug {
   static bool isDebugBuild() { return engine::Device::development; }
 

@@ -8,9 +8,10 @@ class FlowUI : public Component {
  public:
   Ref<Rectangle> parentRect;  // the box
   Ref<Rectangle> myRect;      // the content
-  Ref<Motion> sequence, tween;
-  bool Check = false;  // whether the content's width must still be measured
-  int Speed = 20;      // speed of the scrolling, in canvas units per second
+  Ref<Motion> sequence;       // repeats `tween` endlessly
+  Ref<Motion> tween;          // scrolls the content through the box once
+  bool Check = false;         // whether the content's width must still be measured
+  int Speed = 20;             // speed of the scrolling, in canvas units per second
 
   void SetFlow();
 

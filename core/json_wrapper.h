@@ -2,8 +2,9 @@
 #include "engine/device.h"
 #include "engine/scene.h"
 
-// Reads and writes JSON. If a member can't be read, FromJson throws. If engine::Device::development is true, FromJson
-// logs the error instead, and the member keeps its default value.
+// Reads and writes JSON. FromJson throws if a member can't be read. But if engine::Device::development is true,
+// FromJson only logs the error, and the member keeps its default value. So developers can run the game with faulty
+// data.
 class JsonWrapper {
  public:
   enum class Formatting { None, Indented };

@@ -29,7 +29,7 @@ class IControllerObjectBase {
   virtual const std::string& ContextOfNotify() const = 0;           // not used at present
   virtual void SetContextOfNotify(const std::string& context) = 0;  // not used at present
   virtual const Action<>& Notifier() const = 0;
-  // Has no effect if another notifier is already set. An empty Action removes that notifier.
+  // Sets the notifier if there is none yet. An empty Action removes the current notifier.
   virtual void SetNotifier(const Action<>& notifier) = 0;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// Common prefixes for error messages. Both are empty at present, so the messages have no prefix.
+// Prefixes for error messages. Both are empty, so they have no effect.
 struct LogHeader {
   static inline const std::string Path, Function;
 };

@@ -71,8 +71,9 @@ Patch::Hash128 Patch::GetHash128() const {
   return value;
 }
 
-// For the bundle "assets/table/card_ab" in the group "assets/table/" with the CRC 1234, returns "a/ss12": the first and
-// last character of the group's name, the second and third character of the bundle's name, and two digits of the CRC.
+// Returns a short code for the bundle. It consists of the first and last character of the group's name, the second and
+// third character of the bundle's name, and the first two digits of the CRC. For example, the code is "a/ss12" for the
+// bundle "assets/table/card_ab" in the group "assets/table/" with the CRC 1234.
 std::string Patch::GetDisplayText_ForPatchDownload() const {
   std::string code;
   if (!group_name.empty()) code = {group_name.front(), group_name.back()};

@@ -40,7 +40,7 @@ struct Patch : PatchBase {
   Hash128 GetHash128() const;  // 0 if `hash` is malformed
   std::int64_t GetFileSize() const { return file_size; }
   const std::string& GetGroupName_ToLower() const { return group_name; }
-  std::string GetDisplayText_ForPatchDownload() const;  // a short code that stands for the bundle
+  std::string GetDisplayText_ForPatchDownload() const;  // a short code in place of the long name, such as "a/ss12"
 };
 
 struct PatchHeader {

@@ -143,7 +143,7 @@ Routine PatchManager::TryNextDownload(bool open_bundles) {
   // patch.file_size may be wrong. So the download is only aborted if the file is more than MaxExcess bytes larger.
   constexpr std::int64_t MaxExcess = 64 << 20;
   const engine::HttpRequest request(patch.GetDownloadUrl_ServiceSystem(patch_server_uri_, engine::Device::platform),
-      {.timeout = WebRequestManager::SILENCE_SECOND_DOWNLOAD,
+      {.timeout = WebRequestManager::DOWNLOAD_IDLE_TIMEOUT,
           .file = patch.GetBundleWriteFilePath(),
           .crc = patch.crc,
           .max_bytes = patch.file_size + MaxExcess});

@@ -57,10 +57,12 @@ class PatchManager : public engine::Object {
   void ForgetBundle(const std::string& bundle_name);
   Action<std::string> OnUnusableBundle;
 
-  // Downloads the bundles, and repeats failed downloads until they succeed. After every third failure in a row,
-  // downloads NewPatchHeader again, and then all bundles that the device needs. If `open_bundles` is true, also opens
-  // the bundles. At the end, calls `callback` with true, or with false if NewPatchHeader is null or a bundle can't be
-  // opened. Throws if a download is already running.
+  // Downloads the bundles, and repeats failed downloads until they succeed. If `open_bundles` is true, also opens the
+  // bundles. After three failures in a row, NewPatchHeader may be outdated, so it is downloaded again. From then on,
+  // all bundles that the device needs are downloaded, and not only those in `patches`.
+  //
+  // Calls `callback` with true when all bundles are ready, or with false if a bundle can't be opened or NewPatchHeader
+  // is null. Throws if a download is already running.
   void Download_AssetBundle_Async(const List<Patch>& patches, bool open_bundles, Action<bool> callback);
   bool IsDownloading() const { return bool(mDownload_AssetBundle_Routine); }
   const PatchProgressInfo& ProgressInfo() const { return progressInfo; }

@@ -7,5 +7,6 @@ struct ResourceUpdatePopupInfo {
   SystemLanguage LanguageType{};
   std::string Title, Message, ButtonText;  // in Message, {0} stands for the download's size
 
-  std::string GetPopupMessage() const;  // Message, with each escape sequence "\n" replaced by a line break
+  // In Message, a line break is written as a backslash and an n. This function returns Message with real line breaks.
+  std::string GetPopupMessage() const;
 };

@@ -38,8 +38,8 @@ void CurvedTween::SetUpMotion(Motion& motion, bool uses_loop) {
 // ---- tweens that play in both directions ----
 
 void ReversibleTween::DeActive() {
-  // Despite its name, `isDisableReverse` means that the animation plays backwards before the object is hidden. But if
-  // the motion was freed at its end, `tw` is null, and the object is hidden at once.
+  // Despite its name, `isDisableReverse` means that the animation plays backwards before the object is hidden. If the
+  // motion no longer exists, `tw` is null, and the object is hidden at once.
   if (isDisableReverse && tw)
     Reverse({this, [this] { SetObjectActive(false); }});
   else

@@ -24,7 +24,7 @@ Routine WebRequestManager::SendGet_Impl(std::string url, OnGetMethod_Result call
 
 Routine WebRequestManager::Download_AssetBundle_Impl(std::string url, std::uint32_t crc, std::string file,
     Action<float> progress, OnDownload_AssetBundle_Result callback) {
-  const engine::HttpRequest request(url, {.timeout = SILENCE_SECOND_DOWNLOAD, .file = file, .crc = crc});
+  const engine::HttpRequest request(url, {.timeout = DOWNLOAD_IDLE_TIMEOUT, .file = file, .crc = crc});
   while (!request.done()) {
     progress(request.progress());
     co_await NextFrame{};

@@ -12,7 +12,7 @@ struct WEB_REQUEST_ERROR {
       : responseCode(code), message(std::move(text)), success(code >= 200 && code < 300) {}
 };
 
-// Not used.
+// A base for classes that hold the answer to a request. No class derives from it at present.
 class WebAckBase {
  public:
   int error_code = -1;
@@ -28,7 +28,7 @@ class WebRequestManager {
   using OnGetMethod_Result = Action<WEB_REQUEST_ERROR, std::string>;
   using OnDownload_AssetBundle_Result = Action<WEB_REQUEST_ERROR>;
   static constexpr int TIMEOUT_SECOND_GETAPI_OR_POSTAPI = 60;
-  static constexpr int SILENCE_SECOND_DOWNLOAD = 20;  // a download fails after this time without new data
+  static constexpr int DOWNLOAD_IDLE_TIMEOUT = 20;  // a download fails after this many seconds without new data
 
   // The callback gets the body of the response, or an empty text after an error.
   static void SendGet(const std::string& url, OnGetMethod_Result callback);

@@ -101,7 +101,7 @@ static T ValueAt(const List<Keyframe<T>>& keyframes, float time, Ease ease, cons
   return Mix(previous.value, next.value, Eased(ease, progress));
 }
 
-void ReadFieldsFromAsset(Component& component, const std::string& asset) {
+void ReadFieldsFromAnimationAsset(Component& component, const std::string& asset) {
   const AssetRef found = FindAsset(asset, AssetKind::Animation);
   if (!found) throw std::runtime_error(fmt::format("{} plays {}, which is not there", component.object().name, asset));
   try {
@@ -166,7 +166,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
       FindOrAddPart(*object).keyframes = &keyframes;
-    else if (Ref(&root))  // null while `root` is being destroyed; a missing part is no fault then
+    else if (Ref(&root))  // false if `root` was destroyed: then all its parts are missing
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
   std::vector<Part> parts_to_reset;  // parts that the previous animation showed or hid, but the new one doesn't
@@ -223,7 +223,7 @@ void AnimationPlayer::UpdatePose() {
     }
     part.ApplyPose(pose);
     // When the blending with the previous pose is over, values without keyframes are back in the rest pose. From then
-    // on, the player no longer sets them, so that other code can.
+    // on, the AnimationPlayer doesn't set them, so that other code can change them.
     if (blend_progress >= 1) part.animated_values = ValuesWithKeyframes(part.keyframes);
     if (part.sets_active) part.object->SetActive(KeyframesAround(part.keyframes->active, time).first.value);
   }

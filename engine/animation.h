@@ -9,8 +9,9 @@ namespace engine {
 // `name`. If a Skeleton plays it, the Skeleton raises its event EventFired with `name`.
 struct AnimationEvent {
   float time = 0;  // seconds from the start of the animation
-  // The function must be listed in the CALLS of a component on the Animator's object or on one of its ancestors. The
-  // function gets `text`, `number` or `value`, depending on the type of its parameter.
+  // The function that an Animator calls must belong to a component on the Animator's object or on one of its ancestors.
+  // The class of this component must list the function with the macro CALLS. The function gets `text`, `number` or
+  // `value`, depending on the type of its parameter.
   std::string name, text = {};
   int number = 0;
   float value = 0;
@@ -48,7 +49,7 @@ struct Animation {
 
 // Sets the fields of an Animator or a Skeleton, such as `animations`, to their values in this asset. Fields that the
 // asset doesn't contain stay as they are.
-void ReadFieldsFromAsset(Component& component, const std::string& asset);
+void ReadFieldsFromAnimationAsset(Component& component, const std::string& asset);
 
 // Plays one animation at a time. Remembers how the objects were before they were animated: their rest pose. When
 // another animation begins, the values that it does not animate return to the rest pose.

@@ -18,7 +18,7 @@ static std::string_view WithoutNegation(std::string_view condition) {
 
 void Animator::LoadOnce() {
   if (std::exchange(loaded_, true)) return;
-  if (!asset.empty()) ReadFieldsFromAsset(*this, asset);
+  if (!asset.empty()) ReadFieldsFromAnimationAsset(*this, asset);
   for (const std::string& name : triggers) parameters_.push_back({name, Kind::Trigger});
   for (const std::string& name : bools) parameters_.push_back({name, Kind::Bool});
   for (const std::string& name : floats) parameters_.push_back({name, Kind::Float, 1});

@@ -32,7 +32,7 @@ struct AnimatorState {
 };
 
 // Plays the animation of its current state, and changes the state when a transition applies. Each time the animator is
-// shown, it begins in the first state of `states`. The fields are set by the object's template, or by an asset that
+// shown, it begins in the state that is listed first. The fields are set by the object's template, or by an asset that
 // several animators share. For example:
 //   {"triggers": ["OPEN"], "states": {"Closed": {"next": [{"to": "Open", "when": ["OPEN"]}]},
 //                                     "Open": {"next": [{"to": "Closed", "atEnd": true}]}},

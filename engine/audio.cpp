@@ -15,7 +15,7 @@ COMPONENT(engine::AudioSource, Component) { FIELDS(clip, volume, mute, loop) }
 namespace engine {
 namespace {
 
-List<Audio::Sound>& playing = *new List<Audio::Sound>;
+List<Audio::Sound>& playing_sounds = *new List<Audio::Sound>;
 
 // The value of Clock::real at which the engine tries again to open a sound device. Only set if the device was lost and
 // no other device is available.
@@ -72,7 +72,8 @@ class DecodedClip {
     OpenMixerOnce();
     if (const auto found = all.find(clip.get()); found != all.end() && !found->second.clip.expired())
       return found->second;
-    DropUnused();  // also removes the old entry if a freed clip had the same address as this clip
+    // The cache may still contain a freed clip that had the same address as `clip`. DropUnused removes the freed clip.
+    DropUnused();
     DecodedClip& decoded = all[clip.get()];
     decoded.clip = clip;
     return decoded;
@@ -88,7 +89,7 @@ class DecodedClip {
       const AssetRef clip = decoded.clip.lock();
       constexpr unsigned LongClip = 2'000'000;  // bytes
       return !clip || (decoded.chunk && decoded.chunk->alen > LongClip && Clock::real > decoded.keep_until &&
-                          !std::ranges::count(playing, clip, &Audio::Sound::clip));
+                          !std::ranges::count(playing_sounds, clip, &Audio::Sound::clip));
     });
   }
   static Chunk Decode(const Asset& clip) {
@@ -146,8 +147,8 @@ class DecodedClip {
       if (OpenDevice()) return true;
       if (!next_attempt) Log(fmt::format("no sound will be heard: {}", Mix_GetError()));  // not logged at each retry
     }
-    // SDL_QuitSubSystem lowers SDL's count of subsystems that need events, even if audio isn't initialised. If the
-    // count reached 0, the window would get no more events.
+    // Without this check, SDL_QuitSubSystem would lower SDL's count of subsystems that need events, even if audio isn't
+    // initialised. At 0, the window would get no more events.
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);  // a driver that discards the sound
     return OpenDevice();
@@ -168,7 +169,7 @@ void SetVolume(const Audio::Sound& sound) {
 
 int FindFreeChannel() {
   int channel = 0;
-  while (std::ranges::count(playing, channel, &Audio::Sound::channel)) ++channel;
+  while (std::ranges::count(playing_sounds, channel, &Audio::Sound::channel)) ++channel;
   const int channel_count = Mix_AllocateChannels(-1);  // -1: only returns the number
   if (channel >= channel_count) Mix_AllocateChannels(channel + 1);
   return channel;
@@ -184,12 +185,12 @@ void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options
   if (!chunk) return;
   const int channel = FindFreeChannel();
   const double ends = Clock::real + static_cast<double>(Samples(*chunk).size() / 2) / Audio::Rate;
-  const auto simultaneous_count = std::ranges::count_if(playing, [&](const Audio::Sound& sound) {
+  const auto simultaneous_count = std::ranges::count_if(playing_sounds, [&](const Audio::Sound& sound) {
     return sound.source == &source && sound.clip == clip && sound.begins > Clock::real - 0.05;
   });
   // Playing the same clip several times at once shall not be much louder than playing it once.
   const float volume_factor = std::pow(static_cast<float>(1 + simultaneous_count), -2.5f);
-  playing.push_back({.source = &source,
+  playing_sounds.push_back({.source = &source,
       .clip = clip,
       .loops = options.loops,
       .one_shot = options.one_shot,
@@ -198,16 +199,17 @@ void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options
       .channel = channel,
       .volume_factor = volume_factor,
       .pitch = options.pitch});
-  SetVolume(playing.back());
+  SetVolume(playing_sounds.back());
   Mix_PlayChannel(channel, chunk, options.loops ? -1 : 0);
-  Audio::started(Audio::Sound(playing.back()));  // a copy, since `playing` changes if a listener starts a sound
+  // Passes a copy, since `playing_sounds` changes if a listener starts a sound.
+  Audio::started(Audio::Sound(playing_sounds.back()));
 }
 
 template <class F>
 void StopWhere(F condition) {
-  for (const Audio::Sound& sound : playing)
+  for (const Audio::Sound& sound : playing_sounds)
     if (condition(sound)) Mix_HaltChannel(sound.channel);
-  std::erase_if(playing, condition);
+  std::erase_if(playing_sounds, condition);
 }
 
 }  // namespace
@@ -226,14 +228,14 @@ void AudioSource::Stop() {
 }
 
 bool AudioSource::playing() const {
-  return std::ranges::count(engine::playing, this, [](const Audio::Sound& sound) { return sound.source.get(); });
+  return std::ranges::count(playing_sounds, this, [](const Audio::Sound& sound) { return sound.source.get(); });
 }
 
 float Audio::Sound::Volume() const {
   return source && !source->mute ? std::clamp(source->volume, 0.f, 1.f) * std::clamp(Audio::volume, 0.f, 1.f) : 0;
 }
 
-const List<Audio::Sound>& Audio::Playing() { return playing; }
+const List<Audio::Sound>& Audio::Playing() { return playing_sounds; }
 
 std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
   const Mix_Chunk* chunk = DecodedClip::Get(sound.clip, sound.pitch);
@@ -260,7 +262,7 @@ void Audio::ReplaceDevice() {
   constexpr double RetryInterval = 5;  // seconds
   const bool has_device = SDL_GetCurrentAudioDriver() != std::string_view("dummy");
   next_attempt = has_device || Clock::simulated ? std::nullopt : std::optional(Clock::real + RetryInterval);
-  for (const Sound& sound : engine::playing) {
+  for (const Sound& sound : playing_sounds) {
     if (!sound.loops) continue;
     SetVolume(sound);
     Mix_PlayChannel(sound.channel, DecodedClip::Get(sound.clip, sound.pitch), -1);
@@ -271,7 +273,7 @@ void RunSounds() {
   if (next_attempt && Clock::real >= *next_attempt) Audio::ReplaceDevice();
   Audio::sounds_updating();
   StopWhere([](const Audio::Sound& sound) { return !sound.source || (!sound.loops && Clock::real >= sound.ends); });
-  for (const Audio::Sound& sound : playing) SetVolume(sound);
+  for (const Audio::Sound& sound : playing_sounds) SetVolume(sound);
 }
 
 }  // namespace engine

@@ -46,7 +46,7 @@ class Audio {
   // other device, the engine repeats this call every few seconds.
   static void ReplaceDevice();
   static inline Event<Sound>& started = *new Event<Sound>;
-  // Raised in each frame, while Playing() still contains the sounds that have ended since the last frame.
+  // Raised in each frame, just before the sounds that have ended are removed from Playing().
   static inline Event<>& sounds_updating = *new Event<>;
 
   // Samples per second. The content's sounds have this rate, so that they needn't be converted.

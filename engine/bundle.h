@@ -34,12 +34,13 @@ class Bundle : public Object {
   std::string FindScene(std::string_view scene_name) const;
   const List<std::string_view>& paths() const { return paths_; }
 
-  // What happens to the loaded assets of a bundle. Unload marks them as unloaded(), so that caches release them.
+  // What the function Unload does with the assets that were loaded from the bundle. The value Keep leaves them as they
+  // are. The value Unload marks them as unloaded(), so that caches release them.
   enum class Assets { Keep, Unload };
   // Removes the bundle from All() and destroys it. Assets that were loaded from it stay valid as long as an AssetRef
   // refers to them.
   void Unload(Assets loaded_assets);
-  void UnloadUnused();  // frees the assets to which no AssetRef is left
+  void UnloadUnused();  // frees the loaded assets to which only this bundle still refers
 
  private:
   friend Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load);

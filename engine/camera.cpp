@@ -9,13 +9,13 @@ COMPONENT(engine::Camera, Component) { FIELDS(main, perspective, fieldOfView, si
 namespace engine {
 
 Projection Projection::ForChild(const Vector3& position, const Vector3& rotation, const Vector3& scale) const {
-  Projection child{x * scale.x, y * scale.y, z * scale.z, *this * position};
+  Projection child{x_axis * scale.x, y_axis * scale.y, z_axis * scale.z, *this * position};
   if (rotation == Vector3()) return child;
   const Quaternion quaternion = Quaternion::FromDegrees(rotation);
-  const auto project = [&](const Vector3& axis) { return x * axis.x + y * axis.y + z * axis.z; };
-  child.x = project(quaternion * Vector3{scale.x, 0, 0});
-  child.y = project(quaternion * Vector3{0, scale.y, 0});
-  child.z = project(quaternion * Vector3{0, 0, scale.z});
+  const auto project = [&](const Vector3& axis) { return x_axis * axis.x + y_axis * axis.y + z_axis * axis.z; };
+  child.x_axis = project(quaternion * Vector3{scale.x, 0, 0});
+  child.y_axis = project(quaternion * Vector3{0, scale.y, 0});
+  child.z_axis = project(quaternion * Vector3{0, 0, scale.z});
   return child;
 }
 
@@ -28,7 +28,7 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
   const auto coefficients = [&](const Vector3& axis) {
     return Vector2{axis.x - pixel.x * axis.z, axis.y - pixel.y * axis.z};
   };
-  const Vector2 a = coefficients(x), b = coefficients(y), c = coefficients(origin);
+  const Vector2 a = coefficients(x_axis), b = coefficients(y_axis), c = coefficients(origin);
   // The point (u, v, 0) is seen at `pixel` if a * u + b * v + c is (0, 0). The following lines solve this equation for
   // u and v.
   const float determinant = a.x * b.y - b.x * a.y;
@@ -39,9 +39,12 @@ std::optional<Vector2> Projection::ToLocal(Vector2 pixel) const {
 static bool IsNegligible(float value, float reference) { return std::abs(value) <= 1e-5f * std::abs(reference); }
 // Returns whether perspective has no visible effect on a flat object of 100 x 100 units. The projected x and y are
 // divided by the projected z, so z must be almost the same for the whole object.
-bool Projection::IsAffine() const { return IsNegligible(x.z * 100, origin.z) && IsNegligible(y.z * 100, origin.z); }
+bool Projection::IsAffine() const {
+  return IsNegligible(x_axis.z * 100, origin.z) && IsNegligible(y_axis.z * 100, origin.z);
+}
 bool Projection::IsUnrotated() const {
-  return IsAffine() && x.x > 0 && y.y > 0 && IsNegligible(x.y, x.x) && IsNegligible(y.x, y.y);
+  return IsAffine() && x_axis.x > 0 && y_axis.y > 0 && IsNegligible(x_axis.y, x_axis.x) &&
+         IsNegligible(y_axis.x, y_axis.y);
 }
 
 static std::vector<Camera*>& shown_cameras = *new std::vector<Camera*>;

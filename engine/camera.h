@@ -4,12 +4,13 @@
 
 namespace engine {
 
-// Projects points of an object to pixels of the screen, which are counted from the bottom left. Projected points have
-// homogeneous coordinates: the pixel is (x / z, y / z). If z is 0 or less, the point is behind the camera.
+// Projects points of an object to pixels of the screen, which are counted from the bottom left. A projected point p has
+// homogeneous coordinates: its pixel is (p.x / p.z, p.y / p.z). If p.z is 0 or less, the point is behind the camera.
 struct Projection {
-  Vector3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 0}, origin{0, 0, 1};  // the projections of the object's axes and origin
+  // The projections of the object's axes and origin.
+  Vector3 x_axis{1, 0, 0}, y_axis{0, 1, 0}, z_axis{0, 0, 0}, origin{0, 0, 1};
 
-  Vector3 operator*(const Vector3& p) const { return origin + x * p.x + y * p.y + z * p.z; }
+  Vector3 operator*(const Vector3& p) const { return origin + x_axis * p.x + y_axis * p.y + z_axis * p.z; }
   Projection ForChild(const Vector3& position, const Vector3& rotation, const Vector3& scale) const;
   Vector2 Point(const Vector3& p) const;  // the pixel at which the point is seen
   // Returns the point of the object's plane z = 0 that is seen at this pixel. Returns nothing if the plane is seen

@@ -36,14 +36,14 @@ void Operation::Call(SceneObject& widget, CallArgument argument) const {
     throw std::logic_error(widget.name + " calls " + name + ", but neither it nor its parents have this function");
 }
 
-static constexpr float PressDepth = 8;  // a pressed widget moves down by this distance, in its own units
+static constexpr float PressDepth = 8;  // how far a pressed widget moves down, in the widget's units
 
 void Control::AdjustLook(Look& look) {
   if (!interactable)
     look.alpha *= 0.5f;
   else if (pressed_) {
-    look.shade *= 0.9f;
-    look.press_offset = look.projection.y * -PressDepth;
+    look.brightness *= 0.9f;
+    look.press_offset = look.projection.y_axis * -PressDepth;
   }
 }
 

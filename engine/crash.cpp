@@ -36,8 +36,8 @@ void PrintFunctionNames(void* const* frames, int count) {
   }
   const pid_t child = _Fork();  // unlike fork, allowed in a signal handler
   if (child == 0) {
-    // Passes the crashed program's file to the symbolizer as its standard input, which the option --obj names. The
-    // symbolizer can't open /proc/self/exe instead, since that would be its own file.
+    // The option --obj above lets the symbolizer read the crashed program from its standard input. The option can't be
+    // --obj=/proc/self/exe: when the symbolizer opens this path, it gets its own file.
     dup2(open("/proc/self/exe", O_RDONLY), STDIN_FILENO);
     dup2(STDERR_FILENO, STDOUT_FILENO);
     execvp(arguments[0], const_cast<char* const*>(arguments.data()));

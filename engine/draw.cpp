@@ -96,7 +96,7 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 // writing a new picture to this texture between two draw calls is slow. Because of the delay, all new pictures are
 // written before the first draw call.
 struct Batch {
-  struct Run {  // successive triangles with the same texture
+  struct Run {  // successive triangles with the same `texture` and `is_additive`
     SDL_Texture* texture = nullptr;
     bool is_additive = false;
     std::vector<Vertex> vertices;
@@ -129,7 +129,8 @@ struct Batch {
 };
 static Batch& batch = *new Batch;
 
-// Cuts off the part of a shape whose x or y (`axis`) is below `limit`. If `sign` is -1, cuts off the part above it.
+// Cuts off the part of a shape where the coordinate `axis` is less than `limit`. If `sign` is -1, cuts off the part
+// where the coordinate is greater than `limit`.
 static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float limit, float sign) {
   static std::vector<Vertex>& remaining = *new std::vector<Vertex>;
   remaining.clear();
@@ -139,7 +140,7 @@ static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float 
     if (distance_a >= 0) remaining.push_back(a);
     if ((distance_a >= 0) == (distance_b >= 0)) continue;
     const float t = distance_a / (distance_a - distance_b);
-    Vertex cut = a;  // all corners have the same colour; only alpha can differ
+    Vertex cut = a;  // copies the colour, which is the same at all corners
     cut.position = Lerp(a.position, b.position, t);
     cut.texture_position = Lerp(a.texture_position, b.texture_position, t);
     cut.a = static_cast<std::uint8_t>(std::lerp(static_cast<float>(a.a), static_cast<float>(b.a), t));
@@ -205,10 +206,10 @@ float Painter::scale() const {
   const auto length = [&](const Vector3& axis) {
     return std::hypot(axis.x - pivot_x * axis.z, axis.y - pivot_y * axis.z) / depth;
   };
-  return std::max(length(projection.x), length(projection.y));
+  return std::max(length(projection.x_axis), length(projection.y_axis));
 }
 
-bool Painter::IsVisible(const Rect& area) const {
+bool Painter::MayBeVisible(const Rect& area) const {
   if (!look_.projection.IsAffine() || look_.effects.tear > 0) return true;
   const auto corners = Corners(look_.projection, area);
   const auto [left, right] = std::ranges::minmax(corners, {}, &Vector2::x);
@@ -229,9 +230,9 @@ void Painter::Draw(std::span<const Corner> corners, const Color& color, SDL_Text
     const Vector3 point =
         look_.projection * Vector3{origin.x + corner.position.x, origin.y + corner.position.y, origin.z};
     if (point.z <= 0) return;  // skips the whole shape if one of its corners is behind the camera
-    projected.push_back(
-        {{point.x / point.z, point.y / point.z}, byte(used_color.r * look_.shade), byte(used_color.g * look_.shade),
-            byte(used_color.b * look_.shade), byte(alpha * corner.alpha), corner.texture_position});
+    projected.push_back({{point.x / point.z, point.y / point.z}, byte(used_color.r * look_.brightness),
+        byte(used_color.g * look_.brightness), byte(used_color.b * look_.brightness), byte(alpha * corner.alpha),
+        corner.texture_position});
   }
   ClipShape(projected, look_.clip);
   if (projected.empty()) return;
@@ -268,7 +269,7 @@ static float SmoothNoise(float x, float y) {
 // Returns the alpha of a point in an area that disappears spot by spot. `dissolved` goes from 0 (intact) to 1 (gone).
 // The spots are about four times as large as `detail_size`.
 static float DissolvingAlpha(Vector2 position, float detail_size, float dissolved) {
-  constexpr float Softness = 0.15f;  // the spots have soft edges: alpha rises from 0 to 1 over this range of `noise`
+  constexpr float Softness = 0.15f;  // soft edges: alpha rises from 0 to 1 while `noise` rises by this much
   const float mixed = 0.75f * SmoothNoise(position.x / detail_size / 4, position.y / detail_size / 4) +
                       0.25f * SmoothNoise(position.x / detail_size, position.y / detail_size);
   // `mixed` is rarely near 0 or 1, so its usual range is stretched to 0 ... 1. Otherwise, the area would look intact
@@ -377,9 +378,9 @@ static void FillBackground(const Camera& camera) {
     Window::Fill({area.x, Device::screen.y - area.y - area.height, area.width, area.height}, camera.background);
 }
 
-// Keeps a picture of the canvases that have a Backdrop component, so that these canvases aren't drawn again in each
-// frame. DrawBackdrop makes the picture when the canvases, their places on the screen and the assets haven't changed
-// since the previous drawing.
+// Keeps a picture of the canvases that have a Backdrop component, so that these canvases needn't be drawn in each
+// frame. DrawBackdrop only uses the picture while the canvases, their places on the screen and the assets stay the
+// same. After a change, it draws the canvases themselves.
 struct BackdropCache {
   std::vector<std::pair<Ref<Canvas>, std::array<Vector3, 4>>> canvases;  // each with its projection to the screen
   SDL_Texture* picture = nullptr;
@@ -401,7 +402,8 @@ static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases
   decltype(backdrop.canvases) current;
   for (Canvas* canvas : canvases) {
     const Projection projection = UnadjustedLook(canvas->object()).projection;
-    current.emplace_back(canvas, std::array{projection.x, projection.y, projection.z, projection.origin});
+    current.emplace_back(
+        canvas, std::array{projection.x_axis, projection.y_axis, projection.z_axis, projection.origin});
   }
   const auto [width, height] = Device::screen;
   const bool unchanged = current == backdrop.canvases && backdrop.generation == Window::texture_generation() &&
@@ -426,7 +428,8 @@ static void DrawBackdrop(const Camera& camera, std::span<Canvas* const> canvases
 }
 
 void DrawAll() {
-  // Frees the backdrop's picture if the scene with its canvases was destroyed.
+  // Frees the backdrop's picture if its canvases were destroyed. If no other canvas has a Backdrop, DrawBackdrop isn't
+  // called, and can't free the picture.
   if (!backdrop.canvases.empty() && !backdrop.canvases.front().first) backdrop.Free();
   const Rect screen{0, 0, Device::screen.x, Device::screen.y};
   const auto fills_screen = [&](const Camera* camera) {

@@ -19,7 +19,7 @@ struct Look {
   Rect area;              // the object's rectangle, relative to its pivot
   Rect clip;              // in screen pixels; outside this rectangle, the object is invisible and takes no touches
   float alpha = 1;
-  float shade = 1;        // factor for the brightness
+  float brightness = 1;   // factor for red, green and blue
   Vector3 press_offset;   // moves a pressed widget down, but not the area in which it takes touches
   bool visible = true;    // false hides the object and everything below it
   bool touchable = true;  // whether it reacts to touches
@@ -48,7 +48,7 @@ void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Loo
 Rect Overlap(const Rect& a, const Rect& b);
 
 // Add this component to a canvas that never changes. The canvas is then drawn only once, and a picture of it is shown
-// in each frame. This only works if the canvas lies behind all canvases of the same camera that have no Backdrop.
+// in each frame. Canvases with a Backdrop must lie behind the camera's other canvases.
 class Backdrop : public Component {};
 
 // Add this component to each entry of a long list, so that an entry isn't drawn while it is out of view. An entry close
@@ -77,12 +77,13 @@ class Painter {
   float scale() const;  // screen pixels per unit of the object
   // Whether anything drawn in this area could be visible. Checking this first saves measuring texts and loading
   // pictures that are out of view.
-  bool IsVisible(const Rect& area) const;
+  bool MayBeVisible(const Rect& area) const;
 
   // Draws the part `source` of a texture into an area, tinted with the colour. Without a texture, the colour fills the
   // area. `area` is in the object's units.
   void Draw(const Rect& area, const Color& color, SDL_Texture* texture = nullptr, const TextureArea& source = {});
-  // Draws a convex shape. Its corners are relative to `origin`, whose z may differ from the object's.
+  // Draws a convex shape. Its corners are relative to `origin`, a point in the object's coordinate system. If the z of
+  // `origin` isn't 0, the shape lies in front of the object's plane or behind it.
   void Draw(
       std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& origin = {});
   // Writes one line of plain text: tags such as <b> would be shown as letters. `start` is the left end of the baseline.

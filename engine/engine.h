@@ -16,7 +16,8 @@ void Log(std::string_view line, LogKind kind = LogKind::Info);
 inline void LogError(std::string_view line) { Log(line, LogKind::Error); }
 // Raised with each line that is logged.
 inline Event<LogKind, std::string>& logged = *new Event<LogKind, std::string>;
-inline Event<std::string>& ErrorReported = *new Event<std::string>;  // raised by Report() in object.h, with the error
+// Raised with each error that is passed to Report() in object.h, such as a caught exception. LogError doesn't raise it.
+inline Event<std::string>& ErrorReported = *new Event<std::string>;
 
 }  // namespace engine
 

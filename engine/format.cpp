@@ -113,7 +113,8 @@ std::optional<int> ReadNumber(std::string_view digits, int fallback) {
   return std::stoi(std::string(digits));
 }
 
-// Returns the number as text, in a format such as "G5", "D2" or "#,0". Returns nothing if the format is invalid.
+// Returns the number as text, or nothing if the format is invalid. "G5" means at most 5 significant digits, and "D2" an
+// integer with at least 2 digits. Other formats are patterns such as "#,0", which FormatPattern explains.
 std::optional<std::string> Write(const Decimal& number, int max_digits, bool is_integer, std::string_view format) {
   if (format.empty()) return FormatGeneral(number, max_digits);
   if (format[0] == 'G') {

@@ -275,7 +275,7 @@ void Picture::OnDraw(Painter& painter) {
   const Color tint = color;
   const float part = std::clamp(*fill, 0.f, 1.f);
   Rect area = painter.look().area;
-  if (tint.a <= 0 || part <= 0 || !painter.IsVisible(area)) return;
+  if (tint.a <= 0 || part <= 0 || !painter.MayBeVisible(area)) return;
   LoadedSprite loaded;
   if (!sprite->empty()) {
     const Vector2 size = SpriteSize();
@@ -359,12 +359,12 @@ void Label::OnDraw(Painter& painter) {
   // letters.
   const float reach = (static_cast<float>(text->size()) + 1) * 1.5f * fontSize;
   if (text->find('<') == text->npos &&
-      !painter.IsVisible({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
+      !painter.MayBeVisible({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}))
     return;
   // `typed` is null unless the text appears letter by letter.
   const TypedText* typed = painter.look().effects.typed;
-  // `typed->part` is the text that the typing motion has set. If the label has another text now, other code has changed
-  // it, and the new text is shown completely.
+  // While a text appears letter by letter, Motion::TypeText sets the label's text to `typed->part`. If the label has a
+  // different text, other code has set it, and this text is shown completely.
   if (typed && typed->part != *text) typed = nullptr;
   const TextLayout& layout = typed ? LayoutOf(typed->whole, StyleOf(*this, area), layout_) : Layout(area);
   // Index of the byte after the last letter that is shown.

@@ -70,7 +70,9 @@ class Picture : public Graphic {
  public:
   Drawn<std::string> sprite;  // path of the asset; empty: the area is filled with the colour
   Drawn<float> fill = 1.f;    // the part that is drawn, 0 ... 1
-  Drawn<int> fillFrom = 0;    // where this part begins: 0 left, 1 right, 2 bottom, 3 top; 4: clockwise from the top
+  // Where this part begins: 0 left, 1 right, 2 bottom, 3 top. With 4, the part is a sector that begins at the top and
+  // grows clockwise.
+  Drawn<int> fillFrom = 0;
   Drawn<bool> keepAspect = false;
 
   Vector2 SpriteSize() const;  // in pixels, 0 without a sprite

@@ -16,8 +16,8 @@ struct HttpOptions {
   std::int64_t max_bytes = 64 << 20;  // the request fails if the body is longer
 };
 
-// A GET request to an http or https address. The constructor starts it, and the destructor cancels it. The main thread
-// receives the data between its callbacks. So a callback must not wait for done() in a loop, which would never end.
+// A GET request to an http or https address. The constructor starts it, and the destructor cancels it. No data is
+// received while a callback runs. So a loop that waits for done() needs a `co_await NextFrame{}`, or it never ends.
 class HttpRequest {
  public:
   explicit HttpRequest(const std::string& address, const HttpOptions& options = {});

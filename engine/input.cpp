@@ -118,7 +118,8 @@ class Pointer {
     if (!button.is_down) return;
     Move(new_position);
     button.Set(false);
-    // If the pointer has moved neither in this frame nor in the previous one, PointerEvent::delta is 0.
+    // The pointer has stopped if it moved neither in this frame nor in the previous one. PointerEvent::delta is then 0,
+    // so that the release doesn't look like a flick.
     if (movement_frame_ < Clock::frame - 1) last_movement_ = {};
     SceneObject* touched = Input::TouchableAt(new_position);
     const PointerEvent event = MakeEvent();

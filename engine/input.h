@@ -58,8 +58,8 @@ class HoverTarget {
   virtual void OnExit(const PointerEvent&) {}
 };
 
-// For objects that receive keys. A press on such an object, or on a descendant, selects it. It then receives all keys
-// until it is hidden or something else is pressed.
+// For objects that receive keys. A press on such an object or on one of its descendants selects the object. The object
+// then receives all keys until it is hidden or something else is pressed.
 class KeyTarget {
  public:
   virtual ~KeyTarget() = default;
@@ -91,8 +91,8 @@ class Input {
   static void Text(std::string typed);
   static void Compose(std::string unfinished_text);  // empty when the composition has ended
 
-  // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp return true during the frame of the input. Within
-  // OnFixedStep, they return true during the first fixed step after the input, even if it belongs to a later frame.
+  // PressedThisFrame, ReleasedThisFrame, WentDown and WentUp return true during the frame of the input. This frame may
+  // have no fixed step. So within OnFixedStep, these functions return true during the first fixed step after the input.
   static bool PressedThisFrame();
   static bool ReleasedThisFrame();
   static Vector2 Movement();  // how far the pressed pointer has moved in this frame

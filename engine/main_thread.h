@@ -16,8 +16,8 @@ class MainThread {
   // many small files.
   static void WaitForFrame(std::chrono::steady_clock::time_point due);
 
-  // If set, each frame calls this function instead of sending and receiving network data. Tests set a function
-  // that waits until all requests are answered. So the speed of the network can't change the result of a test.
+  // If set, each frame calls this function, which must then send and receive all network data itself. Tests set a
+  // function that does this until all requests are answered. So the speed of the network can't change a test's result.
   static inline std::function<void()> wait_for_network;
 };
 

@@ -110,7 +110,8 @@ static void ForEachLetterOrTag(std::string_view text, Visit visit) {
 }
 
 Motion& Motion::TypeText(Label& label, const std::string& text, float speed) {
-  // The motion's duration intentionally depends on the text's length in UTF-16 units, including the tags.
+  // The duration depends on the text's length in UTF-16 units, including the tags, although these are never shown. This
+  // is intended.
   int letter_count = 0, utf16_length = 0;
   ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
     if (is_tag) {
@@ -343,8 +344,8 @@ void Motion::PlayBackwardTo(double position) {
     Kill();
     return;
   }
-  // A sequence that plays backwards also calls this function for parts whose end it hasn't reached yet. These parts
-  // don't move.
+  // A sequence that plays backwards calls this function for all its parts. A part that ends before the sequence's
+  // current time must not move yet.
   const bool is_after_end = position > 0 && position >= Length();
   if (phase_ == Phase::Waiting || phase_ == Phase::Killed || is_after_end) return;
   phase_ = Phase::Running;

@@ -50,7 +50,8 @@ class Motion : public Object {
   struct RemoveDrawn<Drawn<V>> {
     using Type = V;
   };
-  // WithoutDrawn<Drawn<V>> is V. All other types stay as they are.
+  // A member can have the type V or Drawn<V>, which redraws the screen when the value changes. For both types,
+  // WithoutDrawn is V.
   template <class V>
   using WithoutDrawn = typename RemoveDrawn<V>::Type;
 
@@ -103,7 +104,8 @@ class Motion : public Object {
   // Shakes the object in random directions. Its distance from the original position is up to `strength` at first, and
   // falls to 0.
   static Motion& Shake(SceneObject& object, float duration, float strength);
-  // Shows a text letter by letter. `speed` is in UTF-16 units per second. Tags such as <b> count, too.
+  // Shows a text letter by letter. `speed` is in UTF-16 units per second. Tags such as <b> take time, too, although
+  // they are never shown.
   static Motion& TypeText(Label& label, const std::string& text, float speed);
   static Motion& Sequence(Ref<Object> owner);  // plays the parts that Append, Join and Prepend add
 
@@ -116,11 +118,13 @@ class Motion : public Object {
   // These functions add a part to a sequence. Call Delay and Loops on the part before you add it, since later changes
   // of its length are ignored. Calling Play, PlayBackwards, Pause, Restart, Rewind or Complete on a part removes the
   // part from its sequence.
-  Motion& Append(Motion& part);     // starts it after all other parts
-  Motion& Append(float seconds);    // adds a pause after all other parts
-  Motion& Append(Action<> action);  // calls it after all other parts
-  Motion& Join(Motion& part);       // starts it with the last added part, pause or action; both delays begin together
-  Motion& Prepend(float seconds);   // adds a pause before all other parts
+  Motion& Append(Motion& part);     // starts the part when all parts added so far have ended
+  Motion& Append(float seconds);    // adds a pause after all parts added so far
+  Motion& Append(Action<> action);  // calls the action when all parts added so far have ended
+  // Starts `part` together with the part, pause or action that was added last. If both have delays, the delays begin at
+  // the same time.
+  Motion& Join(Motion& part);
+  Motion& Prepend(float seconds);  // adds a pause before all parts added so far
 
   // Play and PlayBackwards continue from the point that the motion has reached.
   void Play();
@@ -138,7 +142,7 @@ class Motion : public Object {
   Action<> OnStarted;  // called after the delay, and before the motion reads its start value
   Action<> OnComplete;
   Action<> OnLoopComplete;  // called after each loop; when playing backwards, called only once, at the motion's start
-  Action<> OnRewound;       // called when the motion has played back to its start, where it stops
+  Action<> OnRewound;       // called when the motion has played backwards to its start, and by Rewind
   void AlsoOnComplete(Action<> action);  // adds a callback that runs after the current OnComplete
 
  protected:

@@ -209,8 +209,8 @@ struct Event : List<Action<Args...>> {
   }
 };
 
-// Calls `action` at the end of its scope, even if an exception ends the scope. In a routine, `action` is also called if
-// the routine is stopped while it waits.
+// Calls `action` at the end of its scope, even if an exception ends the scope. In a coroutine, `action` is also called
+// if the coroutine is stopped while it waits.
 struct Finally {
   Action<> action;
   ~Finally() { Guarded(action); }

@@ -70,11 +70,11 @@ void Particles::Emit(int count) {
   if (!playing()) last_position_ = WorldPosition(object());
   for (; count > 0 && std::ssize(live_) < max; --count) {
     const Vector2 start = area * Vector2{Random::Range(-0.5f, 0.5f), Random::Range(-0.5f, 0.5f)};
-    const Vector3 direction =
+    const Vector3 local_velocity =
         Quaternion::FromDegrees({0, 0, RandomBetween(angle)}) * Vector3{RandomBetween(speed), 0, 0};
     Particle& particle = live_.emplace_back();
     particle.position = WorldPoint(object(), {start.x, start.y, 0});
-    particle.velocity = ToWorldVector(object(), {direction.x, direction.y});
+    particle.velocity = ToWorldVector(object(), {local_velocity.x, local_velocity.y});
     particle.lifetime = particle.seconds_left = RandomBetween(lifetime);
     particle.size = RandomBetween(size);
     particle.spin = RandomBetween(spin);

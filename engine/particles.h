@@ -38,8 +38,8 @@ class Particles : public Graphic {
   List<float> angle{0, 360};  // direction of the flight, in degrees: 0 is to the right, 90 is up
   List<float> speed{100}, lifetime{1}, size{20}, spin{0};
   Vector2 gravity;
-  // Factors for the size and the colour of each particle. They are spread evenly over its lifetime: with the sizes 1
-  // and 0, it shrinks until it vanishes.
+  // Factors by which a particle's size and colour change gradually during its lifetime. With the sizes {1, 0}, a
+  // particle shrinks until it vanishes. With {0, 1, 0}, it is largest after half of its lifetime.
   List<float> sizes;
   List<Color> colors;
   bool trails = false;  // true: particles stay behind when their object moves

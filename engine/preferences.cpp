@@ -18,7 +18,8 @@ namespace engine {
 namespace {
 
 // The settings file has a line for each setting: a checksum, the key and the value, separated by tabs. The value begins
-// with a letter: i for an int, f for a float, t for a text, or s for an encrypted value.
+// with a letter for its type: i for an int, f for a float, or t for a text. If the value is secret, it is encrypted
+// together with this letter, and the letter s is put in front.
 //
 // The last line shows whether any lines are missing. It has no key, and its value is the letter e and the number of
 // settings, such as e12.
@@ -176,7 +177,7 @@ class Store {
     if (key_start == 0 || value_start == 0) return std::nullopt;
     const std::string key = Unescape(line.substr(key_start, value_start - 1 - key_start));
     const std::string value = Unescape(line.substr(value_start));
-    // Makes the line again from its key and value. If the line is damaged, the new line has another checksum.
+    // Makes the line again from its key and value, with a new checksum. If the line is damaged, the new line differs.
     const bool is_intact = MakeLine(key, value) == std::string(line) + "\n";
     return is_intact ? std::optional(std::pair(key, value)) : std::nullopt;
   }

@@ -25,7 +25,7 @@ void RunningRoutine::Resume() {
   while (!ended_) {
     const Routine::Handle handle = chain_.back().handle_;
     Routine::promise_type& promise = handle.promise();
-    if (promise.host && !*promise.host) break;  // the routine's object was destroyed, so the whole chain ends
+    if (promise.host && !*promise.host) break;  // the routine is a member function of a destroyed object
     handle.resume();
     if (promise.error) {
       Guarded([&] { std::rethrow_exception(promise.error); });  // Guarded reports the error

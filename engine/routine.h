@@ -24,9 +24,13 @@ struct Clock {
   static inline double real = 0;       // real seconds since the start
 };
 
-// The point of a frame at which a waiting routine continues. Frame and RealTime are the same point. But the duration of
-// the wait is in game seconds for Frame, and in real seconds for RealTime.
-enum class Until { Frame, RealTime, EndOfFrame, FixedStep };
+// The point of a frame at which a waiting routine continues.
+enum class Until {
+  Frame,       // after OnFrame; the duration of the wait is in game seconds
+  RealTime,    // also after OnFrame; the duration of the wait is in real seconds
+  EndOfFrame,  // after drawing
+  FixedStep,   // after OnFixedStep
+};
 
 struct Wait {
   float seconds = 0;

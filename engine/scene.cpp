@@ -68,7 +68,7 @@ const ComponentType* ComponentType::Named(std::string_view name) {
   if (names.size() != All().size())
     for (const auto& [_, type] : All()) {
       const std::string_view full = type.name;
-      // Removes "engine::", which the JSON templates leave out.
+      // The JSON files that describe scene objects name the components without "engine::".
       names.emplace(full.starts_with("engine::") ? full.substr(8) : full, &type);
     }
   auto found = names.find(name);

@@ -34,7 +34,8 @@ class Component : public Object {
   bool enabled() const { return enabled_; }
   bool shown() const { return shown_; }     // whether it is enabled and its object is shown
   void SetObjectActive(bool active) const;  // shows or hides the whole object
-  // Game seconds by which the component's animations advance in this frame. 0 in the frame in which it appears.
+  // Returns by how many seconds the component's animations advance in this frame. This is game time, which can stand
+  // still or pass faster than real time. Returns 0 in the frame in which the component appears.
   float elapsed() const { return shown_frame_ == Clock::frame ? 0 : Clock::delta; }
 
   virtual void OnCreated() {}    // once, before it is first shown, and after a template has set its FIELDS
@@ -44,7 +45,7 @@ class Component : public Object {
   virtual void OnFrame() {}
   virtual void OnAnimate() {}    // after all OnFrame callbacks, routines and motions of the frame
   virtual void OnLateFrame() {}  // after OnAnimate of all components
-  virtual void OnLayout() {}     // before drawing, when anything visible has changed; repeated until it changes nothing
+  virtual void OnLayout() {}     // before drawing, when anything visible has changed; repeated until nothing changes
   virtual void OnHidden() {}
   virtual void OnDestroyed() {}     // once, but only if OnCreated was called
   virtual void OnQuit() {}          // when the application ends, for each component that was ever shown
@@ -52,8 +53,8 @@ class Component : public Object {
   // Can change how the object and its descendants are drawn, such as their transparency. Also called while the
   // component is disabled.
   virtual void AdjustLook(Look&) {}
-  // Gives the component a plain look. This is only called after the engine has created the component because a field
-  // refers to it, but the template doesn't contain it (see the macro FIELDS). `field_name` is the name of this field.
+  // If a field refers to a component that the template doesn't contain, the engine creates the component (see the macro
+  // FIELDS). Then it calls this function, which gives the component a plain look. `field_name` is the field's name.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -67,7 +68,7 @@ class Component : public Object {
   const ComponentType* type_ = nullptr;
   int start_order_ = 0;  // in a frame, OnStart is called in ascending order of this number
   bool enabled_ = true, created_ = false, shown_ = false, started_ = false, has_routines_ = false, destroying_ = false;
-  std::uint8_t listed_steps_ = 0;  // the Steps::Bit of each list in the class Steps that contains this component
+  std::uint8_t listed_steps_ = 0;  // the lists of the class Steps that contain this component, as a set of Steps::Bit
   int shown_frame_ = -1;           // the frame in which it last appeared
 };
 
@@ -321,12 +322,12 @@ class Description {
     if (Component* found = ReadReference(name, typeid(T), get)) part = static_cast<T*>(found);
   }
 
-  // CALLS(OnClick) becomes Call("OnClick", self, &Class::OnClick, &Class::OnClick, 0), which calls one of the following
-  // three versions of Call. The address is passed twice, since OnClick may be overloaded. The types of Call's
-  // parameters then select OnClick() for the first address, and OnClick(argument) for the second one.
+  // CALLS(OnClick) becomes Call("OnClick", self, &Class::OnClick, &Class::OnClick, 0). The compiler then selects one of
+  // the following three versions of Call.
 
-  // For functions that exist both without and with an argument. The other two versions of Call would fit as well, but
-  // the compiler prefers this one, because its last parameter is an int, like the 0.
+  // For classes that have both OnClick() and OnClick(argument). The types of the parameters select OnClick() for the
+  // first &Class::OnClick, and OnClick(argument) for the second one. The other two versions of Call would fit as well,
+  // but the compiler prefers this one, because its last parameter is an int, like the 0.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*without_argument)(), S (Base::*with_argument)(A), int) {
     auto* argument = TakeArgument(name);
@@ -462,9 +463,9 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-// Lists up to 44 members that templates and other JSON can set. If a template omits a reference, the reference leads to
-// the child object with the member's name: `Ref<Label> Title` refers to the Label of the child "Title". If the child or
-// its Label is missing, the engine creates it. Only in a RECORD, an omitted reference stays empty.
+// Lists up to 44 members that templates and other JSON can set. If the template of a component omits a reference, the
+// engine uses the child object with the member's name: `Ref<Label> Title` refers to the Label of the child "Title". If
+// the child or its Label is missing, the engine creates it. In a RECORD, an omitted reference stays empty instead.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
 // Like FIELDS, but the members stay empty if the template doesn't set them.
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)

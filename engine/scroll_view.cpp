@@ -139,8 +139,8 @@ void ScrollView::OnLateFrame() {
     return;
   }
   if (velocity_ == Vector2() && change_count_at_glide_ == visible_change_count) return;
-  // This must come before the calls of Glide. If Glide moves the content, visible_change_count increases. The next
-  // frame then finds a difference, and calls Glide again.
+  // The count must be stored before the calls of Glide. If Glide moves the content, visible_change_count increases, so
+  // the next frame finds a difference and calls Glide again.
   change_count_at_glide_ = visible_change_count;
   for (const Axis axis : {X, Y})
     if (ScrollsAlong(axis)) Glide(axis);

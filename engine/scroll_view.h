@@ -67,8 +67,8 @@ class ScrollView : public Component, public DragTarget {
   Vector2 grab_offset_;  // the pointer's position minus Range::content_start, when the drag began
   Vector2 velocity_;
   Vector2 previous_content_start_;  // Range::content_start in the previous frame of the drag
-  // The engine's counter of visible changes (visible_change_count) when Glide was last called. While the content is at
-  // rest and the counter stays the same, Glide isn't called.
+  // The value of visible_change_count when Glide was last called. If nothing visible has changed since then, content
+  // that is at rest stays there, and Glide needn't be called.
   unsigned change_count_at_glide_ = 0;
   std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow, when Changed was last called
 };

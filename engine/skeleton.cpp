@@ -7,7 +7,7 @@ COMPONENT(engine::Skeleton, Component) { FIELDS(asset, animations, skins, animat
 namespace engine {
 
 void Skeleton::OnCreated() {
-  if (!asset.empty()) ReadFieldsFromAsset(*this, asset);
+  if (!asset.empty()) ReadFieldsFromAnimationAsset(*this, asset);
   if (!skin.empty()) SetSkin(skin);
   if (animation.empty()) return;
   const Animation* initial = animations.Find(animation);

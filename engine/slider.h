@@ -6,12 +6,12 @@ namespace engine {
 // Lets the player choose a number by moving a handle along a line.
 class Slider : public Control, public DragTarget {
  public:
-  Ref<Rectangle> handle;  // optional; the player can also press the line
+  Ref<Rectangle> handle;  // optional, since the player can also set the value by pressing the line
   Ref<Picture> gauge;     // optional; a bar that is filled from the start of the line to the handle
   float min = 0, max = 1;
   bool whole = false;    // true: allows only whole numbers
-  Operation calls;       // called with the new value; set by the template
-  Event<float> Changed;  // also called with the new value; for callbacks that code adds
+  Operation calls;       // the function to call with the new value, as written in the JSON template
+  Event<float> Changed;  // raised with the new value, after the function in `calls` has run
 
   float value() const { return value_; }
   void Set(float value);
@@ -36,8 +36,8 @@ class Scrollbar : public Control, public DragTarget {
  public:
   Ref<Rectangle> handle;
   bool vertical = true;
-  Operation calls;       // called with the new value; set by the template
-  Event<float> Changed;  // also called with the new value; for callbacks that code adds
+  Operation calls;       // the function to call with the new value, as written in the JSON template
+  Event<float> Changed;  // raised with the new value, after the function in `calls` has run
 
   float value() const { return value_; }
   float handle_length() const { return handle_length_; }  // as a fraction of the bar

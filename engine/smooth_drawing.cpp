@@ -77,8 +77,8 @@ static Bgra Sample(const PixelView& texture, float x, float y) {
   const std::uint32_t* pixel = texture.colors + row * texture.stride + column;
   const std::uint32_t a = pixel[0], b = pixel[to_right], c = pixel[to_below], d = pixel[to_below + to_right];
   if ((a | b | c | d) >> 24 == 0) return Bgra{};
-  // Returns the colour with blue, green and red multiplied by alpha, and with all four numbers multiplied by `weight`.
-  // Alpha is first replaced by 255, since it must not be multiplied by itself.
+  // Multiplies blue, green and red by alpha, and all four numbers by `weight`. The factor below contains alpha / 255,
+  // so the colour's own alpha is first replaced by 255. The product is then alpha again.
   const auto weighted = [](std::uint32_t color, float weight) {
     return Unpack(color | 0xFF000000) * (weight * static_cast<float>(color >> 24) * (1 / 255.f));
   };

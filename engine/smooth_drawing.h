@@ -14,9 +14,9 @@ struct PixelView {
   int stride = 0;  // number of pixels from the start of a row to the start of the next one
 };
 
-// Draws a triangle with a part of the texture, whose colours are multiplied by the colour of the corners. The corners
-// may differ only in alpha. With `additive`, the triangle's colours are added to those of the target instead of
-// covering them.
+// Draws a triangle that shows a part of the texture. The texture's colours are multiplied by the colour of the corners.
+// This colour must be the same at all three corners, except for its alpha. With `additive`, the triangle's colours are
+// added to those of the target instead of covering them.
 void DrawInterpolatedTriangle(
     const PixelView& target, const PixelView& texture, std::span<const Vertex, 3> corners, bool additive);
 

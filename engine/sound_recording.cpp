@@ -23,7 +23,7 @@ SoundRecording::~SoundRecording() {
 
 void SoundRecording::WriteHeader() {
   constexpr std::uint16_t Channels = 2, BytesPerSample = 2;
-  const std::uint32_t size = written_ * Channels * BytesPerSample;
+  const std::uint32_t size = samples_per_channel_ * Channels * BytesPerSample;
   ByteWriter header;
   header.bytes = "RIFF";
   header.Number(size + 36);  // size of the rest of the file
@@ -49,7 +49,7 @@ void SoundRecording::ListSound(std::string_view prefix, const Audio::Sound& soun
 // call, so they are written to their end.
 void SoundRecording::WriteSamples() {
   const auto sample_index_at = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
-  const long long first = written_, count = std::max(sample_index_at(Clock::real) - first, 0LL);
+  const long long first = samples_per_channel_, count = std::max(sample_index_at(Clock::real) - first, 0LL);
   std::vector<float> mixed(count * 2);
   for (const Audio::Sound& sound : Audio::Playing()) {
     const std::span<const std::int16_t> samples = Audio::Samples(sound);
@@ -68,7 +68,7 @@ void SoundRecording::WriteSamples() {
   ByteWriter bytes;
   for (const std::int16_t sample : output) bytes.Number(sample);
   wav_ << bytes.bytes;
-  written_ += static_cast<std::uint32_t>(count);
+  samples_per_channel_ += static_cast<std::uint32_t>(count);
 }
 
 void SoundRecording::ListCutOffSounds() {

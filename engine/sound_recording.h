@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Records all sounds to a WAV file. Each sound starts at its time on the engine's clock (Clock::real), even if this
-// clock runs faster than real time. A text file beside the WAV file lists the sounds that began or were cut off.
+// Records all sounds to a WAV file. The file has the right timing even if the game is simulated faster than in real
+// time. A text file beside the WAV file lists the sounds that began or were cut off.
 class SoundRecording : public Object {
  public:
   explicit SoundRecording(const std::string& file);
@@ -20,8 +20,8 @@ class SoundRecording : public Object {
 
   const double start_ = Clock::real;
   std::ofstream wav_, list_file_;
-  std::uint32_t written_ = 0;   // number of samples in the WAV file so far, per channel
-  List<Audio::Sound> playing_;  // Audio::Playing() at the latest call of ListCutOffSounds
+  std::uint32_t samples_per_channel_ = 0;  // in the WAV file so far
+  List<Audio::Sound> playing_;             // Audio::Playing() at the latest call of ListCutOffSounds
 };
 
 }  // namespace engine

@@ -11,9 +11,10 @@ namespace engine {
 // The area of a widget. `anchorMin` and `anchorMax` are points of the parent's area, and `pivot` is a point of the
 // widget's own area. All three are fractions, measured from the bottom left.
 //
-// If both anchors are the same point, SceneObject::position is the pivot's position relative to this point. If the
-// anchors differ, the widget grows with its parent. SceneObject::position is then relative to anchorMin for a pivot of
-// 0, to anchorMax for a pivot of 1, and to the middle between the anchors for a pivot of 0.5.
+// If both anchors are the same point, the widget keeps its size. If they differ, the widget grows with its parent.
+//
+// SceneObject::position is the position of the pivot, relative to a point between the anchors. This point is anchorMin
+// if the pivot is 0, the middle between the anchors if the pivot is 0.5, and anchorMax if the pivot is 1.
 class Rectangle : public Component {
  public:
   Drawn<Vector2> anchorMin = Vector2{0.5f, 0.5f}, anchorMax = Vector2{0.5f, 0.5f}, pivot = Vector2{0.5f, 0.5f};

@@ -19,7 +19,8 @@ struct Entry {
   unsigned asset_version = 0;       // value of asset_change_count when the asset was last searched for
   std::optional<PictureFile> file;  // empty for damaged files and captures
   Vector2 size;
-  // Window::texture_generation() when the textures were made. They no longer exist when its value has changed.
+  // The value of Window::texture_generation() when the textures were made. If the function returns another value now,
+  // the textures no longer exist.
   int generation = 0;
   unsigned last_drawn = 0;  // value of drawing_count when the picture was last drawn
   struct SizedTexture {

@@ -270,8 +270,8 @@ class Binder : public Reader {
     return &made;
   }
 
-  // Creates an object that a field needs, but that the template doesn't contain. These objects lie side by side, three
-  // in a row. So a new screen can be used before its template is complete.
+  // Creates an object that a field needs, but that the template doesn't contain. So a new screen can be used before its
+  // template is complete. The created objects lie side by side, three in a row.
   SceneObject& MakePart(std::string_view name) {
     constexpr float Columns = 3, Rows = 10;
     const auto index = static_cast<float>(object_.children().size());

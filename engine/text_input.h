@@ -10,10 +10,10 @@ class TextInput : public Control {
   Ref<Label> placeholder;  // shown while there is no text
   int limit = 0;           // the maximal number of characters; 0: no limit
   bool secret = false;     // true: shows an asterisk for each character
-  bool multiline = false;
-  // Functions that the template names. `calls` is called with the text after each change, and `submits` when the player
-  // presses Enter. In a `multiline` field, Enter begins a new line instead.
-  Operation calls, submits;
+  bool multiline = false;  // true: Enter begins a new line instead of submitting the text
+  // Functions that are named in the field's JSON template:
+  Operation calls;    // called with the text after each change
+  Operation submits;  // called with the text when the player submits it with Enter
   // Called for each typed character, with the text so far and the byte index at which the character will be inserted.
   // Returns the character to insert, or 0 to refuse it.
   std::function<char32_t(const std::string& text, size_t index, char32_t typed)> validator;

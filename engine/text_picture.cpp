@@ -17,7 +17,8 @@ struct Row {
 
 struct Cache {
   SDL_Texture* texture = nullptr;
-  // Window::texture_generation() when the texture was made. The texture no longer exists when this value has changed.
+  // The result of Window::texture_generation() when the texture was made. If this function now returns another number,
+  // the texture no longer exists.
   int generation = -1;
   std::vector<Row> rows;
   std::unordered_map<std::string, TextPicture> pictures;  // the keys are made by KeyOf

@@ -10,8 +10,8 @@ class Toggle : public Control {
  public:
   Ref<SceneObject> mark;  // shown while the toggle is on
   Ref<ToggleGroup> group;
-  Operation calls;      // the function that the template names; called with the new state
-  Event<bool> Changed;  // raised after that function was called
+  Operation calls;      // a function that is named in the toggle's JSON template; called with the new state
+  Event<bool> Changed;  // raised after `calls` was called
 
   bool on() const { return on_; }
   void Set(bool on) { Switch(on, true); }

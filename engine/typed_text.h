@@ -8,9 +8,9 @@ namespace engine {
 // letter appears.
 class TypedText : public Component {
  public:
-  // The letters that have appeared so far, and all tags of the complete text, such as <b>. Motion::TypeText also sets
-  // the label's text to this value. If the label has a different text, other code has changed it, and the label ignores
-  // this component.
+  // The letters that have appeared so far, and all tags of the complete text, such as <b>. Motion::TypeText gives the
+  // label the same text. If other code changes the label's text, the label shows the new text at once, and ignores this
+  // component.
   std::string part;
   std::string whole;  // the complete text, which the label shows in the end
   size_t end = 0;     // byte index in `whole` after the last letter that has appeared

@@ -25,8 +25,10 @@ static bool is_software = false;        // the renderer works without a graphics
 static bool wants_red_first = false;    // textures hold 0xAABBGGRR (red first in memory) instead of 0xAARRGGBB
 static SDL_Texture* target = nullptr;   // the texture for which the game is drawing; null: the window
 static SDL_Rect game_area{};            // the part of the window that the game fills, in pixels
-static std::string inserted_text;       // inserted by the game itself; ignored if the input method sends it, too
 static bool is_composing = false;       // whether the input method shows an unfinished text, such as a Hangul syllable
+// The unfinished text that the game has inserted itself. If the input method later sends the same text, this repetition
+// is ignored.
+static std::string inserted_text;
 
 // Fits the game into the middle of the window. The ratio of the game's height to its width is at least 4:3, as on
 // tablets, and at most 7:3, as on the longest phones. The rest of the window stays black.

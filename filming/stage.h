@@ -8,9 +8,9 @@ namespace filming {
 // events of the fight, as a client does.
 class Stage {
  public:
-  // The fight ends after at most `max_seconds`. `camera_json` is the template of an object that contains the camera.
-  // `canvas_width` is the width of the picture in units of the user interface: a greater value makes the units' health
-  // bars smaller.
+  // The fight ends after at most `max_seconds`. `camera_json` describes a scene object that contains the camera.
+  // `canvas_width` is the picture's width in the coordinates of the user interface. The greater it is, the smaller are
+  // the health bars.
   Stage(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units, float max_seconds,
       const std::string& camera_json, float canvas_width,
       const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap* traps = nullptr);

@@ -23,7 +23,7 @@ using engine::Device, engine::Input;
 namespace {
 
 struct ClientFuzz : tests::BattleJourneyFixture {
-  tests::MessageGenerator messages{
+  tests::MessageGenerator generator{
       "S2C_", /*rare_ids=*/{PacketId<S2C_Login>, PacketId<S2C_KeyLogin>, PacketId<S2C_CreateGuest>,
           PacketId<S2C_ReLogin>, PacketId<S2C_User_Kick_Out>, PacketId<S2C_Battle_Zone_Create>,
           PacketId<S2C_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_ReEnter>, PacketId<S2C_Battle_Zone_Exit>,
@@ -36,22 +36,23 @@ struct ClientFuzz : tests::BattleJourneyFixture {
     // Removes the listener that makes the test fail when an error is reported, since random messages may cause errors.
     engine::ErrorReported.Clear();
     reproducible_run.emplace(game_server.control_port());
-    engine::Random::Seed(static_cast<std::uint64_t>(messages.RandomBelow(1000)));
-    game_server.Order(fmt::format("chance {}", messages.RandomBelow(1000)));  // seeds the server's random numbers
+    engine::Random::Seed(static_cast<std::uint64_t>(generator.RandomBelow(1000)));
+    game_server.Order(fmt::format("chance {}", generator.RandomBelow(1000)));  // seeds the server's random numbers
     Device::opener = "true";  // a program that does nothing, in place of the browser
     patch_server.SetGameServer(game_server.Address());
     // Collects ids from an account's data, so that the random messages can contain valid ones.
     tests::GameClient other_client(game_server.port());
     other_client.SignIn("other");
     other_client.Send<C2S_User_Load_Data>(0);
-    messages.CollectNumbers(other_client.Receive().value());
+    generator.CollectNumbers(other_client.Receive().value());
   }
 
   // Opens the tutorial, a page or a battle, chosen at random. Plays the tutorial or the battle for a random time.
   // Returns false if the place can't be opened.
   bool GoToRandomPlace() {
-    const int place = messages.RandomBelow(8);
-    // Sets the tutorial step at which new accounts begin: 0 is the start of the tutorial, and 65 is its end.
+    const int place = generator.RandomBelow(8);
+    // Sets which steps of the tutorial new accounts have completed, one bit for each step: 0 for none, and 65 for the
+    // whole tutorial.
     game_server.Order(place == 0 ? "begin 0" : "begin 65");
     player.reset();
     player.emplace(patch_server.VersionFileAddress());
@@ -79,7 +80,7 @@ struct ClientFuzz : tests::BattleJourneyFixture {
   }
   bool PlayPartOfTutorial() {
     if (!player->GetsToStartPrompt() || !player->SignsInAsGuest()) return false;
-    for (int steps = messages.RandomBelow(100); steps > 0; --steps)
+    for (int steps = generator.RandomBelow(100); steps > 0; --steps)
       if (!tests::DoNextTutorialStep()) tests::RunFrames(5);
     return true;
   }
@@ -90,7 +91,7 @@ struct ClientFuzz : tests::BattleJourneyFixture {
   bool PlayPartOfBattle(const tests::AutoPlayer& auto_player) {
     if (!auto_player.WaitUntil(tests::CanPlaceCards, 120)) return false;
     Battle().battleUI->object().AddChild("auto-play").Add<AutoBattlePlayAgent>();
-    auto_player.WaitUntil([&] { return messages.RandomBelow(600) == 0; });
+    auto_player.WaitUntil([&] { return generator.RandomBelow(600) == 0; });
     return true;
   }
 
@@ -99,13 +100,13 @@ struct ClientFuzz : tests::BattleJourneyFixture {
   void PassMessagesToClient() {
     FrameReader reader;
     ReceiveQueue queue;
-    for (int count = 1 + messages.RandomBelow(12); count > 0; --count) {
-      const auto [packet, cpp_code] = messages.Next();
+    for (int count = 1 + generator.RandomBelow(12); count > 0; --count) {
+      const auto [packet, cpp_code] = generator.Next();
       engine::Log(cpp_code);
       auto frame = Frame(packet);
-      if (!frame.empty() && messages.RandomBelow(500) == 0) {
-        const int index = messages.RandomBelow(static_cast<int>(frame.size()));
-        const int byte = messages.RandomBelow(256);
+      if (!frame.empty() && generator.RandomBelow(500) == 0) {
+        const int index = generator.RandomBelow(static_cast<int>(frame.size()));
+        const int byte = generator.RandomBelow(256);
         engine::Log(fmt::format("with the value {} for byte {}", byte, index));
         frame[index] = static_cast<std::uint8_t>(byte);
       }
@@ -121,7 +122,7 @@ struct ClientFuzz : tests::BattleJourneyFixture {
     engine::RunFrame(0.02f);
     Input::Release({Device::screen.x * RandomFraction(), Device::screen.y * RandomFraction()});
   }
-  float RandomFraction() { return static_cast<float>(messages.RandomBelow(1000)) / 1000; }
+  float RandomFraction() { return static_cast<float>(generator.RandomBelow(1000)) / 1000; }
 
   // Presses random widgets until the lobby is open, which must always be possible. Starts the game again if it quits.
   bool ReturnToLobby() {
@@ -129,8 +130,8 @@ struct ClientFuzz : tests::BattleJourneyFixture {
     for (int tries = 0, successive_checks_in_lobby = 0; tries < 1000; ++tries) {
       tests::RunFrames(10);
       game_server.Order("advance 1");
-      // A random message can open the popup in which new players enter their name, although the player already has a
-      // name. In that case, only a restart closes the popup.
+      // New players enter their name in CreateNickNamePopup. If this popup is still open after many tries, a random
+      // message has opened it for a player who already has a name. Then only a restart closes it.
       const bool is_stuck = UI().CreateNickNamePopup && tries % 300 == 299;
       if (std::exchange(Device::quit_requested, false) || is_stuck) {
         player->program.End();
@@ -141,12 +142,12 @@ struct ClientFuzz : tests::BattleJourneyFixture {
       if (successive_checks_in_lobby == 3) return true;
       if (successive_checks_in_lobby) continue;
       if (Input::TakesText()) TypePlayerName();
-      if (messages.RandomBelow(4) && tests::DoNextTutorialStep()) continue;
+      if (generator.RandomBelow(4) && tests::DoNextTutorialStep()) continue;
       const auto widgets = tests::TouchableWidgets([this] { return RandomFraction(); });
-      if (widgets.empty() || messages.RandomBelow(4) == 0) {
+      if (widgets.empty() || generator.RandomBelow(4) == 0) {
         PressEscape();
       } else {
-        const tests::TouchableWidget& widget = widgets[messages.RandomBelow(static_cast<int>(widgets.size()))];
+        const tests::TouchableWidget& widget = widgets[generator.RandomBelow(static_cast<int>(widgets.size()))];
         log = tests::PathOf(*widget.object) + "\n" + log.substr(0, 2000);
         tests::TapAt(widget.point);
       }
@@ -173,14 +174,14 @@ struct ClientFuzz : tests::BattleJourneyFixture {
 TEST_F(ClientFuzz, DISABLED_RandomMessagesNeitherCrashNorBlockTheClient) {
   for (int round = 0; round < 4; ++round) {
     ASSERT_TRUE(GoToRandomPlace());
-    messages.frequent_numbers = {Network().AccountUID};
+    generator.frequent_numbers = {Network().AccountUID};
     for (const auto& player_info : Network().BattleGameUserInfos)
-      messages.frequent_numbers.push_back(player_info->UserUAID);
+      generator.frequent_numbers.push_back(player_info->UserUAID);
     for (int i = 0; i < 80; ++i) {
       PassMessagesToClient();
-      for (int frames = messages.RandomBelow(4); frames >= 0; --frames)
+      for (int frames = generator.RandomBelow(4); frames >= 0; --frames)
         engine::RunFrame(0.01f + 0.3f * RandomFraction());
-      if (messages.RandomBelow(4) == 0) DragAtRandom();
+      if (generator.RandomBelow(4) == 0) DragAtRandom();
       if (i % 2) game_server.Order("advance 1");
     }
     ASSERT_TRUE(ReturnToLobby());

@@ -18,9 +18,9 @@ class MessageGenerator {
     std::string cpp_code;  // C++ code that builds the packet, for a test
   };
   Message Next();
-  // Remembers the numbers in the packet, so that later messages can contain them. Ignores packets that contain a random
-  // key, such as the key of a session. This key is different in each run, so two runs with the same SEED would make
-  // different messages.
+  // Remembers the numbers in the packet, so that later messages can contain them. Ignores packets with a random key,
+  // such as the key of a session: this key is different in each run, but runs with the same SEED must make the same
+  // messages.
   void CollectNumbers(const NetworkVeltrane::Packet& packet);
   std::vector<int> frequent_numbers{0};  // numbers that the next messages should contain often, such as account ids
   int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }

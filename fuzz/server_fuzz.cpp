@@ -40,7 +40,7 @@ struct ServerFuzz : testing::Test {
   const std::string accounts_folder = folder.At("accounts");
   tests::GameServer game_server{accounts_folder};
   std::optional<Player> players[PlayerCount + 1];  // the last player is only for CheckRepeatedRequest
-  tests::MessageGenerator messages{
+  tests::MessageGenerator generator{
       "C2S_", /*rare_ids=*/{PacketId<C2S_Account_Drop>, PacketId<C2S_CreateGuest>, PacketId<C2S_Login>,
           PacketId<C2S_KeyLogin>, PacketId<C2S_AuthLogin>, PacketId<C2S_Matching_Enter>, PacketId<C2S_Matching_Exit>,
           PacketId<C2S_Battle_Zone_Create>, PacketId<C2S_Battle_Zone_Exit>, PacketId<C2S_Battle_Zone_Giveup>,
@@ -49,7 +49,7 @@ struct ServerFuzz : testing::Test {
   void SetUp() override {
     // Removes the listener that makes the test fail when an error is reported, since random requests may cause errors.
     engine::ErrorReported.Clear();
-    game_server.Order(fmt::format("chance {}", messages.RandomBelow(1'000'000)));  // seeds the server's random numbers
+    game_server.Order(fmt::format("chance {}", generator.RandomBelow(1'000'000)));  // seeds the server's random numbers
     backend::LoadTables(backend::BesideProgram("content/patch"));
   }
 
@@ -59,7 +59,7 @@ struct ServerFuzz : testing::Test {
     player.emplace(game_server.port(), fmt::format("player {}", index));
     player->Send<C2S_User_Load_Data>(0);
     constexpr BattleZoneType Modes[] = {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching};
-    if (index < PlayerCount) player->Send<C2S_Matching_Enter>(static_cast<int>(Modes[messages.RandomBelow(2)]), 0);
+    if (index < PlayerCount) player->Send<C2S_Matching_Enter>(static_cast<int>(Modes[generator.RandomBelow(2)]), 0);
     return *player;
   }
 
@@ -75,19 +75,19 @@ struct ServerFuzz : testing::Test {
 
   void SendRequests(int index) {
     Player& player = ConnectedPlayer(index);
-    messages.frequent_numbers = {player.uaid(), player.zone};
-    for (int count = messages.RandomBelow(20); count > 0; --count) {
-      const auto [request, cpp_code] = messages.Next();
+    generator.frequent_numbers = {player.uaid(), player.zone};
+    for (int count = generator.RandomBelow(20); count > 0; --count) {
+      const auto [request, cpp_code] = generator.Next();
       if (request.Id() == PacketId<C2S_KeepAlive>) continue;  // ReceiveMessages would stop at its answer
       engine::Log(fmt::format("player {}: {}", index, cpp_code));
       player.client.Send(request);
     }
     for (auto received = ReceiveMessages(player); !received.empty(); received = ReceiveMessages(player))
       for (const Packet& message : received) {
-        if (messages.RandomBelow(10) == 0) messages.CollectNumbers(message);
-        if (messages.RandomBelow(50)) player.Answer(message);
+        if (generator.RandomBelow(10) == 0) generator.CollectNumbers(message);
+        if (generator.RandomBelow(50)) player.Answer(message);
       }
-    if (messages.RandomBelow(200) == 0) players[index].reset();
+    if (generator.RandomBelow(200) == 0) players[index].reset();
     // The player may have disconnected. This waits until the server has noticed it.
     game_server.WaitForAnswers();
   }
@@ -96,8 +96,8 @@ struct ServerFuzz : testing::Test {
     // The first four orders, which let the battles go on, are much more frequent.
     const std::string orders[] = {"match", "advance 1", "advance 3", "advance 20", "finish", "step", "give 2 1000",
         "give 21 300", "mail 9001000 1 A pack", "advance 90000"};
-    const bool is_frequent = messages.RandomBelow(10) > 0;
-    const std::string& order = orders[messages.RandomBelow(is_frequent ? 4 : std::size(orders))];
+    const bool is_frequent = generator.RandomBelow(10) > 0;
+    const std::string& order = orders[generator.RandomBelow(is_frequent ? 4 : std::size(orders))];
     engine::Log(order);
     game_server.Order(order);
   }
@@ -134,7 +134,7 @@ struct ServerFuzz : testing::Test {
   // Checks that the player can't get something for free twice by repeating a random request.
   void CheckRepeatedRequest() {
     Player& player = ConnectedPlayer(PlayerCount);
-    const auto [request, cpp_code] = messages.Next();
+    const auto [request, cpp_code] = generator.Next();
     if ((request.Id() & 0xFF) != 3) return;  // the low byte is 3 in requests about the account
     engine::Log(fmt::format("player {}: {}", PlayerCount, cpp_code));
     const auto possessions = [&] { return Possessions(*backend::AccountStore(accounts_folder).Find(player.uaid())); };
@@ -155,16 +155,16 @@ struct ServerFuzz : testing::Test {
     if (gives_something_free)
       EXPECT_EQ(send_and_list_free_gains(), "")
           << "the player gets something for free each time this is sent: " << cpp_code;
-    for (const Packet& message : ReceiveMessages(player)) messages.CollectNumbers(message);
+    for (const Packet& message : ReceiveMessages(player)) generator.CollectNumbers(message);
   }
 };
 
 TEST_F(ServerFuzz, DISABLED_RandomRequestsNeitherCrashTheServerNorDamageAccounts) {
   for (int i = 0; i < 2000 && !HasFailure(); ++i) {
-    SendRequests(messages.RandomBelow(PlayerCount));
-    if (messages.RandomBelow(10) == 0) GiveRandomOrder();
+    SendRequests(generator.RandomBelow(PlayerCount));
+    if (generator.RandomBelow(10) == 0) GiveRandomOrder();
     CheckRepeatedRequest();
-    if (messages.RandomBelow(100) == 0) CheckAccounts();
+    if (generator.RandomBelow(100) == 0) CheckAccounts();
   }
   game_server.Kill();
   CheckAccounts();

@@ -96,9 +96,9 @@ void AttendanceCheckUI::RefreshAttendanceCheckUI() {
 }
 
 Shared<AttendanceCheckInfo> AttendanceCheckUI::BoardBeingRewarded() const {
-  // If the page was opened to receive rewards (RecvReward), the player gets the reward of each board. If the page was
-  // opened to look at the boards (CheckInfo), the player gets a reward only by touching the page. CurrentTouchType is
-  // None from this touch until the next board appears.
+  // If CurrentOpenType is RecvReward, the player receives the reward of every board that appears. If it is CheckInfo,
+  // the player only receives a reward after touching the page. CurrentTouchType is None from this touch until the next
+  // board appears.
   const bool is_receiving =
       CurrentOpenType == AttendanceOpenType::RecvReward || CurrentTouchType == TouchProcessType::None;
   return is_receiving ? CurrentShowInfo : nullptr;
@@ -220,7 +220,7 @@ void AttendanceCheckUI::RewardItemRecvComplete() {
 void AttendanceCheckUI::CloseUI() {
   const List<UserItemInfo> rewards = std::exchange(RewardItemList, {});
   User().AddReward(rewards);
-  // The list is filled only now, since a reward page in front of this page would replace its items.
+  // rewardActionList must not be filled earlier: a reward page that opens in front of this page replaces its items.
   UI().rewardActionList.clear();
   for (const UserItemInfo& reward : rewards) UI().rewardActionList.push_back({reward, engine::WorldPosition(object())});
   CloseOverlay();

@@ -36,13 +36,13 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
   void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
-  // The board whose reward the player is receiving on this page, or null. Must be passed to
-  // CollectAndClearAttendanceBoards, which adds the rewards of all other boards to the account.
+  // The board whose reward the player is receiving on this page, or null. This page adds that reward to the account.
+  // Pass the board to CollectAndClearAttendanceBoards, so that this function only adds the rewards of the other boards.
   Shared<AttendanceCheckInfo> BoardBeingRewarded() const;
   void OnClickScreen();
   void ProcessNextAttendanceCheckUI();  // shows the next board, if there is one, and decides what the next touch does
   void RefreshAttendanceCheckUI();
-  void PlayChangeEffect();  // covers the page with ChangeEffect, and uncovers it with the next board
+  void PlayChangeEffect();  // covers the page with ChangeEffect, shows the next board, and uncovers the page
   void OnCompleteTransition();
   void StartNoticeAlphaEffect();
   void RewardItemRecvComplete();

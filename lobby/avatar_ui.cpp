@@ -24,7 +24,7 @@ static Shared<const TBL::AVATARINFODATA> TableRow(const Shared<AvatarDataInfo>& 
 }
 
 void AvatarUI::OnCreated() {
-  static constexpr int PlaceholderCount = 36;  // number of entries in `dropdown` until an avatar is shown
+  static constexpr int PlaceholderCount = 36;  // DropDownMenu later replaces them with the avatar's animations
   List<std::string> options;
   for (int i = 0; i < PlaceholderCount; ++i) options.push_back(engine::Format("Ani - {0}", i));
   dropdown->SetOptions(options);

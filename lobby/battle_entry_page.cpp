@@ -19,7 +19,7 @@ static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
 // During a battle, the server holds back some messages, such as the one about a new tier of the season pass. It sends
 // them when it receives a request from the lobby. So this function sends one, which asks for the time.
 static void RequestProgress() {
-  if (!NetworkVeltrane::IsAboutToEnterBattle()) Network().SendRequestNowServerTime();
+  if (!NetworkVeltrane::HasBattle()) Network().SendRequestNowServerTime();
 }
 
 void BattleEntryPage::ShowLastBattleRewards() {

@@ -26,8 +26,8 @@ class CardLevelUpUI : public PageUI {
   List<Ref<Picture>> ETC_Image;
 
   int CurCardIndex = 0;
-  // The experience, levels and mastery points that the player has gained since the page was shown. They are added to
-  // the account when the page closes.
+  // What the player has gained by all level-ups that this page has shown: experience, player levels and mastery points.
+  // These gains are added to the account when the page closes.
   int AddEXP = 0, AddLevel = 0, AddMasteryPoint = 0;
 
   void SetCard(int cardID, int addEXP, int addLevel, int addMasteryPoint);

@@ -16,7 +16,8 @@ class CardTooltip : public Tooltip {
   void SetToolTip(int id, Vector3 pos, SpriteAlignment _tooltipPivot) override;
 };
 
-// Not used. Shows the pages of a card's description side by side. The player drags the view to another page.
+// Shows the pages of a card's description side by side. The player drags the view to another page. Not used at
+// present: no JSON template contains this component.
 class CardInfoPopupSwipe : public Component, public engine::DragTarget {
  public:
   float animationDuration = 0.3f;
@@ -56,8 +57,8 @@ struct CardInfoStatusIcon {
   Ref<SceneObject> obj;
 };
 
-// Not used. A row that shows an effect of a card: its name, its value for the card's grade, and its value for the
-// card's level.
+// A row that shows an effect of a card: its name, its value for the card's grade, and its value for the card's level.
+// Not used at present: no JSON template contains this component.
 class CardEffectItem : public Component {
  public:
   Ref<Label> Name, GradeEffectValue, LevelEffectValue;
@@ -68,7 +69,7 @@ class CardEffectItem : public Component {
   void OnCreated() override;
 };
 
-// Not used. A row with the picture and the name of a support card.
+// A row with the picture and the name of a support card. Not used at present: no JSON template contains this component.
 class CardSupportItem : public Component {
  public:
   Ref<Card> card;

@@ -51,8 +51,8 @@ static List<EmoticonChange> unanswered_changes;
 // The screen shows the old emoticons until the server has answered. So if the player replaces A by B, and then at once
 // A by C, the second request must replace B instead of A.
 void SendEmoticonSetUse(int chosen, int replaced) {
-  // If no request is pending, the answers to the changes in the list were lost, for example because the client has
-  // moved to another server.
+  // If no request is pending, the changes that are still in the list will get no answer. This happens when the client
+  // has moved to another server.
   if (Network().CanBeginRequest<C2S_User_Emoticon_SetUse>()) unanswered_changes.clear();
   // Each earlier change swaps the places of two emoticons. Finds the emoticon that will be in the slot of `replaced`
   // after these changes.
@@ -189,7 +189,7 @@ void OnRecvCardUpgrade(const S2C_User_Card_Upgrade& answer) {
     if (DeckEditor()) DeckEditor()->SetLobbyCardPosition();
     RefreshDot(RedDotContentsType::DeckPage);
   }};
-  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);  // there is no separate value for upgrades
+  NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);  // upgrades count as changes of a deck
   if (answer.NResult() != 0) {
     Popups().ShowRefusal(TBL::MessageWithResult("Fault_Request", "Card Upgrade Error : {0}", answer.NResult()));
     return;

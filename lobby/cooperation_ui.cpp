@@ -138,10 +138,9 @@ void CooperationUI::UpdateTotalClearRoundUI(int old_rounds, int round_change, in
     const float target = old_progress.gauge + static_cast<float>(round_change) / static_cast<float>(rounds_per_pack);
     const bool leaves_gauge = target < 0 || target > 1;
     const float first_target = std::clamp(target, 0.f, 1.f);
-    // If the change is too large for the gauge, the gauge moves in two steps. When rounds are added, it first fills up,
-    // and then rises from 0 to the new value. When rounds are subtracted, it first empties, and then sinks from 1 to
-    // the new value. If it already shows the new value after the first step, it stays there. For example, it stays full
-    // when MaxCoopTotalClearRound is reached.
+    // If the change goes beyond one end of the gauge, the gauge moves to this end, jumps to the other end, and moves on
+    // to the new value. If the new value is the end that the gauge reaches first, the gauge stays there. For example,
+    // it stays full when MaxCoopTotalClearRound is reached.
     const bool jumps_to_other_end = leaves_gauge && new_progress.gauge != first_target;
     const float next_start = jumps_to_other_end ? 1 - first_target : new_progress.gauge;
     sequence.Append(
@@ -218,7 +217,8 @@ void CooperationUI::SetFriendlyMatchingComplete() {
 
 void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {
   StopCounting();
-  LeaveForLobby(Transition::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->ContinueMatching(type); }});
+  LeaveForLobby(
+      Transition::BehindBlack, nullptr, {this, [type] { UI().LobbyUIPanelHolder->ShowRunningMatchmaking(type); }});
 }
 
 // ---- leaving the page ----

@@ -68,7 +68,7 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> number_motion_;  // counts up the number in the gauge
 };
 
-// Not used. Shows the reward for a number of cleared rounds.
+// Shows the reward for a number of cleared rounds. Not used at present: no JSON template contains this component.
 class CoopRewardItem : public Component {
  public:
   Ref<Picture> Block, RecvRewardCheck;

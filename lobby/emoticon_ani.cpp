@@ -38,7 +38,8 @@ void EmoticonAni::SetAnimationNowOrInOnStart(EmoticonAnimationState state) {
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
   SetAnimationNowOrInOnStart(EmoticonAnimationState::Play);
-  // Before OnStart, `skeleton` is null, and no sound is played. In battles, OnStart calls this function again.
+  // Before OnStart, `skeleton` is null, and the sound must wait. In battles, OnStart calls this function again, which
+  // then plays the sound.
   if (skeleton && SoundID > 0) Sounds().PlaySound(SoundID);
 }
 

@@ -18,10 +18,10 @@ class EmoticonAni : public Component {
   std::string GestureAnimationName;  // played in the lobby instead of PlayAnimationName; may be empty
   Ref<SceneObject> EventObject;      // receives presses
   Ref<Skeleton> skeleton;
-  EmoticonAnimationState OnStartAnimationState{};  // state that was requested too early, and that OnStart will set
+  EmoticonAnimationState OnStartAnimationState{};  // the state that was requested before OnStart, which then sets it
   EmoticonPlayType CurEmoticonPlayType{};
   EmoticonAnimationState CurEmoticonAnimationState{};
-  bool ShowRegistry = false;  // whether HaveRegistryAnimationName can be the idle animation
+  bool ShowRegistry = false;  // whether an emoticon that is chosen for battles uses HaveRegistryAnimationName
   bool FinishPlay = false;    // whether the animation has been played to its end
   int SoundID = 0;
   float LoopPlayIntervalTime = 0;  // seconds

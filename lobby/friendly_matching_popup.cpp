@@ -59,7 +59,7 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
 }
 
 // Closes the view `from` and then opens the view `to`, both with an animation. Calls `on_switched` when `to` appears,
-// and `on_opened` when its animation has ended. Does nothing if `from` isn't shown.
+// and `on_opened` when its animation has ended. If `from` is hidden, Reverse does nothing, and `to` doesn't open.
 void FriendlyMatchingPopup::SwitchView(TweenScale& from, TweenScale& to, Action<> on_switched, Action<> on_opened) {
   from.Reverse({this, [from = Ref(&from), to = Ref(&to), on_switched, on_opened] {
     from->SetObjectActive(false);

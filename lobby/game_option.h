@@ -22,8 +22,9 @@ enum class GameOptionPopup {
   Language
 };
 
-// The options window. It edits a copy of the options, and saves this copy when the window closes or the game ends. Most
-// changes only take effect then. The volumes, the frame rate and the display of the frame rate change immediately.
+// The options window. It edits a copy of the options, which is saved when the window closes or the game ends. Most
+// changes take effect when the copy is saved. Only the volumes, the frame rate and the display of the frame rate change
+// at once.
 class GameOption : public UIPopupBase {
  public:
   Ref<SceneObject> GameTabOn, PushTabOn, AuthTabOn, GameTabPanel, PushTabPanel, AuthTabPanel;

@@ -39,10 +39,10 @@ struct Provider {
   AuthType type;
   Ref<Label> GameOption::* info;
   Ref<SceneObject> GameOption::* check;
-  TableText signed_in;  // shown while the player is signed in with this provider
-  TableText can_link;   // shown to guests, who can link their account to this provider
-  TableText otherwise;  // shown to players who are signed in with another provider
-  TableText question;   // asked before a guest's account is linked to this provider
+  TableText signed_in;            // shown while the player is signed in with this provider
+  TableText can_link;             // shown to guests, who can link their account to this provider
+  TableText signed_in_elsewhere;  // shown to players who are signed in with another provider
+  TableText question;             // asked before a guest's account is linked to this provider
 };
 constexpr Provider Providers[] = {
     {AuthType::Google, &GameOption::AuthMenu_GoogleLoginInfoText, &GameOption::AuthMenu_GoogleLoginCheck,
@@ -70,7 +70,8 @@ void GameOption::ShowAccountTab() {
   CurrentLoginType = Network().eSocialAuthType;
   for (const Provider& provider : Providers) {
     const bool is_in_use = provider.type == CurrentLoginType;
-    const TableText& other_text = CurrentLoginType == AuthType::Guest ? provider.can_link : provider.otherwise;
+    const TableText& other_text =
+        CurrentLoginType == AuthType::Guest ? provider.can_link : provider.signed_in_elsewhere;
     (this->*provider.info)->text = (is_in_use ? provider.signed_in : other_text).text();
     (this->*provider.check)->SetActive(is_in_use);
   }

@@ -69,8 +69,8 @@ void LobbyCard::DrawCard() {
   const bool has_upgrade_data = data.NowCardCount >= 0;
   const float progress = has_upgrade_data ? data.Progress() : 1;
   UpgradeIcon->SetActive(has_upgrade_data && progress >= 1);
-  // Cards above LastUpgradableLevel can't be upgraded, and show "MAX". For all other cards, upgrade data is only
-  // missing if CARDUPGRADEDATA has no row for the card. The count and the gauge then stay as they are.
+  // Cards above LastUpgradableLevel have no upgrade data, since they can't be upgraded. They show "MAX". If upgrade
+  // data is missing for any other card, CARDUPGRADEDATA lacks a row, and the count and the gauge are not updated.
   if (!has_upgrade_data && data.Level <= LastUpgradableLevel) return;
   CardCountText->text =
       has_upgrade_data ? engine::Format("{0}/{1}", data.NowCardCount, data.NextCardLevelCount) : "MAX";

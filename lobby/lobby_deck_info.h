@@ -26,11 +26,13 @@ class LobbyDeckInfo : public Component {
   // ---- the tabs (lobby_deck_info.cpp) ----
   enum Tab { CardTab, EmoticonTab, AvatarTab };
 
-  // Each list has one entry per Tab: the tab's content in PageObjs, and its background in PageBGObjs. The tab's button
-  // shows its object in PageOnObjs while the tab is open, and its object in PageOffObjs while another tab is open.
-  List<Ref<SceneObject>> PageObjs, PageOffObjs, PageOnObjs, PageBGObjs;
-  int currentPage = -1;        // the Tab that is shown
-  Ref<SceneObject> SelectObj;  // the menu for the selected card, emoticon or avatar
+  // These four lists have one entry per Tab.
+  List<Ref<SceneObject>> PageObjs;     // the tab's content
+  List<Ref<SceneObject>> PageOffObjs;  // shown on the tab's button while another tab is open
+  List<Ref<SceneObject>> PageOnObjs;   // shown on the tab's button while the tab is open
+  List<Ref<SceneObject>> PageBGObjs;   // the tab's background
+  int currentPage = -1;                // the Tab that is shown
+  Ref<SceneObject> SelectObj;          // the menu for the selected card, emoticon or avatar
   Ref<Button> InfoBtn, UseCardBtn, UseEmoticonBtn, UseAvatarBtn, InfoAvatarBtn;
   Ref<Swipe> swipe;              // the scroll view that contains the tabs
   Ref<SceneObject> SwapCardPos;  // where a chosen card or emoticon lies until the player puts it into a slot

@@ -210,8 +210,8 @@ void LobbyDeckInfo::SelectCard(Ref<SceneObject> anchor) {
   static constexpr float ScrollDelay = 0.1f;  // seconds after the menu has opened
   CloseMenuButton();
   const LobbyCard& card = *CurSelectCard;
-  // A card that the player doesn't own has a menu in the collection, but not in a slot of the deck. IsNonHaveCard is
-  // always false in a slot.
+  // A card that the player doesn't own has a menu in the collection, but not in a slot of the deck. For such a card,
+  // IsNonHaveCard is true in the collection, and false in a slot.
   const bool is_unowned_in_deck = card.CardData->CardCount == 0 && !card.IsNonHaveCard;
   if (is_unowned_in_deck) {
     SelectObj->SetActive(false);
@@ -272,8 +272,8 @@ void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDa
   const auto count_in_deck = [&](auto member, auto value) {
     return std::ranges::count_if(deck, [&](const auto& card) { return card && (*card).*member == value; });
   };
-  // A deck must keep at least one character card. This check only refuses support cards. The server also refuses trap
-  // and util cards.
+  // A deck must keep at least one character card. The client only checks this if the new card is a support card. If it
+  // is a trap or util card, the server refuses the exchange.
   const bool replaces_last_character_with_support =
       count_in_deck(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
       replaced.CardType == E_CARDTYPE::Character && chosen.CardType == E_CARDTYPE::Support;

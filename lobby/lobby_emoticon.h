@@ -17,7 +17,7 @@ class LobbyEmoticon : public DeckItem {
   void DrwaEmoticon();  // shows whether the emoticon is new, and whether the player uses it in battles
   void RefreshNewMark();
   void RefreshEmoticon();
-  void SetShop();  // not used; makes the emoticon smaller, for the shop
+  void SetShop();  // makes the emoticon smaller, for the shop; not used at present
 
   void OnEnter(const engine::PointerEvent& event) override;
   void OnExit(const engine::PointerEvent& event) override;

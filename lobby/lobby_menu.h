@@ -30,5 +30,7 @@ class LobbyMenu : public Component {
  private:
   void SetOpen(bool is_open);
 
-  int change_frame_ = 0;  // number of the frame in which MenuPopup was last opened or closed
+  // Number of the frame in which MenuPopup was last opened or closed. The touch that opens the menu must not close it
+  // again in the same frame.
+  int change_frame_ = 0;
 };

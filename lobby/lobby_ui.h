@@ -3,8 +3,8 @@
 
 class PanelHolder;
 
-// Handles the Escape key in the lobby. This key calls OnClickClose of the current PageUI, but PanelHolder, which shows
-// the lobby, is not a PageUI.
+// Handles the Escape key in the lobby. The key calls OnClickClose of the current PageUI. PanelHolder, which shows the
+// lobby, is not a PageUI, so this class receives the call.
 class LobbyUI : public PageUI {
  public:
   Ref<PanelHolder> LobbyUIPanelHolder;

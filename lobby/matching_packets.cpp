@@ -31,16 +31,16 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-bool IsAboutToEnterBattle() { return Network().UniqueMapID != 0; }
+bool HasBattle() { return Network().UniqueMapID != 0; }
 
 void SendBattleMatchingEnter(BattleZoneType type, int room_number) {
-  if (!IsAboutToEnterBattle() && Network().TryBeginRequest<C2S_Matching_Enter>())
+  if (!HasBattle() && Network().TryBeginRequest<C2S_Matching_Enter>())
     SendAwaited<C2S_Matching_Enter>(static_cast<int>(type), room_number);
 }
 void SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID); }
 
 void CreateBattleZone(BattleZoneType type, int stage_id) {
-  if (type != BattleZoneType::None && !IsAboutToEnterBattle())
+  if (type != BattleZoneType::None && !HasBattle())
     SendUnlessPending<C2S_Battle_Zone_Create>(Network().AccountUID, stage_id, type);
 }
 void SendBattleZoneEnter(int battle_id, int key_number) {
@@ -169,7 +169,7 @@ void ShowRefusedMatchmaking(int result) {
 void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
   NetworkManager& manager = Network();
   manager.EndRequest<C2S_Matching_Enter>();
-  if (answer.Result() != 0 && IsAboutToEnterBattle()) return;  // no message, since another battle is about to begin
+  if (answer.Result() != 0 && HasBattle()) return;  // no message, since another battle is about to begin
   if (answer.Result() != 0) {
     ShowRefusedMatchmaking(answer.Result());
     return;
@@ -231,7 +231,7 @@ void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(
         TBL::MessageWithResult("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
-    if (IsAboutToEnterBattle()) return;  // the server had already found an opponent, so the battle begins
+    if (HasBattle()) return;  // the server had already found an opponent, so the battle begins
   }
   // Even after an error, the matchmaking is over: the error means that the server isn't looking for an opponent.
   EndMatchingWithoutBattle();
@@ -266,7 +266,7 @@ void ResetAfterFailedStart(BattleZoneType type) {
 // Tells the player that the server has found a match, and enters the battle a moment later.
 void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) {
   UI().CloseMatchingWaitUI(nullptr);
-  UI().ShowTouchBlock(type, true);  // if the player opened a window now, the battle would close it at once
+  UI().ShowTouchBlock(type, true);  // blocks touches: the battle would close any window that the player opens now
   Popups().ShowTicker(TBL::Text("Matching_Found"));
   Sounds().PlaySound(MatchFoundSound);  // in case the player isn't looking at the screen
   const int matching_id = Network().BattleMatchingID;
@@ -285,7 +285,7 @@ bool IsMazePageOutdated() {
 
 // The answer to CreateBattleZone. Players who were matched get this message without a request.
 void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
-  if (zone.Result() != 0 && IsAboutToEnterBattle()) {  // no message, since another battle is about to begin
+  if (zone.Result() != 0 && HasBattle()) {  // no message, since another battle is about to begin
     Network().EndRequest<C2S_Battle_Zone_Create>();
     return;
   }

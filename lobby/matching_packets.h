@@ -12,16 +12,16 @@ struct C2S_Matching_Exit;
 
 // Returns true from the moment when the server announces a battle until the player has left this battle. During this
 // time, the player can't start another battle.
-bool IsAboutToEnterBattle();
+bool HasBattle();
 
 // ---- entering a battle ----
-// Starts the matchmaking or, for a friendly battle, opens a room or joins a friend's room. `room_number` is the room to
-// join, or 0. Does nothing while the previous request is unanswered, or if the player is about to enter a battle.
+// Starts the matchmaking. For a friendly battle, joins the friend's room `room_number`, or opens a new room if
+// `room_number` is 0. Does nothing while the previous request is unanswered, or if HasBattle() is true.
 void SendBattleMatchingEnter(BattleZoneType type, int room_number);
 void SendBattleMatchingExit();
 void EndMatchingWithoutBattle();  // unlocks the lobby when the matchmaking has ended without a battle
 // Starts a battle without matchmaking. `stage_id` is the stage of a maze, or the level that the player has chosen in
-// AIEventMode. Does nothing while the previous request is unanswered, or if the player is about to enter a battle.
+// AIEventMode. Does nothing while the previous request is unanswered, or if HasBattle() is true.
 void CreateBattleZone(BattleZoneType type, int stage_id);
 // `key_number` is the number that the server has sent together with the id of the battle.
 void SendBattleZoneEnter(int battle_id, int key_number);

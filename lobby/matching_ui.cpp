@@ -28,8 +28,8 @@ static Ref<Motion> RestartMotion(SceneObject& object) {
   return tween ? tween->tw : nullptr;
 }
 
-// Begins the step Start. If the matchmaking has ended before this first frame, the screen is already in the step Close,
-// and must not start again.
+// Called in the screen's first frame. If the matchmaking has already ended, the step is Close, and must not change to
+// Start.
 void MatchingUI::OnStart() {
   if (MatchingStep == MatchingUIStep::None) RefreshMatchingUI(MatchingUIStep::Start);
 }

@@ -45,7 +45,7 @@ class NewCardInfoPopup : public UIPopupBase {
   bool NeedVideoPause = false;  // whether a video that is still loading must pause as soon as it is ready
   Ref<SceneObject> TutorialObj;
 
-  // `action` is not used.
+  // `action` has no effect, and should be null.
   static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);
   void SetPopup(Ref<LobbyCard> lobbyCard);
   void Refresh(bool restarts_video);

@@ -47,12 +47,12 @@ void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
   RefreshDailyContent();
 }
 
-constexpr float NoticeScrollTime = 8;  // seconds in which the text scrolls by 1080 canvas units (a phone's width)
-constexpr int NoticePlayCount = 3;     // shows the text twice: SetServerMSG expects the number of times plus 1
+constexpr float NoticeScrollTime = 8;      // seconds in which the text scrolls by 1080 canvas units (a phone's width)
+constexpr int NoticePlayCountPlusOne = 3;  // shown twice: SetServerMSG expects one more than the number of times
 
 void OnRecvGMNoticeMessage(const S2C_User_GM_Notice& notice) {
   if (!notice.SMessage1().empty())
-    UI().SetServerMSG(std::string(notice.SMessage1()), NoticeScrollTime, NoticePlayCount);
+    UI().SetServerMSG(std::string(notice.SMessage1()), NoticeScrollTime, NoticePlayCountPlusOne);
 }
 
 void OnUserTextShow(const S2C_User_Text_Show& notice) {

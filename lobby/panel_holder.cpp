@@ -83,8 +83,8 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
-  // Fits the pages to the canvas after the canvas has changed its size. UIScale also does this, but may run before the
-  // canvas has its new size.
+  // Fits the pages to the canvas if the width of the canvas has changed. If only its height has changed, UIScale fits
+  // the pages.
   const Ref<Canvas> canvas = UI().LobbyUICanvas;
   if (canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount) InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
@@ -263,8 +263,8 @@ void PanelHolder::SetLobbyMenuToggle(int index) {
     group->SetObjectActive(false);
     group->SetObjectActive(true);  // plays the highlight from the start
   }
-  // On the pages Home and Events, battle rewards fly to the amounts in the top bar. On any other page, the top bar
-  // shows the new amounts at once, since the player can already spend them.
+  // On the pages Home and Events, the top bar shows the new amounts after the battle rewards have flown there. On the
+  // other pages, it shows them at once, since the player may want to spend them there.
   if (!IsBattleTab() && !UI().UnshownRewards.empty()) UpdateUserInfo();
   MissionAction();
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;

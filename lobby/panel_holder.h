@@ -57,7 +57,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   float curPos = 0;                   // scrollbar position of the page on which the current drag began
   float targetPos = 0;                // scrollbar position to which the pager moves when it isn't dragged
   int curIndex = 0;                   // index of the current page, or of the page to which the pager is moving
-  int targetIndex = 0;                // the page that SetPos has found, until it is copied to curIndex
+  int targetIndex = 0;                // index of the page at which a drag begins or ends; then copied to curIndex
   bool isDrag = false;
   bool ButtonPanelMoveOn = false;  // the pager is moving to a page whose tab was pressed
   Ref<RunningRoutine> swipeCo;     // the routine that moves the pager when a tab was pressed; empty if it isn't running
@@ -149,7 +149,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void CashTextUpdate(int jewels);
   void TrophyUpdateAction(int added_trophies, int old_trophies, Action<> endAction);
   void StampUpdateAction(int added_points, int old_points, Action<> endAction);
-  // Never calls `endAction`.
+  // Unlike the functions above, ignores `endAction`.
   void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);
 
   // ---- badges (panel_holder_red_dots.cpp) ----
@@ -217,7 +217,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void StartMatchingEffect(BattleZoneType type);  // slides the panels away, and then shows the waiting screen
   // Called when the page on which the player started the matchmaking has closed. Shows the waiting screen if the
   // matchmaking is still running.
-  void ContinueMatching(BattleZoneType type);
+  void ShowRunningMatchmaking(BattleZoneType type);
   void StopMatchingEffect(Action<> CloseCompleteAction);  // closes the waiting screen, and slides the panels back
   void MatchingEffectInitialize();
   // Adds the motion of one panel to `MainSequence`.

@@ -51,13 +51,14 @@ Routine PanelHolder::UpdateExpAction(
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
   Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // The gauge moves by this many points of experience in `duration` seconds.
+  // The speed of the gauge: the points of experience by which it moves in `duration` seconds.
   std::int64_t exp_per_duration = addEXP;
   if (addLevel > 0) {
     exp_per_duration = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
     if (new_level <= MaxLevel) {
       new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
-      // `new_exp` also contains the experience of all earlier levels, so the gauge takes less than `duration` seconds.
+      // `new_exp` also contains the experience of all earlier levels. This makes the gauge faster than necessary, so it
+      // reaches its end before `duration` seconds have passed.
       exp_per_duration += new_exp;
     }
   }

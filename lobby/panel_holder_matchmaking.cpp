@@ -82,7 +82,7 @@ void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   isDrag = false;
 }
 
-void PanelHolder::ContinueMatching(BattleZoneType type) {
+void PanelHolder::ShowRunningMatchmaking(BattleZoneType type) {
   if (Network().UniqueMapID != 0) {  // the battle is about to begin
     UI().ShowTouchBlock(type, true);
     return;

@@ -149,8 +149,8 @@ void PanelHolder::UpdateLobbyGuideMissionIcon() {
   guideMissionGaugeObj->SetActive(!User().MissionAllClear);
 }
 
-// Returns null if no step is complete. The player completes the steps in the order of the list, so the step before the
-// active one is always complete.
+// Returns null if no step is complete. The player completes the steps in the order of the list. So the step before the
+// active one is always complete, and without an active step, all steps are complete.
 static Shared<SubMissionInfo> LastCompletedStep(const UserInfoManager& account) {
   const auto& steps = account.subMissionList;
   const auto active = std::ranges::find(steps, account.ActiveSubMission);

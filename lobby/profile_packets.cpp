@@ -114,8 +114,8 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
 
 void OnRecvUserProfileLoad(const S2C_User_Profile_Load& answer) {
   Network().EndRequest<C2S_User_Profile_Load>();
-  // If another request for a profile is still unanswered, the player has meanwhile asked for that profile. Only that
-  // profile is shown.
+  // If another profile request is still unanswered, the player has asked for a different profile in the meantime. So
+  // this answer is ignored.
   if (!Network().CanBeginRequest<C2S_User_Profile_Load>()) return;
   const bool has_left_page = requesting_page && UI().NowUICanvas != requesting_page;
   if (!has_left_page && !UI().IsPageCovered()) UI().ShowUserProfilePopup(ReadProfile(answer));

@@ -70,7 +70,8 @@ void ProfilePopup::SetPopup(Shared<ProfileDataInfo> info) {
     group->SetAllOff();
     if (const Ref first_toggle = group->object().GetInChildren<Toggle>()) first_toggle->SetQuietly(true);
   }
-  curIndex = 0;  // the first preset; SetAllOff has changed curIndex through UpdateMasteryDeck
+  // Shows the first mastery deck. SetAllOff may have changed curIndex, since the toggles call UpdateMasteryDeck.
+  curIndex = 0;
   ShowStatistics();
   ShowSeason(/*is_current=*/true);
   ShowMazes();
@@ -186,7 +187,7 @@ void ProfilePopup::OnClickSeason() {
   const bool is_current = !CurSeasonOn->active();
   ShowSeason(is_current);
   const ProfileDataInfo& info = *infoData;
-  // After a click, these numbers have no thousands separators, although ShowSeason adds them. This is intended.
+  // After a click, these two numbers must have no thousands separators, unlike when ShowSeason shows them.
   SeasonPlay->text = engine::ToText(is_current ? info.CurSeasonPlay : info.PrevSeasonPlay);
   SeasonWin->text = engine::ToText(is_current ? info.CurSeasonWin : info.PrevSeasonWin);
 }

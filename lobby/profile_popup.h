@@ -57,7 +57,8 @@ class ProfilePopup : public UIPopupBase {
   List<Ref<Label>> MazeThemeNameList, MazeThemePlayCountList;
   List<Ref<MasteryIcon>> MasteryIconList;
   List<Ref<ItemIcon>> DeckListIcon;
-  Ref<ToggleGroup> toggle, masteryToggle;
+  Ref<ToggleGroup> toggle;         // may be null; SetPopup switches on its first toggle
+  Ref<ToggleGroup> masteryToggle;  // one toggle for each mastery deck
   Ref<SceneObject> BadgePanel, SeasonOn, DisableSeason, NonBadge;
   Ref<ScrollView> badgeScroll;
   Ref<Label> seasonTime, SeasonEnableTrophy, SEasonEnableRank, PrevSeasonTrophy, PrevSeasonRanking;

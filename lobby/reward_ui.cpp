@@ -70,8 +70,8 @@ void RewardUI::SetRewardItem(
     DisplayUI();
     return;
   }
-  // There is nothing to show, so the page closes. It is hidden first, because it still contains the previous reward,
-  // and OnClickClose would fade it out.
+  // There is nothing to show, so the page closes. It is hidden first, because OnClickClose would fade it out, and the
+  // player would see the previous reward again.
   SetObjectActive(false);
   OnClickClose();
 }

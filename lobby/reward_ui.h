@@ -16,8 +16,9 @@ class RewardUI : public PageUI {
   int CurIndex = 0;  // index in List of the item that is shown next
   Ref<Button> CloseBtn, NextBtn;
 
-  // Shows the items of `list`, and runs `callback` when the page closes. If `callback` calls UIManager::RewardAction,
-  // gold and similar rewards fly from `effectStartPos` to the counters that show the player's amounts.
+  // Shows the items of `list`, and runs `callback` when the page closes. Also stores gold and similar rewards in
+  // UIManager::rewardActionList, together with `effectStartPos`. If `callback` calls UIManager::RewardAction, these
+  // rewards fly from `effectStartPos` to the counters that show the player's amounts.
   void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
   // Does the same, with a start position for each item.
   void SetRewardItem(

@@ -105,11 +105,11 @@ void Login::CheckPatchServer() {
   }});
 }
 
-// Reads the entries in the order of the file, and stops at the first of these:
-// - The entry for this client's version: stores the addresses of the servers in URL and SeverIP_Patch.
-// - An entry named "default", or for a newer version that demands an update: this client is too old. Stores the entry's
-//   index in selectIndex, and the address of the app store in DonwURL.
-// - A faulty entry: stores nothing.
+// Goes through the entries in the order of the file, and stops at the first of these:
+// - The entry for this client's version. Stores the addresses of the servers in URL and SeverIP_Patch.
+// - An entry that is named "default", or that is for a newer version and has "update": true. This client is too old.
+//   Stores the entry's index in selectIndex, and the address of the app store in DonwURL.
+// - A faulty entry: its name is not a number, or it is for a newer version and has no "update". Stores nothing.
 void Login::ReadVersionFile(const std::string& text) {
   const auto config = VeltraneApp::addressConfig();
   VersionFile file;

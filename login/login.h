@@ -30,7 +30,7 @@ class Login : public PageUI {
   std::string SeverIP_Patch;  // address of the game server
   std::string URL;            // address of the patch server
   std::string DonwURL;        // address of the store, if this client is too old
-  int selectIndex = -1;       // index of the entry that says that this client is too old; -1 if there is none
+  int selectIndex = -1;       // index of the file's entry that says that this client is too old; -1 if there is none
 
   // ---- the state of the login ----
   std::string version;  // as shown to the player

@@ -63,7 +63,7 @@ void NetworkManager::UpdateLoginSocialAuthInfo() {
   AnalyticsEventManager::Instance().SetLoginTypeProperty(eSocialAuthType);
 }
 
-// The game never calls this function, since a guest's first sign-in also creates the account.
+// Not used at present, since a guest's first sign-in also creates the account.
 void CreateGuest() { Send<C2S_CreateGuest>(ProtocolVersion::Current, OSType::android); }
 
 void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {

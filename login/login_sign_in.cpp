@@ -68,8 +68,9 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
-  // Signing in with another account deletes the guest account's tokens from this device. If the server has refused the
-  // guest account, it may still accept it later, so the player must first confirm that the tokens can be deleted.
+  // If the server has refused the guest account, it may still accept this account later. But signing in with another
+  // account deletes the guest account's tokens from this device, and the player can never open the guest account again.
+  // So the player must confirm first.
   if (was_refused_ && SocialManager::Instance().GuestLogin()) {
     const Action<> replace_guest{this, [this, platform, asks_provider] {
       was_refused_ = false;
@@ -155,8 +156,8 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby when the account is loaded (RecvSubData), and when the player has finished all that comes before the
-// lobby, such as the terms of use, the tutorial or an unfinished battle (RecvLoadData).
+// Opens the lobby as soon as both steps are done: the account is loaded (RecvSubData), and the player has finished all
+// that comes before the lobby, such as the terms of use, the tutorial or an unfinished battle (RecvLoadData).
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))

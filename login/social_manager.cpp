@@ -176,8 +176,8 @@ void SocialManager::StopLinkTimeout() {
   if (link_timeout_) link_timeout_->Stop();
 }
 
-// Calls FailLink if linking a guest's account takes longer than `seconds`, because the player can't press anything
-// during this time.
+// The player can't press anything while a guest's account is being linked. So FailLink ends the linking if it takes
+// longer than `seconds`.
 void SocialManager::StartLinkTimeout(float seconds) {
   StopLinkTimeout();
   link_timeout_ = CoroutineEx::StartWaitThenCallback(*this, seconds, FailLink);

@@ -27,7 +27,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void RequestGuestLink();
 
   void StartGuestLogin();
-  void CreateGuest(Action<> callback);  // not used: StartGuestLogin also creates the account
+  void CreateGuest(Action<> callback);  // not used at present, since StartGuestLogin also creates the account
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void StopLinkTimeout();

@@ -15,7 +15,8 @@ class ISocialPlatform : public engine::Object {
   static std::unique_ptr<ISocialPlatform> Create(eSocialPlatform platform);  // null for None and Guest
 
  protected:
-  // Signs in to the identity service with the credential that the provider has returned.
+  // Signs in to the identity service, which makes the token for the game server. `credential` is what the provider has
+  // returned when the player signed in there.
   void SignInToIdentity(const engine::IdentityService::Credential& credential, Action<bool> callback);
   // Returns a function that logs the identity service's answer to a sign-in, and then runs `callback`.
   engine::IdentityService::SignedIn MakeSignInCallback(Action<bool> callback);

@@ -30,8 +30,8 @@ std::string UITest_LoginCanvas::FindServerListPrefix(const std::string& ip) cons
 void UITest_LoginCanvas::ServerDropDownList() {
   serverIP = serverIPList.param[0].IP;
   List<std::string> labels;
-  // If several servers share a label, only one of them has the label in `prefix`. The `prefix` of the others is the
-  // address of that server, for which FindServerListPrefix returns the label.
+  // `prefix` is the server's label, or the address of another server that has the same label. FindServerListPrefix
+  // returns the label in both cases.
   for (const auto& server : serverIPList.param)
     if (const std::string label = FindServerListPrefix(server.prefix); !std::ranges::count(labels, label))
       labels.push_back(label);

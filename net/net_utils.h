@@ -56,8 +56,8 @@ struct NetUtils {
   static NetworkValidator& Validate() { return *Network().Validator; }
 
   static void Log(const std::string& message);
-  static Vector3 ToVector3(Maybe<Vec3> vector);  // (0, 0, 0) if the message has no such vector
-  // The rotation that makes an object face in the direction of `vector`. No rotation if the message has no such vector.
+  static Vector3 ToVector3(Maybe<Vec3> vector);  // (0, 0, 0) if `vector` is empty
+  // The rotation that makes an object face in the direction of `vector`. No rotation if `vector` is empty.
   static engine::Quaternion ToQuaternion(Maybe<Vec3> vector);
 };
 

@@ -4,8 +4,8 @@
 // The game servers that this client knows.
 struct ServerIPListData {
   struct Param {
-    // The server's label in the list from which developers choose a server. If several servers share a label, only one
-    // of them has it here, and the others have the IP of that server.
+    // The server's label in the list from which developers choose a server. If server B has the same label as server A,
+    // the `prefix` of B is the IP of A.
     std::string prefix;
     std::string IP;     // numeric address, followed by ":port" unless the port is 10000
     bool Live = false;  // whether the server is for players, not for tests

@@ -62,7 +62,7 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   // The time that the server last sent. Call ServerClock or NowServerTime for the current time.
   DateTime dtNowServerTime = DateTime::Now();
   DateTime AppStartDateTime;        // the server's time at the program's start
-  double UpdateServerTime = 0;      // when the server last sent its time, in real seconds since the program's start
+  double UpdateServerTime = 0;      // when the server last sent its time, in seconds since the program's start
   std::int64_t lNowServerTime = 0;  // dtNowServerTime in Unix seconds; 0 until the server has sent its time
 
   Ref<SessionCounter> TimeCounter;
@@ -98,11 +98,12 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
   void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered);
 
-  // Returns false if the packet can't be sent. Such a request doesn't count as unanswered, so it can be tried again.
+  // Returns false if the packet can't be sent. In this case, TryBeginRequest allows the same request again at once.
   bool SendToServer(const Packet& packet);
 
-  // The ReqConnect functions do nothing if their connection already exists or is being established. `callback` also
-  // runs if the attempt fails (see Session::Connect).
+  // These functions connect to a server. `callback` runs when the attempt has succeeded or failed (see
+  // Session::Connect). If the connection already exists or is being established, they do nothing, and `callback` never
+  // runs.
   void ReqConnect_ToLoginServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToGameServer(const std::string& ip, int port, Action<> callback);
   void ReqConnect_ToBattleServer(const std::string& ip, int port, Action<> callback);

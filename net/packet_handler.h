@@ -36,7 +36,8 @@ class PacketHandler : public Singleton<PacketHandler> {
   void AddAwaitedAction(Handlers... handlers) {
     ((Add(handlers, false).awaited = true), ...);
   }
-  // Like AddAwaitedAction, but the packets that follow such a message wait for the next frame.
+  // Like AddAwaitedAction, but the packets that follow such a message are only handled in the next frame. By then, the
+  // game's objects have reacted to the message.
   template <class... Handlers>
   void AddFrameEndingAction(Handlers... handlers) {
     ((Add(handlers, true).awaited = true), ...);

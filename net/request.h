@@ -27,8 +27,9 @@ void SendUnlessPendingFor(int key, const Fields&... fields) {
   if (Network().TryBeginRequest<Message>(key)) Send<Message>(fields...);
 }
 
-// For requests that must not get lost, such as changes that the client has already shown to the player. When the client
-// moves to another server, it may send a request again. The repetition must have no further effect.
+// Sends a request that must not get lost, such as a change that the client has already shown to the player. When the
+// client moves to another server, it may send the request a second time. So use this function only for requests that
+// have no further effect when they are repeated.
 template <class Message, class... Fields>
 void SendReliably(const Fields&... fields) {
   SessionManager::Instance().SendReliably(Build<Message>(fields...));

@@ -18,7 +18,7 @@ enum class ClientConnectionEvent { Connect, Disconnect, NotInternet };
 // puts these into the queue `Received`.
 class Session : public engine::Object {
  public:
-  // Detects packets that are sent twice in a row. Session never calls IsSkip, so it also sends such packets.
+  // Recognises a packet that is sent twice in a row. Session doesn't use the result at present: it sends all packets.
   class DataVerifier {
    public:
     void TimerStart() { stopWatch_.Restart(); }
@@ -51,7 +51,8 @@ class Session : public engine::Object {
   // Returns false if the packet can't be sent. If the result is true, the packet is sent even if the connection is
   // closed right afterwards.
   bool SendToServer(const Packet& packet);
-  // Asks the server for its time. The answer repeats `currentTimestamp`.
+  // Asks the server for its time. The answer repeats `currentTimestamp`, so that the client can calculate how long the
+  // answer took. Also tells the server the `latency` that the client has measured before, in milliseconds.
   bool TimeSync(std::int64_t currentTimestamp, int latency);
   void Disconnect();            // raises OnConnectionChanged, even if there was no connection
   void DisconnectFromServer();  // does not raise OnConnectionChanged

@@ -16,9 +16,9 @@ RECORD(PingConfig, PingAddress)
 
 namespace NetworkVeltrane {
 
-static constexpr float CheckInterval = 3;  // seconds between the calls of CheckConnection
-static constexpr int MaxMissedChecks = 5;  // after this number of checks without an answer, the client disconnects
-static constexpr double PingTimeout = 10;  // seconds
+static constexpr float CheckInterval = 3;         // seconds between the calls of CheckConnection
+static constexpr int MaxChecksWithoutAnswer = 5;  // the client disconnects after this number of unanswered checks
+static constexpr double PingTimeout = 10;         // seconds
 
 // The value of UnconfirmedRequest::sent for a request that was not sent on the current connection yet. It is later than
 // any time, so that TimeSync doesn't treat the request as confirmed.
@@ -58,8 +58,9 @@ void SessionManager::OnDestroyed() {
 // ---- connecting and disconnecting ----
 
 void SessionManager::OnConnected() {
-  // After a move from another server (KeyLogin), ResendUnconfirmed will send the unconfirmed requests again. In all
-  // other cases, the client loads the account again, so these requests are obsolete.
+  // In the state KeyLogin, the client has moved here from another server. When this server has accepted the player,
+  // ResendUnconfirmed sends the unconfirmed requests again. In all other states, the client loads the account again, so
+  // these requests are obsolete.
   awaits_key_login_ = Network().ReLoginState == NetworkManager::eReLoginState::KeyLogin;
   if (!awaits_key_login_) unconfirmed_.clear();
   for (UnconfirmedRequest& request : unconfirmed_) request.sent = NotSentYet;
@@ -155,7 +156,7 @@ void SessionManager::ExecuteTimeSync(KindofSession session_type) {
   Connected = GetSession(session_type);
   if (!Connected) return;
   _justOnceFlag = false;
-  missed_checks_ = checks_until_timeout_ = 0;
+  checks_without_answer_ = checks_until_timeout_ = 0;
   waiting_since_ = 0;
   if (sync_routine_) sync_routine_->Stop();
   sync_routine_ = StartRoutine(KeepClockInSync());
@@ -178,8 +179,8 @@ bool SessionManager::IsAnswerOverdue() const {
   if (!Connected || !Connected->IsSessionConnected()) return false;
   const auto is_too_long = [](double since) { return engine::Clock::real - since > MaxResponseTime; };
   const bool has_waited_too_long = waiting_since_ > 0 && is_too_long(waiting_since_);
-  // If missed_checks_ is greater than 0, the latest time request is still unanswered.
-  return has_waited_too_long || (missed_checks_ > 0 && is_too_long(time_request_sent_));
+  // If checks_without_answer_ is greater than 0, the latest time request is still unanswered.
+  return has_waited_too_long || (checks_without_answer_ > 0 && is_too_long(time_request_sent_));
 }
 
 void SessionManager::StartAnswerTimeout(float seconds) {
@@ -196,9 +197,10 @@ Routine SessionManager::KeepClockInSync() {
   Connected = nullptr;
 }
 
-// Sends a time request if the last one was answered. Disconnects if an answer has been missing for too long.
+// Sends a time request if the last one was answered. Disconnects if a time request stays unanswered for too long, or if
+// the time limit of StartAnswerTimeout is over.
 void SessionManager::CheckConnection() {
-  // Disconnects if an answer comes too late. StartAnswerTimeout starts this countdown, and StopAnswerTimeout stops it.
+  // The time limit of StartAnswerTimeout, counted in calls of this function.
   if (checks_until_timeout_ > 0) {
     --checks_until_timeout_;
     if (checks_until_timeout_ == 0) {
@@ -210,8 +212,8 @@ void SessionManager::CheckConnection() {
     SendTimeRequest();
     return;
   }
-  ++missed_checks_;
-  if (missed_checks_ == MaxMissedChecks) Connected->Disconnect();
+  ++checks_without_answer_;
+  if (checks_without_answer_ == MaxChecksWithoutAnswer) Connected->Disconnect();
 }
 
 void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp) {
@@ -219,12 +221,12 @@ void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTime
   Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(oldTimeStamp, 0)) / 2);
   AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + FromMilliseconds(Latency);
   _justOnceFlag = false;
-  missed_checks_ = 0;
+  checks_without_answer_ = 0;
   // The server handles requests in order. It has now answered a time request, so it has also handled all requests that
   // were sent before that one.
   std::erase_if(unconfirmed_, [this](const UnconfirmedRequest& request) { return request.sent < time_request_sent_; });
-  // If the player began to wait after this time request was sent, only the answer to a new time request shows that the
-  // server still responds.
+  // If the player began to wait after this time request was sent, the server may have stopped responding since then. A
+  // new time request tests this.
   if (waiting_since_ > time_request_sent_) {
     SendTimeRequest();
     return;

@@ -80,7 +80,7 @@ class SessionManager : public CSingletonMono<SessionManager> {
   bool _justOnceFlag = false;     // true while a time request is unanswered
   double time_request_sent_ = 0;  // when the latest time request was sent, by Clock::real
   double waiting_since_ = 0;  // when BeginPlayerWait was called, by Clock::real; 0 if the server has responded since
-  int missed_checks_ = 0;     // how often CheckConnection has found the latest time request unanswered
+  int checks_without_answer_ = 0;  // how often CheckConnection has found the latest time request unanswered
   // Set by StartAnswerTimeout: CheckConnection disconnects after this many calls. 0 if no answer is awaited.
   int checks_until_timeout_ = 0;
 };

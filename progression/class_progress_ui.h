@@ -11,7 +11,9 @@ class ClassProgressUI : public PageUI {
   List<Ref<SceneObject>> ObjList;         // parent objects of the pages, one for each class
   List<Ref<ClassProgressPage>> PageList;  // one for each class; null until the page is created
   Ref<SceneObject> btn;                   // the mark at the player's number of trophies
-  Ref<Button> UpBtn, DownBtn;             // scroll to the mark; shown while it is further up (UpBtn) or down (DownBtn)
+  // Both buttons scroll to the mark. UpBtn is shown while the mark is further up in the list than the visible part, and
+  // DownBtn while the mark is further down.
+  Ref<Button> UpBtn, DownBtn;
   Ref<Label> UserTrophy;
   float BtnValue = 0;               // scroll position that centres the mark, 0 to 1
   int PrevIndex = -1;               // index of the class that was visible when DragPage was last called
@@ -20,11 +22,12 @@ class ClassProgressUI : public PageUI {
 
   void InitializeUI();
   void UpdateTrophies();
-  // Calculates BtnValue. Sets onLoad half a second later, because DragPage must ignore the scrolling to the mark when
-  // the page opens.
+  // Calculates BtnValue. When this screen opens, the list scrolls to the mark, and DragPage must ignore this movement.
+  // So onLoad becomes true only half a second later.
   void FirstPage();
   void Refresh();
-  // The world position at which the items of a reward begin to fly. `reward_id` is a ClassProgressCard::ID.
+  // The world position of a reward, from which its items fly when the player takes the reward. `reward_id` is a
+  // ClassProgressCard::ID.
   Vector3 GetRewardEffectPos(int reward_id) const;
 
   void DragPage();  // called when the list has scrolled

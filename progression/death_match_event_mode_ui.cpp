@@ -127,7 +127,7 @@ void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
   const auto lobby = [] { return UI().LobbyUIPanelHolder; };
   LeaveForLobby(Transition::BehindBlack,
       {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false); }},
-      {this, [=] { lobby()->ContinueMatching(type); }});
+      {this, [=] { lobby()->ShowRunningMatchmaking(type); }});
 }
 
 void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {

@@ -35,7 +35,7 @@ struct RankingUserInfo {
 };
 
 // An event mode and the player's progress in it. Members that are named after a type of event mode, such as
-// DeathMatchWinCount, are only used for this type.
+// DeathMatchWinCount, are only used for this type. But RandomDeckEventModeRewardID is also used for mirror events.
 struct EventModeGameInfo {
   int EventMode_ID = 0;  // EVENTMODEDATA id
   bool IsShow = false;
@@ -44,7 +44,7 @@ struct EventModeGameInfo {
   Shared<const TBL::EVENTMODEDATA> EventModeDataTB;
   List<Shared<AIEventModeRewardInfo>> AIEventModeRewardInfos;
   List<int> AIEventModeLevelInfos;      // EVENTMODEAIDATA ids of all levels, in the order of the table
-  int RandomDeckEventModeRewardID = 1;  // RANDOMDECKREWARDDATA id of the next reward in a random deck or mirror event
+  int RandomDeckEventModeRewardID = 1;  // RANDOMDECKREWARDDATA id of the next reward
   List<RankingUserInfo> DeathMatchRankingList;
   int DeathMatchWinCount = 0;  // the player's wins in a row
 

@@ -37,6 +37,6 @@ class EventModeRewardItem : public Component {
   void OnClickReceive();
 };
 
-std::string EventRewardPicture(const TBL::ITEMDATA& item, int count);
+std::string EventRewardPicture(const TBL::ITEMDATA& item, int count);  // the name of the picture for this reward
 // Shows the reward in this icon. If the reward is a card pack, the icon gets a tooltip.
 void ShowEventReward(ItemIcon& icon, const TBL::ITEMDATA& item, int amount);

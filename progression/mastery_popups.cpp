@@ -73,7 +73,7 @@ void MasteryLevelUpPopup::ShowCurrentLevel(int level, const TBL::MASTERYDETAILDA
   NowLevelDec->text = Format(TBL::Text(mastery.MasteryInfo), effect);
 }
 
-// Green text shows the difference from the current level, if there is one.
+// If the player already has a level of this mastery, the new level's number and the increase of the effect are green.
 void MasteryLevelUpPopup::ShowNextLevel(int level, const TBL::MASTERYDETAILDATA& row, bool is_first_level) {
   const TBL::MASTERYDATA& mastery = *curIcon->data;
   const char* level_format = is_first_level ? "{0} : {1}" : "{0} : <color=#B4EF00>{1}</color>";
@@ -94,13 +94,13 @@ void MasteryLevelUpPopup::OnClickLevelUP() {
 
 // ---- reset ----
 
-Ref<MasteryResetPopup> MasteryResetPopup::ShowMasteryResetPopup(int costID, int costCount) {
-  return OpenWindow<MasteryResetPopup>("MasteryResetPopup", costID, costCount);
+Ref<MasteryResetPopup> MasteryResetPopup::ShowMasteryResetPopup(int currency_id, int price) {
+  return OpenWindow<MasteryResetPopup>("MasteryResetPopup", currency_id, price);
 }
 
-void MasteryResetPopup::SetPopup(int costID, int costCount) {
-  cost = costCount;
-  currency = cost > 0 ? TBL::ITEMDATA_TABLE::FindById(costID) : nullptr;
+void MasteryResetPopup::SetPopup(int currency_id, int price) {
+  cost = price;
+  currency = cost > 0 ? TBL::ITEMDATA_TABLE::FindById(currency_id) : nullptr;
   GoodsImage->SetObjectActive(bool(currency));
   GoodsBtnText->text = currency ? Format("{0} {1}", cost, TBL::Text("Button_Use")) : TBL::Text("Button_Ok");
   if (currency) GoodsImage->sprite = currency->ImagePath;

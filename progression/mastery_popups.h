@@ -33,7 +33,8 @@ class MasteryLevelUpPopup : public UIPopupBase {
   void ShowNextLevel(int level, const TBL::MASTERYDETAILDATA& row, bool is_first_level);
 };
 
-// Offers to reset the masteries of all presets, which gives the spent points back. Shows the price.
+// Offers to reset all masteries, and shows the price. The player gets the spent points back. The reset applies to all
+// presets, not only to the current one.
 class MasteryResetPopup : public UIPopupBase {
  public:
   Ref<Picture> GoodsImage;
@@ -41,8 +42,8 @@ class MasteryResetPopup : public UIPopupBase {
   Shared<const TBL::ITEMDATA> currency;  // null if the reset is free
   int cost = 0;
 
-  static Ref<MasteryResetPopup> ShowMasteryResetPopup(int costID, int costCount);
-  void SetPopup(int costID, int costCount);
+  static Ref<MasteryResetPopup> ShowMasteryResetPopup(int currency_id, int price);
+  void SetPopup(int currency_id, int price);
 
   void OnClickReset();
   void OnClickClose() { OnClick_Close(); }

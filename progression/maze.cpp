@@ -217,7 +217,7 @@ Routine Maze::PlayThemeChangeEffect() {
   ThemeChangeTransition->SetObjectActive(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
-  SetMazePage(User().MazeThemeID);  // the theme may have changed again during the wait
+  SetMazePage(User().MazeThemeID);  // reads the theme only now, since it may have changed again during the wait
   ThemeChangeTransition->Uncover();
   co_await Seconds{ThemeChangeTransition->duration};
   SelectFirstSlot();

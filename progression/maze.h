@@ -18,7 +18,7 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<ScrollView> scrollView;
   Ref<ToggleGroup> toggleGroup;
   Shared<const TBL::MAZETHEMEDATA> mazeData;
-  Ref<ItemIcon> info;
+  Ref<ItemIcon> info;  // opens a tooltip about the theme
   Ref<Picture> Banner;
   Ref<Label> Title, PlayCount;
   Ref<Button> ThemeChangeBtn, AdsTestBtn;
@@ -57,9 +57,9 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   Ref<Motion> scroll_motion_;
 };
 
-// Returns the stage that the maze page unfolds, because the player will probably play it next.
-// - The stage after `highest_cleared` if the player has just won `highest_cleared`, or doesn't come from a battle.
-// - `last_played` in all other cases, and if the player has cleared all stages or none.
-// `last_played` is the stage of the battle that has just ended, or 0 if the player doesn't come from a battle.
-// `highest_cleared` is 0 if the player has cleared no stage. If the result is 0, no stage is unfolded.
+// Returns the stage that the maze page unfolds, because the player will probably play it next:
+// - After a victory in the highest cleared stage: the next stage, or the same stage again if it is the last one.
+// - After any other battle: the same stage again.
+// - If the player doesn't come from a battle (`last_played` is 0): the stage after the highest cleared one. If the
+//   player has cleared all stages or none, the result is 0, and no stage is unfolded.
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared);

@@ -2,8 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// Requests that the functions below send. Call such a function only if Network().TryBeginRequest returns true for the
-// type of its request. If it returns false, the previous request of this type is still unanswered.
+// Types for calls such as Network().TryBeginRequest<C2S_User_MazeTheme_Change>(), which returns false while the
+// previous request of this type is unanswered. In this case, the request must not be sent again.
 struct C2S_User_AIEventMode_GetReward;
 struct C2S_User_Coop_Reward_Update;
 struct C2S_User_MazeTheme_Change;

@@ -10,7 +10,7 @@ class MonsterTooltip : public Tooltip {
   void SetToolTip(int id, Vector3 position, SpriteAlignment pivot) override;
 };
 
-// A picture of a monster. Not used: the screens show monsters with ItemIcon.
+// A picture of a monster. Not used at present: the screens show monsters with ItemIcon.
 class MonsterIcon : public Component {
  public:
   Ref<Picture> monsterImage;

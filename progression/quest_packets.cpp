@@ -105,14 +105,14 @@ void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
     if (const auto page = VisiblePage()) page->RefreshDailyQuestUI();
   }};
   if (answer.NResult() != 0) return;
-  const DailyRewardInfo& taken = *answer.StChangedDailyRewardInfo();
-  if (const auto reward = User().GetDailyQuestInfo(taken.NSlot())) {
-    reward->ItemID = taken.NItemID();
-    reward->openTime = SystemDef::ConvertFromUnixTimestamp(taken.TOpenTime());
-    reward->NextWaitTime = SystemDef::ConvertFromUnixTimestamp(taken.TWaitTime());
+  const DailyRewardInfo& changed_slot = *answer.StChangedDailyRewardInfo();
+  if (const auto reward = User().GetDailyQuestInfo(changed_slot.NSlot())) {
+    reward->ItemID = changed_slot.NItemID();
+    reward->openTime = SystemDef::ConvertFromUnixTimestamp(changed_slot.TOpenTime());
+    reward->NextWaitTime = SystemDef::ConvertFromUnixTimestamp(changed_slot.TWaitTime());
     User().RefreshDailyQuestStateInfo();
   }
-  TakeAndShowReward(answer, taken.NSlot(), true);
+  TakeAndShowReward(answer, changed_slot.NSlot(), true);
   RefreshQuestDot();
 }
 

@@ -2,8 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// The requests that SendGetAddQuest and SendGetChangeQuest send. Network().CanBeginRequest<...>() returns false while
-// such a request is unanswered.
+// Types for Network().CanBeginRequest<...>(), which returns false while a request of SendGetAddQuest or
+// SendGetChangeQuest is unanswered.
 struct C2S_User_Quest_AddQuest;
 struct C2S_User_Quest_ChangeQuest;
 
@@ -12,7 +12,7 @@ void SendGetDailyReward(int slotID);
 void SendGetQuestReward(int slotID);
 void SendGetChangeQuest(int slotID);
 void SendGetAddQuest(int slotID);
-void SendGetRefreshQuest(int slotID);  // not used; does the same as SendGetAddQuest
+void SendGetRefreshQuest(int slotID);  // not used at present; does the same as SendGetAddQuest
 void SendGetUnlockSlot(int slotID);
 
 }  // namespace NetworkVeltrane

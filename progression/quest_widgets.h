@@ -19,8 +19,8 @@ class QuestRewardIcon : public Icon {
   int DailyRewardSlotID = 0;
   DateTime WaitTime;    // from this time on, the player can take the daily reward
   bool IsOpen = false;  // true if the reward can be taken
-  // True if the reward is a card pack that the player has not taken yet. While IsOpen is false, a press shows the
-  // pack's contents.
+  // True if the reward is a card pack that the player has not taken yet. If IsOpen is true, a press takes the pack. If
+  // not, a press shows the pack's contents.
   bool IsTooltip = false;
 
   void SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool is_taken,

@@ -31,7 +31,7 @@ class RankingSlot : public Component {
 // view, and scrolling reuses them.
 class RankingScroll : public Component, public engine::DragTarget {
  public:
-  List<Ref<RankingSlot>> itemList;  // the rows; itemList[n % itemList.size()] shows the player with index n in the list
+  List<Ref<RankingSlot>> itemList;  // the row objects; itemList[n % itemList.size()] shows the player curList[n]
   Ref<ScrollView> scrollView;
   Ref<Rectangle> thisRect;  // the content of scrollView
   Ref<SceneObject> RankingSlotPrefab;

@@ -43,7 +43,7 @@ void RankingUI::AnnounceRankRangeChange() const {
   const RankingInfoData& player = *User().CurSeasonRankingList[MyRankDataIndex];
   const auto range = [](int rank) {
     const auto row = TBL::RankRange(rank);
-    // The ranges contain all ranks that can occur. For any other number, this returns the first range.
+    // A rank beyond the last range can't occur. If the server sends one all the same, any range will do.
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
   if (range(player.Rank) == range(ClampedSum(player.Rank, player.ChangeRank))) return;

@@ -44,8 +44,8 @@ void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
 namespace {
 
-// Adds the reward to the account and shows it: a card pack is opened, and any other reward flies away from the position
-// `from`. `item` is the reward's ITEMDATA id.
+// Adds the reward to the account and shows it: a card pack is opened, and any other reward flies from the position
+// `from` to the player's totals. `item` is the reward's id in the table ITEMDATA.
 template <class Answer>
 void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
@@ -122,13 +122,13 @@ void OnRecvSeasonPassGet(const S2C_User_SeasonPass_Get& answer) {
   } else {
     const SeasonPassInfo& taken = *answer.StChangedSeasonPassInfo();
     const auto known = User().GetSeasonPassRewardInfo(taken.NTier());
-    const bool was_pass_reward_taken = known && known->m_bReceivedChargeReward;
-    const bool is_pass_reward = taken.NGetCharge() != 0 && !was_pass_reward_taken;
+    const bool was_paid_reward_taken = known && known->m_bReceivedChargeReward;
+    const bool is_paid_reward = taken.NGetCharge() != 0 && !was_paid_reward_taken;
     User().UpdateSeasonPassRewardInfo(taken);
     int reward = 0;
     if (const auto row = TBL::SEASONPASSDATA_TABLE::FindById(taken.NTier()))
-      reward = is_pass_reward ? row->BuyRewardID : row->FreeRewardID;
-    const Vector3 from = page ? page->GetRewardEffectPos(taken.NTier(), is_pass_reward) : Vector3();
+      reward = is_paid_reward ? row->BuyRewardID : row->FreeRewardID;
+    const Vector3 from = page ? page->GetRewardEffectPos(taken.NTier(), is_paid_reward) : Vector3();
     TakeAndShowReward(answer, reward, from);
   }
   if (page) page->Refresh();

@@ -166,7 +166,7 @@ void SeasonPassUI::OnClickMark() {
 Vector3 SeasonPassUI::GetRewardEffectPos(int number, bool is_pass_reward) const {
   const auto item = Tier(number);
   if (!item) return Vector3();
-  // If the page already shows the pass reward as taken, the new reward can only be the free one.
+  // If the pass reward is already marked as taken, the new reward must be the free one, whatever `is_pass_reward` says.
   return engine::WorldPosition((is_pass_reward && !item->isReceive ? item->passItem : item->freeItem)->object());
 }
 

@@ -19,7 +19,8 @@ class SeasonPassUI : public PageUI {
   Ref<Button> UnLockBtn;
   Ref<SceneObject> SeasonPassGoldBoxGaugeCover;  // covers the gauge when all tiers are completed
   Ref<SceneObject> CheckBuySeasonPass;           // a check mark, shown if the player owns the season pass
-  // A banner with the next special reward below the visible part of the list. A press scrolls to this reward.
+  // A banner for the next special reward that the player can only see after scrolling down. A press on the banner
+  // scrolls to this reward.
   Ref<Button> MarkObj;
   Ref<Picture> MarkImage;
   Ref<Label> MarkText;
@@ -38,7 +39,8 @@ class SeasonPassUI : public PageUI {
   void Refresh();
   void SetNowTier();  // moves `pivot` to the current tier
   // Returns the world position of the tier's pass reward, or of its free reward if `is_pass_reward` is false. Call this
-  // before Refresh: once the pass reward is marked as taken, the result is always the position of the free reward.
+  // before Refresh, which marks the pass reward as taken. After that, the result is always the position of the free
+  // reward.
   Vector3 GetRewardEffectPos(int Tier, bool is_pass_reward) const;
   Vector3 GetGoldRewardEffectPos() const;
 

@@ -22,14 +22,14 @@ class SeasonPassLockedOpen : public UIPopupBase {
   void Close() { OnClick_Close(); }
 };
 
-// A smaller version of SeasonPassLockedOpen. The game doesn't use it.
+// A smaller version of SeasonPassLockedOpen. Not used at present.
 class SeasonPassUnLockCompletePopup : public UIPopupBase {
  public:
   static void ShowSeasonPassUnLockCompletePopup();
 };
 
-// Tells the player that the jewels are not enough, and offers to open the shop. Not used: the game shows
-// SendShopBuyGameMoneyPopup instead.
+// Tells the player that the jewels are not enough, and offers to open the shop. Not used at present: the game
+// shows SendShopBuyGameMoneyPopup instead.
 class SeasonPassUnLockFailPopup : public UIPopupBase {
  public:
   static void ShowSeasonPassUnLockFailPopup();

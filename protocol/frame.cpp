@@ -24,7 +24,7 @@ std::span<std::uint8_t> FrameReader::PrepareSpace() {
 }
 
 std::optional<Packet> FrameReader::Next() {
-  // The header and at least one byte of the body must have arrived. All packets of the game have a body.
+  // Waits for the header and the first byte of the body. Every packet has a body, so this byte always comes.
   if (end_ - begin_ <= FrameHeaderSize) return {};
   const std::uint8_t* const frame = &buffer_[begin_];
   const std::size_t length = frame[2] | frame[3] << 8;

@@ -3,7 +3,10 @@
 //
 //   Build<C2S_User_Deck_Change>(deck_id)    returns a packet; needs the values of all fields, in the .fbs file's order
 //   packet.Read<S2C_User_Shop_Buy>()        returns the message, or null if the packet has another type or is invalid
-//   message->StChangedItemInfoList()        returns the value of a field; maybe.h describes fields that were not sent
+//   message->StChangedItemInfoList()        returns the value of a field
+//
+// If the sender has left a field out, a number reads as 0, and a text or list reads as empty. Access to a record that
+// was left out throws an exception.
 #include <functional>
 #include <ranges>
 #include <span>

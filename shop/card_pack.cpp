@@ -100,7 +100,8 @@ void CardPack::FinishOpening() {
 // Puts the current item into the summary. Must be called before the item is added to the account: the summary marks a
 // card as new if the account doesn't have it yet.
 void CardPack::FillSummaryCard() {
-  const bool is_already_added = is_added_[Index];  // by ProcessSkip, which has also put the card into the summary
+  // ProcessSkip may already have added the item to the account. If so, it has also put the item into the summary.
+  const bool is_already_added = is_added_[Index];
   if (Index >= std::ssize(cardDisplayList) || is_already_added) return;
   const UserItemInfo& item = CurrentItem();
   DisplayCarPackCard& summary_card = *cardDisplayList[Index];
@@ -249,8 +250,8 @@ void CardPack::StartCounting(int from, int amount, float seconds, Action<int> sh
 Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
   const int end = ClampedSum(from, amount);
-  // The steps add up to `amount` only if `seconds` is 1. In a shorter time, the number grows part of the way, and then
-  // jumps to `end`.
+  // If `seconds` is 1, the number grows evenly up to `end`. If `seconds` is less, the steps are too small, and the
+  // number jumps to `end` after the last one.
   const int step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {

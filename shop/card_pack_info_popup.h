@@ -7,7 +7,7 @@ class CardProbability : public Component {
   Ref<Label> cardName, Probability;
 };
 
-class CardPackProbability : public Component {};  // no template uses this component
+class CardPackProbability : public Component {};  // not used at present
 
 // Shows the contents of a card pack, which depend on the player's class (a rank): the number of cards of each rating
 // (C, R, SR or SSR), and the probability of each rating and of each SSR card.

@@ -24,7 +24,7 @@ class CardPackOpenPopup : public PageUI {
   void OnClickClose(Action<> CallBack = nullptr) override;
   void BoxOpenEnd();  // shows the summary, after the last item
 
-  // If the page is destroyed before the player closes it, adds the pack's contents to the account.
+  // If the page is destroyed before the player closes it, adds the rest of the pack's contents to the account.
   void OnDestroyed() override;
 
  private:
@@ -33,6 +33,7 @@ class CardPackOpenPopup : public PageUI {
   void AddContentsExceptCards();
   Routine ShowSummary();
 
-  // The pack's contents. AddContentsExceptCards adds them to the account, except for the cards, and clears this list.
+  // The pack's contents until AddContentsExceptCards adds them to the account. That function leaves out the cards,
+  // since `cardPack` adds them.
   List<UserItemInfo> pending_contents_;
 };

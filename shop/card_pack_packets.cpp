@@ -86,7 +86,7 @@ Shared<CardPackInfo> PackBeingUnlocked() {
 
 // If the lobby's avatar holds the opened pack, replaces it with the pack that is being unlocked now, or removes it if
 // no pack is being unlocked.
-void UpdateAvatarBag(const CardPackInfo& opened) {
+void UpdateAvatarPack(const CardPackInfo& opened) {
   const Ref<LobbyCharacter> character = UI().lobbyCharacter;
   if (!character || character->slotIndex != opened.SlotId) return;
   const auto unlocking_pack = PackBeingUnlocked();
@@ -108,7 +108,7 @@ void OnPackOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   User().AddReward(ItemsOf(answer.StUsedItemInfoList()));  // the price, as a negative amount
   UI().UpdateUserData();
   RefreshLobbySlot(info);
-  UpdateAvatarBag(info);
+  UpdateAvatarPack(info);
   if (const Ref<CardPackPopup> popup = VisiblePopup(); popup && popup->curSlot->info.get() == &info)
     popup->OnClick_Close();
   OpenPack(pack, ContentsOf(answer));
@@ -122,22 +122,22 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
     return lobby_slot->info != info && lobby_slot->info && lobby_slot->info->LOpenTime != 0 &&
            lobby_slot->CurState != State::CompleteOpen;
   });
-  const auto give_bag_to_avatar = [slot = info->SlotId, is_another_unlocking] {
+  const auto give_pack_to_avatar = [slot = info->SlotId, is_another_unlocking] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    // If CardPackPopup is open, give_bag_to_avatar only runs when the player closes the popup. By then, the pack may be
-    // unlocked, and the avatar must not take it any more.
+    // If CardPackPopup is open, give_pack_to_avatar only runs when the player closes the popup. By then, the pack may
+    // be unlocked, and the avatar must not take it any more.
     const bool is_unlocking = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
-    // SetCardPack shows how the avatar takes the bag. StartCardPack would skip this motion.
+    // SetCardPack plays the motion with which the avatar takes the pack. StartCardPack would skip this motion.
     if (character && is_unlocking) character->SetCardPack(slot, is_another_unlocking);
   };
   const Ref<CardPackPopup> popup = VisiblePopup();
   if (!popup) {
-    give_bag_to_avatar();
+    give_pack_to_avatar();
     return;
   }
   popup->UpdateCardPack();
-  // The popup covers the avatar. The avatar takes the bag after the popup has closed, so that the player sees it.
-  popup->OnDelegate_ClosePopup = {popup, give_bag_to_avatar};
+  // The popup covers the avatar. The avatar takes the pack after the popup has closed, so that the player sees it.
+  popup->OnDelegate_ClosePopup = {popup, give_pack_to_avatar};
 }
 
 void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {

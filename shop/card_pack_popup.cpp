@@ -104,8 +104,9 @@ void CardPackPopup::UpdateAdvertButton(double seconds_left) {
 
 // ---- what the buttons do ----
 
-// The first request begins to unlock the pack. A second request would open it at once, which costs jewels.
-// TryBeginRequest prevents this after a double press: it returns false until the server has answered the first request.
+// Asks the server to begin to unlock the pack. If the pack is already being unlocked, the same request opens it at
+// once, for jewels. OnClickDirectOpen relies on this. After a double press on OpenBtn, this function sends only one
+// request, since TryBeginRequest returns false until the server has answered.
 void CardPackPopup::OnClickOpen() {
   if (Network().TryBeginRequest<C2S_User_CardPack_Open>())
     NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*without_advert=*/1);

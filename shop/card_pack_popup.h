@@ -18,7 +18,8 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   Ref<Label> ShowADText;
   Ref<SceneObject> TimeObj;  // shows the remaining time while the pack is being unlocked
   Ref<Label> TimeText;       // the remaining time
-  // Says that another pack is being unlocked. Replaces DirectBtn if the client's tables don't contain this pack.
+  // Tells the player that another pack is being unlocked. Only shown if the client's tables don't contain the popup's
+  // pack; for all other packs, DirectBtn is shown in this place.
   Ref<Label> DecText;
   Ref<Button> ReceiveBtn;     // opens the unlocked pack
   Ref<SceneObject> Sector_4;  // lets the player reserve this pack to be unlocked next
@@ -29,8 +30,8 @@ class CardPackPopup : public CardPackContentsPopup, public ShowsDailyContent {
   static Ref<CardPackPopup> GetPopup();
   void SetPopup(Ref<LobbyCardPackSlot> slot);
   void UpdateCardPack();
-  // Shows ShowADButton, or hides it if `seconds_left` is 0 or too long for an advert. `seconds_left` is the time until
-  // the pack is unlocked.
+  // Shows or hides ShowADButton. An advert can only open the pack if `seconds_left`, the time until the pack is
+  // unlocked, is at most half an hour and not 0.
   void UpdateAdvertButton(double seconds_left);
   static std::string CardPackOpenTime(int sec);
 

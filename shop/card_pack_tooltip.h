@@ -7,7 +7,7 @@ class CardPackTooltip : public Tooltip {
   Ref<Grid> grid;
   Ref<SceneObject> Card_r, Card_sr, Card_ssr, Gold, TotalCard;
   Ref<Label> Card_r_Text, Card_sr_Text, Card_ssr_Text, Gold_Text, TotalCard_Text;
-  Ref<SceneObject> EmptyCard;  // fills the row of Gold and TotalCard if the next row has three cells
+  Ref<SceneObject> EmptyCard;  // empty third cell of the first row, shown if the second row has three cells
   Ref<Picture> bar;            // line between the two rows
 
   using Tooltip::SetToolTip;

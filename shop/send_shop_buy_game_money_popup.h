@@ -10,9 +10,9 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   Action<> OK_Action;          // runs when the player goes to the shop
   float onLastClickTime = -1;  // when the player last pressed OK, in game seconds
 
-  // For gold and jewels, the popup has two texts. If `mentions_shortage` is true, the text says that the player has too
-  // little gold or too few jewels. If it is false, the text only invites the player to the shop. For the season pass,
-  // there is only one text, and `mentions_shortage` must be true.
+  // For gold and jewels, `mentions_shortage` chooses the text: if it is true, the popup says that the player has too
+  // little gold or too few jewels. If it is false, the popup only invites the player to the shop. For the season pass,
+  // always pass true. With false, the popup would keep its previous text.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
       UserItemType itemType, bool mentions_shortage, Action<> action);
   void SetPopup(UserItemType itemType, bool mentions_shortage, Action<> action);

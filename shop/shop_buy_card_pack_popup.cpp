@@ -19,7 +19,8 @@ Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
 
 void ShopBuyCardPackPopup::OnCreated() {
   UIPopupBase::OnCreated();
-  // The contents of the pack depend on the player's class. AmountsChanged is also raised when the class has changed.
+  // Fills the popup again when the player's class has changed, since the contents of the pack depend on the class.
+  // AmountsChanged reports this change, too.
   User().AmountsChanged.Add({this, [this] {
     if (shown() && curSlot) SetPopup(curSlot);
   }});

@@ -7,8 +7,8 @@ class ShopProductSlot;
 // Asks the player to confirm the purchase of a product. After that, stays open until the server has answered.
 class ShopBuyPopup : public UIPopupBase {
  public:
-  // Five places for the product's picture. A card is shown at the last place or, if the player buys at least
-  // MinCardsForAllPictures copies, at all five. All other products are shown at the first place.
+  // Five places for the product's picture. A few copies of a card are shown as one picture, at the last place. Many
+  // copies are shown as five pictures. All other products have one picture, at the first place.
   List<Ref<SceneObject>> transformPos;
   List<Ref<SceneObject>> PrefabList;  // the visible copies of the picture
   Ref<Label> Title, ItemCountText;

@@ -41,7 +41,7 @@ class ShopPage : public Component {
   int btnIndex = 0;  // index of the next unused button in ChangeButtonList
 
   void SetShopDataList();  // creates the sections for packages, if there are none yet
-  // When the offers change, ShopManager calls the next five functions in this order.
+  // When the offers change, ShopManager calls the functions from Refresh to SetShopGroup, in this order.
   void Refresh();  // hides the packages and buttons of the previous offers
   void SetSeasonPass();
   void SetShopPackage();

@@ -16,7 +16,7 @@ static constexpr float HeadingHeight = 110, HeadingHeightWithTime = 155;
 
 void ShopProductGroupItem::SetProductGroup(ShopProductGrop type, const List<Shared<const TBL::SHOPDATA>>& list) {
   Type = type;
-  SetTimeVisible(type == ShopProductGrop::Emoticon);
+  UpdateCountdown(type == ShopProductGrop::Emoticon);
   if (restButton) restButton->SetObjectActive(false);
   for (size_t i = 0; i < list.size(); ++i) ShowSlot(i).SetSlot(*list[i]);
   HideSlotsFrom(list.size());
@@ -25,7 +25,7 @@ void ShopProductGroupItem::SetProductGroup(ShopProductGrop type, const List<Shar
 
 void ShopProductGroupItem::SetBonusGroup() {
   SetName();
-  SetTimeVisible(true);
+  UpdateCountdown(true);
   const ShopManager& shop = ShopManager::Instance();
   if (!shop.BonusShopData) {
     HideSlotsFrom(0);
@@ -63,7 +63,7 @@ void ShopProductGroupItem::HideSlotsFrom(size_t first_index) {
   for (size_t i = first_index; i < slotList.size(); ++i) slotList[i]->SetObjectActive(false);
 }
 
-void ShopProductGroupItem::SetTimeVisible(bool is_visible) {
+void ShopProductGroupItem::UpdateCountdown(bool is_visible) {
   layoutGroup->top = is_visible ? HeadingHeightWithTime : HeadingHeight;
   Time->SetObjectActive(is_visible);
   if (!is_visible) {

@@ -25,7 +25,7 @@ class ShopProductGroupItem : public Component {
   void OnClickRotation();
 
  private:
-  void SetTimeVisible(bool is_visible);
+  void UpdateCountdown(bool is_visible);
   ShopProductSlot& ShowSlot(size_t index);
   void HideSlotsFrom(size_t first_index);
 };

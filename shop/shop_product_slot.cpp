@@ -35,7 +35,8 @@ using TBL::ITEMDATA_TABLE, TBL::SHOPDATA_TABLE;
 void ShopItemPrefab::Show(const TBL::ITEMDATA& item, int count) {
   ItemCount->SetActive(true);
   EventItemCount->SetActive(false);
-  // Amounts of gold, jewels and points are shown without an X. These are the types before Card in UserItemType.
+  // Most amounts are shown as "X5", but amounts of gold, jewels and points have no X. The types of these items come
+  // before Card in UserItemType.
   ItemCountText->text = engine::Format(item.ItemType < UserItemType::Card ? "{0:#,0}" : "X{0}", count);
   if (const auto card = CardBack ? TBL::CARDDATA_TABLE::FindById(item.ItemID) : nullptr)
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBack->sprite = frame->CardRatingBG;

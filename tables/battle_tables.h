@@ -5,7 +5,7 @@ enum class BattleRoundType { Normal, Hard, Boss };
 
 namespace TBL {
 
-// The fields EnemySlotPos_… and …SoulStone… are not used.
+// Not used: all fields whose names contain "EnemySlotPos" or "SoulStone".
 struct BATTLEMAPCOMMONDATA {
   int ID = 0;
   std::string BattleMapSceneName;

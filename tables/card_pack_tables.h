@@ -51,8 +51,9 @@ constexpr int PackKey(int pack_item, int player_class) { return ClampedSum(pack_
 // Returns `seconds`, reduced by `fraction`: with 0.25, an hour becomes 45 minutes. Players with the season pass wait
 // this shorter time until they can open a card pack.
 int ShortenedTime(int seconds, float fraction);
-// The price in jewels for opening a pack before its time is over: `price_of_period` for each started period of `period`
-// seconds. If `period` is 0, any remaining time costs `price_of_period`.
+// The price in jewels for opening a pack before its time is over. Each period of `period` seconds costs
+// `price_of_period`, also the last one, which may be shorter. If `period` is 0, the price is always `price_of_period`,
+// no matter how much time is left.
 int OpeningPrice(double seconds_left, int period, int price_of_period);
 
 }  // namespace TBL

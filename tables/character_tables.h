@@ -7,6 +7,8 @@ enum class E_TRAPACTIVETYPE { Time, CellCollisionEnemyTeam, CellCollisionSameTea
 enum class E_TRAPACTIVEDURATIONTYPE { DurationTime, Once };
 enum class E_UTILTYPE { DrawCardUP = 1, AddSoulPoint };
 
+// The tables ...GRADEDATA contain a card's values at each grade. The tables ...LEVELDATA contain what the card's level
+// adds to these values.
 namespace TBL {
 
 struct CHARACTERCOMMONDATA {
@@ -38,7 +40,6 @@ struct CHARACTERGRADEDATA {
   List<int> BuffList;            // BUFFDATA ids of the buffs that the character has when a fight begins
 };
 
-// What the level adds to the values in CHARACTERGRADEDATA.
 struct CHARACTERLEVELDATA {
   int ID = 0;  // LevelKey(card, level)
   int MaxHP = 0, StartSp = 0, MaxSp = 0, AttackDamage = 0, Armor = 0, SkillArmor = 0, Range = 0;
@@ -60,8 +61,8 @@ struct SUPPORTGRADEDATA {
 };
 
 struct SUPPORTLEVELDATA {
-  int ID = 0;          // LevelKey(card, level)
-  List<int> BuffList;  // in addition to the buffs of the grade
+  int ID = 0;  // LevelKey(card, level)
+  List<int> BuffList;
 };
 
 struct TRAPCOMMONDATA {

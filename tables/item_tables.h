@@ -40,7 +40,7 @@ struct ITEMDATA {
   std::string ShopPrefab;  // only for card packs: template of the pack's picture in CardPackClassInfoPopup
 };
 
-// More pictures of an item. The game shows card packs as bags. For all other items, the fields for bags are empty.
+// More pictures of an item. The fields for bags are only filled for card packs, which the game shows as bags.
 struct ITEMIMAGEDATA {
   int ItemID = 0;
   std::string ImagePath;                // large picture
@@ -48,7 +48,7 @@ struct ITEMIMAGEDATA {
   std::string LobbyCardPack_SpineSkin;  // skin of the bag in a LobbyCardPackSlot
   std::string CardPack_Lobby;           // template of the bag that the lobby's avatar holds
   std::string CardPack_Popup;           // template of the bag in popups
-  // Icon for the badge of the lobby's class reward button, shown while the player can collect this item as a reward.
+  // Picture on the lobby's button for class rewards, shown while this item is the next reward that can be collected.
   std::string Classicon;
 };
 

@@ -48,9 +48,9 @@ struct COOPTHEMEDATA {
 };
 
 struct COOPMAPDATA {
-  // BATTLEMAPCOMMONDATA has a row with the id CoopMapID, from which the client reads the board. It also has a row with
-  // the id CoopThemeID, from which the server reads the board, and the client reads the name of the scene. Both rows
-  // must describe the same board.
+  // These are the ids of two rows in BATTLEMAPCOMMONDATA, which must describe the same board. The client reads the
+  // board from the row CoopMapID, and the name of the scene from the row CoopThemeID. The server reads the board from
+  // the row CoopThemeID.
   int CoopMapID = 0, CoopThemeID = 0;
   int MaxRound = 0;
   List<int> RoundDataID;  // BATTLEROUNDDATA ids, one for each round

@@ -93,8 +93,8 @@ struct MASTERYDATA {
 struct MASTERYDETAILDATA {
   int ID = 0;  // MasteryKey(MasteryNo, MasteryLevel)
   int MasteryNo = 0, MasteryLevel = 0;
-  int MasteryPoint = 0;     // price of this level
-  float ApplyValue = 0;     // strength of the effect; its unit depends on the MasteryType, so use MasteryEffectOf
+  int MasteryPoint = 0;  // price of this level
+  float ApplyValue = 0;  // strength of the effect, in a unit that depends on the mastery; MasteryEffectOf converts it
   float ApplyAddValue = 0;  // difference to the ApplyValue of the previous level
 };
 
@@ -155,7 +155,7 @@ struct MasteryEffect {
   bool is_fraction = false;  // true: `value` is a fraction of the stat; false: `value` is an amount
 
   float AmountFor(float stat) const { return is_fraction ? stat * value : value; }
-  std::string Text() const;  // a fraction becomes a percentage without a sign: "5%" for 0.05 and for -0.05
+  std::string Text() const;  // a fraction becomes a percentage without plus or minus: "5%" for 0.05 and for -0.05
 };
 MasteryEffect MasteryEffectOf(E_MASTERYTYPE type, float value);
 

@@ -11,7 +11,8 @@ struct SHOPDATA {
   int ItemSlot = 0;  // position in the group
   int ItemID = 0, ItemShopImageID = 0;
   std::string TwicePointEvent;  // picture of the event badge; empty if there is no event
-  // ShopID of the row whose ItemCount players get for the same price during an event; 0 if there is none.
+  // During an event, players get more for the same price: the ItemCount of the row with this ShopID. 0 if there is no
+  // event.
   int TwicePointIDForClient = 0;
   int ItemCount = 0;
   int MoneyID = 0;  // ITEMDATA id of the currency; 0 if the offer costs real money

@@ -99,14 +99,15 @@ enum class E_BUFFTYPE {
 };
 enum class E_BUFFAPPLYTYPE { All, OnlyEnemyTeam, OnlySameTeam };
 enum class E_BUFFEFFECTRANGETYPE { None, EightSquare };
-enum class E_REITERATIONTYPE {  // how a new buff is merged into an existing buff of the same type
-  None,
-  Exchange,
-  CountReiteration,
-  TimeReiteration,
-  OneApply,
-  OnlyAddAction,
-  OnlyAddTargetBuff
+// How a new buff is merged into an existing buff of the same type.
+enum class E_REITERATIONTYPE {
+  None,              // not at all: the unit has both buffs
+  Exchange,          // the existing buff begins again, with the higher value and the longer duration of the two
+  CountReiteration,  // the new value is added to the existing one, at most ReiterationLimitCount times
+  TimeReiteration,   // the new duration is added to the existing one
+  OneApply,          // the new buff is ignored, since a unit can get such a buff only once in a round
+  OnlyAddAction,     // the existing buff gets the actions of the new one
+  OnlyAddTargetBuff  // the existing buff gets the TargetBuffList of the new one
 };
 enum class E_CHARACTERDUMMYPOS { CENTER = 1, FX_HIT, FX_BOTTOM, G_Head };  // where on a unit an effect is shown
 enum class E_ACTIONTYPE { Buff, Damage, AddSpecialAttackDamage, AddSkillAttackDamage, SuicideBombing, Heal, EraseBuff };
@@ -128,10 +129,10 @@ struct SKILLDATA {
   float ApplyValue = 0;  // amount of damage or healing; for SkillAttackDamageEx, a factor for the attack damage
   E_PROJECTTILETYPE ProjectTileType{};
   int SkillName = 0, Infotype = 0, ActionType = 0;  // not used
-  // The skill stops if its target is dead at any time between SkillCancelCheckTime and the skill's first effect. This
-  // rule only applies if TargetStateCheckType is 0 and SkillCancelCheckTime is above 0.
-  int TargetStateCheckType = 0;
-  float SkillCancelCheckTime = 0;   // seconds after the beginning of the skill
+  int TargetStateCheckType = 0;  // 0: the target's death can stop the skill; all other values: it can't
+  // Seconds after the beginning of the skill. If the target is dead between this time and the skill's first effect, the
+  // skill stops. If this is 0, the target's death never stops the skill.
+  float SkillCancelCheckTime = 0;
   float DotPlayTime = 0;            // seconds for which the skill repeats its effect
   float DotActionTime = 0;          // seconds between two repetitions
   List<int> MyBuffList;             // BUFFDATA ids, for the unit that uses the skill

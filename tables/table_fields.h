@@ -8,8 +8,8 @@
 #include "tables/any_table.h"
 #include "tables/table.h"
 
-// Reads the rows from a JSON list. A null in the list becomes an empty pointer, for which LoadFromJson throws an
-// exception.
+// Reads the rows from a JSON list. A null in the list becomes an empty pointer. LoadFromJson then throws an exception,
+// since a Shared throws when an empty pointer is used.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')

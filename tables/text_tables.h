@@ -28,8 +28,8 @@ struct LOADINGTIPDATA {
 
 // The picture and the priority of news.
 struct NOTICEDATA {
-  // For news of the type GMNewsType::Normal, the ID is the topic of the news (a value of GMNewsTypeImg). For news of
-  // the type GMNewsType::Image, the ID is always 100000.
+  // For news that consist of text, the ID is the topic's value in GMNewsTypeImg. All news that consist of a picture
+  // share the row with the ID 100000.
   int NImageID = 0;
   int Priority = 0;
   std::string ImagePath;

@@ -47,7 +47,9 @@ void SlowConnection::Transfer() {
     ReceivePieces(connection.to_server);
     connection.has_ended = !SendArrivedPieces(connection.to_server);
   }
-  game_server_.WaitForAnswers();  // the server's speed must not matter, so that a seed always gives the same test
+  // Waits until the server has answered all messages. If it didn't wait, the course of the test would depend on the
+  // server's speed, and not only on the seed.
+  game_server_.WaitForAnswers();
   for (Connection& connection : connections_) {
     ReceivePieces(connection.to_client);
     connection.has_ended |= !SendArrivedPieces(connection.to_client);

@@ -27,7 +27,7 @@
 #include "tutorial/tutorial_units.h"
 
 static constexpr int PurchasePrice = 72;  // soul points for drawing a card, or for a soul charge
-static constexpr int MaxRound = 10;       // has no effect, since ShowRoundTypeIcon is always false
+static constexpr int MaxRound = 10;       // required by RefreshRoundInfo, but not shown in this battle
 
 static std::string TextKey(int number) { return fmt::format("Tutorial_Info{:04}", number); }
 static List<std::string> TextKeys(std::initializer_list<int> numbers) {
@@ -147,7 +147,7 @@ Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo m
   if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});
   Battle().PlayCameraZoom(CameraZoomType::BattleWait);
   if (is_first_round) co_await Seconds{1};
-  // ResultEffect shows the attack that uses up the soul charges.
+  // ResultEffect shows the attack with the soul charges, and then how many charges are left: none.
   if (uses_soul_charges) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;
   StartRoutine(Battle().ResultEffect(
       BattleResultType::RedWin, uses_soul_charges, my_result, enemy_result, /*IsDefeated=*/false));
@@ -318,8 +318,8 @@ void TutorialBattleUI::HighlightSoulGem() {
   constexpr Vector2 GemSize{84, 84};
   const Ref<SoulStoneObject> stone = Battle().MySoulStoneObject;
   if (!stone || stone->SoulGems.empty()) return;
-  // Around the gem, the frame would get the gem's scale and rotation, which differ from those of this page. So the
-  // frame is first shown around a button, and then moved to the gem.
+  // ShowFrameOnPage gives the frame the scale and rotation of its target. Those of the gem do not fit this page. So the
+  // frame is first shown around a button of the page, and then moved to the gem.
   ShowFrameOnPage(UITargetTingImage_sub, battleui->SoulPointEvent->object());
   SceneObject& frame = UITargetTingImage_sub->object();
   frame.rectangle()->SetSize(GemSize);

@@ -35,16 +35,17 @@ Routine TutorialLobbyUI::Step_1() {
   co_await GuidePress(slot->object().Get<Button>(), Finger::Mirrored);
   while (!IsOpen(CardPackPopup::GetPopup())) co_await NextFrame{};
   co_await Seconds{1};
-  const Ref<CardPackPopup> pack = CardPackPopup::GetPopup();
-  co_await GuidePress(pack->OpenBtn, Finger::Upright);
-  while (!IsOpen(pack->ReceiveBtn) && !HasTimedOut()) co_await NextFrame{};
-  if (IsOpen(pack->ReceiveBtn)) {
-    co_await WaitForPress(&pack->ReceiveBtn->object(), Finger::Upright);
-    pack->OpenBtn->Click();  // opens the pack; ReceiveBtn would do the same
+  const Ref<CardPackPopup> pack_popup = CardPackPopup::GetPopup();
+  co_await GuidePress(pack_popup->OpenBtn, Finger::Upright);
+  while (!IsOpen(pack_popup->ReceiveBtn) && !IsLastPressLongAgo()) co_await NextFrame{};
+  if (IsOpen(pack_popup->ReceiveBtn)) {
+    co_await WaitForPress(&pack_popup->ReceiveBtn->object(), Finger::Upright);
+    // WaitForPress does not click the button, so this line opens the pack. OpenBtn and ReceiveBtn do the same.
+    pack_popup->OpenBtn->Click();
   }
-  while (!IsOpen(UI().cardPackOpenPopup) && !HasTimedOut()) co_await NextFrame{};
+  while (!IsOpen(UI().cardPackOpenPopup) && !IsLastPressLongAgo()) co_await NextFrame{};
   if (!IsOpen(UI().cardPackOpenPopup)) {
-    pack->OnClick_Close();
+    pack_popup->OnClick_Close();
     NextStep();
     co_return;
   }
@@ -78,9 +79,9 @@ Routine TutorialLobbyUI::Step_2() {
   const Ref<NewCardInfoPopup> info = UI().cardInfoPopup.As<NewCardInfoPopup>();
   co_await TouchCheckTweenerWait(Type("Tutorial_Info0031"));
   co_await GuidePress(info->LevelupOnBtn, Finger::Sideways);
-  while (!IsOpen(UI().cardLevelUpUI) && !HasTimedOut()) co_await NextFrame{};
+  while (!IsOpen(UI().cardLevelUpUI) && !IsLastPressLongAgo()) co_await NextFrame{};
   if (IsOpen(UI().cardLevelUpUI)) co_await GuidePress(UI().cardLevelUpUI->CloseBtn, Finger::Sideways);
-  while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !HasTimedOut()) co_await NextFrame{};
+  while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !IsLastPressLongAgo()) co_await NextFrame{};
   if (const Ref<NolloLevelUpPopup> popup = NolloLevelUpPopup::GetPopup(); IsOpen(popup)) {
     co_await Seconds{3};
     const Ref ok = popup->object().Find("Card/Ok");
@@ -125,11 +126,11 @@ Routine TutorialLobbyUI::Step_3() {
 Routine TutorialLobbyUI::Step_4() {
   co_await Seconds{1};
   co_await SayLines({38});
-  User().SetTutorialStep(TutorialID::PVPEnd);  // marks the practice match as played, since the tutorial leaves it out
+  User().SetTutorialStep(TutorialID::PVPEnd);  // counts the practice match as played, although there was none
   co_await TutorialEnd();
 }
 
-// Never runs, since Step_4 ends the tutorial.
+// NextStep would start this lesson after Step_4. At present, it never runs, since Step_4 ends the tutorial.
 Routine TutorialLobbyUI::Step_5() {
   co_await Seconds{1};
   co_await SayFarewellAndEnablePages();

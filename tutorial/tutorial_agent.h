@@ -24,7 +24,7 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   bool skip = false;  // true: the player doesn't want to wait until the time for placing cards is over
 
   // ---- the tutorial's pages ----
-  void StartMazeTutorial();  // opens the tutorial's page over the battle
+  void StartMazeTutorial();  // despite its name, opens the tutorial's page in the first battle
   void StartLobbyTutorial();
 
   // These functions explain a page to the player. Call them when the player opens the page for the first time.
@@ -38,8 +38,8 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   Routine RoundWait();   // waits until the time for placing cards is over, and then calls RoundStart
   Routine RoundStart();  // starts the fight
   void RoundEnd(BattleResultType result, bool is_perfect);
-  // `damage` is the life that the opponent loses, whoever has won the round. `uses_soul_charges` is true in every third
-  // round, in which the soul charges that the player has bought do a part of the damage.
+  // Shows the result of the round, and then starts the next round or ends the match. The opponent loses `damage` life,
+  // even after winning the round. If `uses_soul_charges` is true, the player's soul charges do a part of this damage.
   Routine RoundEndEffect(BattleResultType result, int damage, bool uses_soul_charges);
   void CreateCard();  // draws a card for the player, who pays for it with soul points
   CardInfo RandomCard(bool prefers_character) const;

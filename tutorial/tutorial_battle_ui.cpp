@@ -63,8 +63,8 @@ void TutorialBattleUI::NextStep() {
 
 void TutorialBattleUI::OnTutorialSkilPopup() { SkipPopup->SetActive(!SkipPopup->active()); }
 
-// Called when the player presses the Escape key. Offers to skip the tutorial. In other battles, the key offers to give
-// up, which is a request to the server. This is not possible here, since the server does not know this battle.
+// Called when the player presses the Escape key. Offers to skip the tutorial instead of giving up the battle, since the
+// server does not know this battle.
 void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 
 void TutorialBattleUI::OnClickTutorialSkip() {

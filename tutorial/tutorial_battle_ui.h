@@ -83,7 +83,7 @@ class TutorialBattleUI : public TutorialPage {
 
   Motion& DealCards(std::initializer_list<DealtCard> cards);
   Routine DealAndSay(Motion& (TutorialBattleUI::*draw)(), List<std::string> keys, int touchable_slot = -1);
-  void AddSoulPoint(int points, int charge_count = 0);  // adds soul points, but sets the number of soul charges
+  void AddSoulPoint(int points, int charge_count = 0);  // adds soul points, and replaces the number of soul charges
   void PlaceFighters(const List<Fighter>& monsters, const List<Fighter>& own_units);
   void ShowMonsterCards(const List<Fighter>& monsters);
   void ClearBoard();

@@ -98,7 +98,7 @@ Routine TutorialLobbyUI::WaitForPress(Ref<SceneObject> target, Finger finger) {
   NolloBox->SetActive(false);
 }
 
-bool TutorialLobbyUI::HasTimedOut() const {
+bool TutorialLobbyUI::IsLastPressLongAgo() const {
   constexpr double Timeout = 15;  // seconds
   return engine::Clock::now - last_press_time_ > Timeout;
 }
@@ -167,7 +167,8 @@ Routine TutorialLobbyUI::TutorialEnd() {
   PlaceSpeechBox(BoxPlace::Above);
   co_await SayFarewellAndEnablePages();
   UI().IsTutorial = false;
-  User().SetTutorialStep(TutorialID::EndTutorial);  // already set above; only sends the steps to the server again
+  // This step is already set. The server gets the same steps again, which changes nothing.
+  User().SetTutorialStep(TutorialID::EndTutorial);
   ClosePage();
 }
 
@@ -191,7 +192,7 @@ struct TutorialLobbyUI::Guide {
   Ref<Canvas> UIManager::* page;
   const char* key_format;  // format of the texts' keys: "Tutorial_Info{:04}" gives "Tutorial_Info0041" for 41
   int first_number, last_number;
-  bool sets_flag_before_last_text;  // if false, seen_flag is set after the last text
+  bool sets_flag_before_last_text;  // if true, players who quit during the last text don't see the guide again
   void (TutorialLobbyUI::*close)();
 };
 

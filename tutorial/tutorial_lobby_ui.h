@@ -3,9 +3,9 @@
 
 enum class TutorialID;
 
-// Shows the lobby tutorial, and the guides that explain a page when the player opens it for the first time. The pages
-// below this page ignore touches. If the player must press a button on such a page, this page shows a frame around the
-// button, and presses the button when the player touches the frame.
+// Shows the lobby tutorial, and guides to the maze, co-op and event pages when the player first opens them. The pages
+// behind the tutorial ignore touches. If the player must press a button there, a frame appears around the button. A
+// touch on the frame then presses the button.
 class TutorialLobbyUI : public TutorialPage {
  public:
   enum class eTutorialLobby { None, OpenCard, CardLevelUp, Mastery, LobbyEnd, PVPStart, PVPEnd, TutorialEnd };
@@ -70,7 +70,7 @@ class TutorialLobbyUI : public TutorialPage {
   Routine WaitForPress(Ref<SceneObject> target, Finger finger);
   // Returns whether the player's last press on a frame was more than 15 seconds ago. If so, a lesson stops waiting
   // for the page that this press should have opened.
-  bool HasTimedOut() const;
+  bool IsLastPressLongAgo() const;
 
   double last_press_time_ = 0;  // the value of engine::Clock::now when the player last pressed a frame
 };

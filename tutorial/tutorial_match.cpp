@@ -155,7 +155,8 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
   co_await Seconds{1};
   const auto me = Battle().GetMyBattleUserInfo();
   const int charge_count = uses_soul_charges ? std::exchange(me->ChargedSoulPoint, 0) : 0;
-  const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;  // shown as the damage of the soul charges
+  // If the player has used soul charges, half of the damage is shown as the damage of these charges.
+  const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;
   co_await Battle().ResultEffect(result, uses_soul_charges, {0, 0, charge_count},
       {damage - soul_damage, soul_damage, 0},
       /*IsDefeated=*/uses_soul_charges);  // nobody is defeated, but IsDefeated also sets the displayed soul points to 0

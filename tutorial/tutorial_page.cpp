@@ -43,7 +43,7 @@ bool TutorialPage::HasPressedToContinue() const {
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool is_read = false;
   while (!is_read && !HasStartedTask()) {
-    // A press that closes a popup during the next frame must not continue the text.
+    // Checked before the next press, since a press that closes a popup must not also continue the text.
     const bool was_covered = IsCoveredByPopup();
     co_await NextFrame{};
     ReadOn->SetActive(!typing);
@@ -53,7 +53,8 @@ Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   }
   if (typing) typing->Complete();
   ReadOn->SetActive(false);
-  // Waits until the player lifts the finger. Otherwise, lifting it could press the button that the tutorial shows next.
+  // Waits until the player has lifted the finger, and for at least 0.1 seconds. If the tutorial continued sooner,
+  // lifting the finger could press the button that appears next.
   const double earliest_end = engine::Clock::now + 0.1;
   while ((engine::Clock::now < earliest_end || engine::Input::IsDown()) && !HasStartedTask()) co_await NextFrame{};
 }

@@ -17,7 +17,7 @@ void CanvasScalerSetting::OnShown() {
 void CanvasScalerSetting::OnFixedStep() {
   if (safeRect == engine::Device::safe_area) return;
   safeRect = engine::Device::safe_area;
-  resolution();  // this event tells other objects that the safe area has changed
+  resolution();  // raises this event, since the safe area has changed
   SetScale();
 }
 

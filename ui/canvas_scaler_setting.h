@@ -6,7 +6,7 @@
 class CanvasScalerSetting : public Component {
  public:
   Ref<Canvas> scaler;     // the canvas on the same object
-  Event<> resolution;     // raised when the safe area has changed
+  Event<> resolution;     // despite its name, this event is raised when the safe area has changed
   engine::Rect safeRect;  // the safe area at the last fixed step, to notice changes
 
   void AddResolutionCheck(Action<> action) { resolution.Add(std::move(action)); }

@@ -11,15 +11,14 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 
 static constexpr const char* TemplatePath = "UI/CommonPopup";
 
-// Opens a CommonPopup and fills it with SetPopup(arguments...), as soon as all questions and notices that were
-// requested earlier are closed.
+// Adds a CommonPopup to the queue. When all earlier ones are closed, it opens, and SetPopup(arguments...) fills it.
 template <class... Arguments>
-static void QueueQuestion(bool stays_after_scene_change, POPUP_TYPE type, Arguments... arguments) {
+static void QueuePopup(bool stays_after_scene_change, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
     if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(TemplatePath, type)) popup->SetPopup(arguments...);
   };
   Popups().Questions.push_back({show, stays_after_scene_change});
-  CommonPopup::UpdateQuestions();
+  CommonPopup::UpdateQueue();
 }
 
 static bool IsOpen() {
@@ -33,47 +32,47 @@ void CommonPopup::CloseOpenQuestion() {
   if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(TemplatePath)->OnClick_Close();
 }
 
-void CommonPopup::UpdateQuestions() {
-  const auto& questions = Popups().Questions;
-  if (questions.empty() || SceneChangeManager::Instance().loading) return;
+void CommonPopup::UpdateQueue() {
+  const auto& queue = Popups().Questions;
+  if (queue.empty() || SceneChangeManager::Instance().loading) return;
   if (!IsOpen()) {
-    questions.front().show();
+    queue.front().show();
     return;
   }
   auto& open_popups = Popups().PopupList;
-  const Ref<UIPopupBase> question = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
-  const bool is_closing = std::ranges::find(open_popups, question) == open_popups.end();
-  if (is_closing || open_popups.back() == question) return;
-  // Another popup was opened later and covers the question, so the question is moved to the front.
-  std::erase(open_popups, question);
-  question->PushPopup();
-  question->object().SetSiblingIndex(INT_MAX);
+  const Ref<UIPopupBase> common_popup = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
+  const bool is_closing = std::ranges::find(open_popups, common_popup) == open_popups.end();
+  if (is_closing || open_popups.back() == common_popup) return;
+  // Another popup was opened later and covers the CommonPopup, so the CommonPopup is moved to the front.
+  std::erase(open_popups, common_popup);
+  common_popup->PushPopup();
+  common_popup->object().SetSiblingIndex(INT_MAX);
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message, const std::string& ok_text,
     const std::string& cancel_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(
+  QueuePopup(
       /*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel);
 }
 
 void CommonPopup::ShowDecision(const std::string& title, const std::string& message, const std::string& ok_text,
     const std::string& cancel_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(/*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok,
+  QueuePopup(/*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok,
       cancel, /*closable=*/false);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, Action<> cancel) {
-  QueueQuestion(/*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, ok, cancel);
+  QueuePopup(/*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, ok, cancel);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, POPUP_TYPE type) {
-  QueueQuestion(/*stays_after_scene_change=*/false, type, title, message, ok_text, ok, type);
+  QueuePopup(/*stays_after_scene_change=*/false, type, title, message, ok_text, ok, type);
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message) {
-  QueueQuestion(/*stays_after_scene_change=*/false, POPUP_TYPE::Common, title, message);
+  QueuePopup(/*stays_after_scene_change=*/false, POPUP_TYPE::Common, title, message);
 }
 
 void CommonPopup::ShowNotice(const std::string& title, const std::string& message) {
@@ -148,7 +147,7 @@ void CommonPopup::OnClick_Close() {
 }
 
 void CommonPopup::ActiveFalse() {
-  auto& questions = Popups().Questions;
-  if (!questions.empty()) questions.pop_front();  // the first entry is the popup that closes now
+  auto& queue = Popups().Questions;
+  if (!queue.empty()) queue.pop_front();  // the first entry is the popup that closes now
   UIPopupBase::ActiveFalse();
 }

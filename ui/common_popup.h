@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/ui_popup_base.h"
 
-// A popup with a question or a notice for the player. In the names and comments below, notices are questions, too. Only
-// one question is open at a time. Further questions wait in a queue.
+// A popup with a question or a notice for the player. Only one CommonPopup is open at a time. Further ones wait in a
+// queue.
 class CommonPopup : public UIPopupBase {
  public:
   Ref<Label> Title, Msg;
@@ -25,10 +25,10 @@ class CommonPopup : public UIPopupBase {
   // Shows a notice with an OK button. Does nothing if the same notice is already open.
   static void ShowNotice(const std::string& title, const std::string& message);
   static void AskToQuit();
-  static bool IsOpenOrQueued();     // whether a question is open, closing or waiting
+  static bool IsOpenOrQueued();     // whether a CommonPopup is open, closing or waiting
   static void CloseOpenQuestion();  // like a press on the close button; does nothing if there is no such button
-  // Called in each frame: shows the next question, or keeps the open one in front of other windows.
-  static void UpdateQuestions();
+  // Called in each frame. Opens the next popup of the queue, or keeps the open one in front of other windows.
+  static void UpdateQueue();
 
   void SetPopup(const std::string& title, const std::string& message, const std::string& ok_text,
       const std::string& cancel_text, Action<> ok, Action<> cancel, bool closable = true);

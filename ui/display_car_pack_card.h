@@ -9,7 +9,7 @@ std::string RewardPicture(const TBL::ITEMDATA& item, int count);  // for gold an
 // copies, also shows what the surplus copies were converted into.
 class DisplayCarPackCard : public Component {
  public:
-  // Not used: isGoods, itemData, cardCount, ExistGoodsItem and GetGoodsItemInfo.
+  // At present, nothing calls ExistGoodsItem and GetGoodsItemInfo. Only they read isGoods, itemData and cardCount.
   bool isGoods = false;  // true for items other than cards
   Shared<const TBL::ITEMDATA> itemData;
   Ref<Picture> CardImage, CardBG;

@@ -2,6 +2,7 @@
 
 COMPONENT(DragDropAsObservable, Component) { OPTIONAL(_owner) }
 
+// `_owner` is the object that the player drags.
 void DragDropAsObservable::OnStart() {
   if (!_owner) return;
   const Ref trigger = _owner->Get<engine::DragTrigger>();

@@ -2,10 +2,10 @@
 #include "engine/control.h"
 #include "engine/engine.h"
 
-// Lets the player drag `_owner`, which then follows the pointer.
+// Lets the player drag an object, which then follows the pointer.
 class DragDropAsObservable : public Component {
  public:
-  Ref<SceneObject> _owner;
+  Ref<SceneObject> _owner;  // the object that the player drags
 
   void OnStart() override;
 };

@@ -21,10 +21,10 @@ enum class IconType {
   CardClass = 999,
 };
 
-// Base of all icons. Stores what the icon shows, and where its tooltip opens.
+// Base of all icons. Stores where the icon's tooltip opens.
 class Icon : public Component {
  public:
-  int ID = 0;
+  int ID = 0;                                                  // of what the icon shows, such as an item or a badge
   SpriteAlignment tooltipPos = SpriteAlignment::TopLeft;       // point of the icon at which the tooltip opens
   SpriteAlignment tooltipPivot = SpriteAlignment::BottomLeft;  // point of the tooltip that lies at tooltipPos
   std::string string_ID;             // key of the tooltip's text, for icons that show no item, monster or card class

@@ -29,8 +29,8 @@ void ItemIcon::ResetIcon(int id, IconType type, SpriteAlignment pos, SpriteAlign
   if (type == IconType::Card) tooltipPos = SpriteAlignment::TopCenter;  // tooltips of cards always open above
   unknown = false;
   if (BackImage) {
-    if (!template_background_) template_background_ = BackImage->sprite;
-    BackImage->sprite = *template_background_;
+    if (!original_background_) original_background_ = BackImage->sprite;
+    BackImage->sprite = *original_background_;
   }
   SetCountOverRewardInfo(false, 0, 0);
   Show(LevelText, false);

@@ -28,8 +28,8 @@ class ItemIcon : public Icon {
   Ref<Picture> CountOverRewardIcon;
   Ref<Label> CountOverRewardText;
 
-  // If `shows_placeholder` is true, the icon of a monster or card class shows a placeholder instead of the picture. The
-  // functions for items and cards ignore this parameter.
+  // If `shows_placeholder` is true, SetMonsterIcon and SetCardClassIcon show a placeholder instead of the picture. The
+  // other functions ignore this parameter.
   void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
       bool shows_placeholder, bool BattleResultReward);
   void SetRecordCardIcon(
@@ -51,5 +51,5 @@ class ItemIcon : public Icon {
   void ShowCard(int card_id, bool on_battle_result);
   void ShowPicture(const std::string& path, const std::string& placeholder);
 
-  std::optional<std::string> template_background_;  // BackImage's original picture, which some items replace
+  std::optional<std::string> original_background_;  // BackImage's original picture, which some items replace
 };

@@ -16,7 +16,7 @@ class LanguageMenu : public Component {
   void RefreshLanguageSelectState(bool IsSelect);
 };
 
-// Not used.
+// Not used at present: the language list consists of LanguageMenu components.
 struct LanguageMenuInfo {
   SystemLanguage LanguageType{};
   Ref<Button> MenuButton;

@@ -16,6 +16,7 @@ void LineGlow::OnDestroyed() {
   if (UIManager::IsInstancing()) UI().lineGlow = nullptr;
 }
 
+// Makes the line brighter and darker. `material` is the picture of the line.
 Routine LineGlow::Pulse() {
   bool rises = true;
   for (float glow = Faintest;;) {

@@ -5,7 +5,7 @@
 // A pulsing line on the battlefield. BattleManager shows it only while the player can place cards.
 class LineGlow : public Component {
  public:
-  Ref<Graphic> material;  // the picture of the line, whose brightness changes
+  Ref<Graphic> material;  // despite its name, this is the picture of the line
 
   void OnCreated() override;
   void OnStart() override { SetObjectActive(false); }

@@ -20,7 +20,7 @@ class StringLocalization : public Component {
   void OnShown() override;
 };
 
-// Not used. Like StringLocalization, but loads the string table first.
+// Like StringLocalization, but loads the string table first. Not used at present.
 class TextChanger : public Component {
  public:
   std::string ID;

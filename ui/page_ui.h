@@ -7,13 +7,14 @@ class PageUI : public Component {
  public:
   static inline List<Ref<PageUI>> pageStack;  // the last page is on top
 
-  Ref<Canvas> CurPageCanvas;  // not used
-  Ref<PageUI> PrevPageUI;     // not used
+  Ref<Canvas> CurPageCanvas;  // not used at present
+  Ref<PageUI> PrevPageUI;     // not used at present: pageStack contains the previous page
 
-  // Closes the page. The pages override this function: a page that returns to the lobby calls LeaveForLobby, and a page
-  // that lies over another page calls PageUI::OnClickClose and then CloseOverlay.
-  // PageUI::OnClickClose removes the page from the stack and calls Release, but only if the page is on top of the
-  // stack. It ignores `CallBack`.
+  // Closes the page. The pages override this function. If a page returns to the lobby, its override calls
+  // LeaveForLobby. If a page lies over another page, its override calls PageUI::OnClickClose, and then CloseOverlay.
+  //
+  // PageUI::OnClickClose itself removes the page from the stack, and calls Release. Does nothing if the page is not on
+  // top of the stack. Ignores `CallBack`.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack
 

@@ -8,7 +8,7 @@
 #include "ui/ui_manager.h"
 #include "ui/ui_popup_base.h"
 
-static constexpr int CloseSound = 100006;  // the close buttons make the same sound
+static constexpr int CloseSound = 100006;  // for the Escape key; the close buttons play the same sound
 static constexpr int TickerCount = 5;      // how many short messages can be visible at the same time
 
 // Also runs when the game restarts. The canvases survive the restart, so the old tickers and system popups must be
@@ -57,8 +57,8 @@ Ref<UIPopupBase> PopupManager::Show(
   return shown;
 }
 
-// Returns whether an open popup lies in front of all pages, where it would hide a new popup on a page. Questions and
-// notices (POPUP_TYPE::Common) don't count, since they are allowed to hide new popups.
+// Returns whether an open popup lies in front of all pages, so that it would hide a new popup on a page. A CommonPopup
+// (POPUP_TYPE::Common) doesn't count, since it must stay in front of new popups.
 static bool IsPopupOverPages() {
   return std::ranges::any_of(Popups().PopupList, [](const Ref<UIPopupBase>& popup) {
     return popup && popup->PopupType != POPUP_TYPE::Common && popup->object().Shown() &&
@@ -67,8 +67,8 @@ static bool IsPopupOverPages() {
 }
 
 // Returns the canvas for a new popup: the canvas of the current page if the popup would be visible there, otherwise
-// UnderCanvas, which lies in front of all pages. Questions and notices (POPUP_TYPE::Common) always open on UnderCanvas,
-// since the player could not answer them on a page that ignores touches.
+// UnderCanvas, which lies in front of all pages. A CommonPopup (POPUP_TYPE::Common) always opens on UnderCanvas, since
+// the current page may ignore touches, for example during the tutorial.
 static Canvas& CanvasFor(POPUP_TYPE type) {
   const bool is_visible_on_page = UI().NowUICanvas && UI().NowUICanvas->shown() && !IsPopupOverPages();
   return type != POPUP_TYPE::Common && is_visible_on_page ? *UI().NowUICanvas : *UI().UnderCanvas;
@@ -124,12 +124,12 @@ void PopupManager::CloseMatchingPopup() {
   RemovePopup(MatchingPopup);
 }
 
-// Called when the scene changes. Questions with `stays_after_scene_change` are asked again in the next scene.
+// Called when the scene changes. Queued popups with `stays_after_scene_change` open again in the next scene.
 void PopupManager::RemovePopupAll() {
   for (const auto& [_, cached] : std::exchange(PopupCached, {}))
     if (cached) cached->Destroy();
   PopupList.clear();
-  std::erase_if(Questions, [](const Question& question) { return !question.stays_after_scene_change; });
+  std::erase_if(Questions, [](const QueuedPopup& popup) { return !popup.stays_after_scene_change; });
 }
 
 void PopupManager::ShowTicker(const std::string& text) {

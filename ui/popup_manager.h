@@ -23,12 +23,12 @@ class PopupManager : public Singleton<PopupManager> {
   Ref<SceneObject> TickerTransform, SystemTransform;
   List<Ref<Ticker>> TickerList;
 
-  // Questions for CommonPopup. The first one is open; the others wait until it has been answered.
-  struct Question {
+  // A question or a notice for the player, which CommonPopup shows.
+  struct QueuedPopup {
     std::function<void()> show;
     bool stays_after_scene_change = false;
   };
-  std::deque<Question> Questions;
+  std::deque<QueuedPopup> Questions;  // the first one is open; the others wait until it is closed
 
   void Init_PopupManager();
 

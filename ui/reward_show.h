@@ -9,8 +9,8 @@ namespace NetworkVeltrane {
 
 struct ShowRewardOptions {
   Vector3 from = {};  // world position from which the rewards fly; ignored if `icons` is not empty
-  // Gold flies from the first gold icon in this list, and free jewels from the first icon of free jewels. If the list
-  // is not empty, all other rewards fly from (0, 0, 0).
+  // If this list is not empty, gold flies from its first gold icon, and free jewels fly from its first icon of free
+  // jewels. All other rewards then fly from the middle of the screen.
   List<Ref<ItemIcon>> icons = {};
   List<RewardActionData> more = {};  // items that don't belong to the reward, but fly together with it
   Action<> then = nullptr;           // runs when the player has closed the rewards

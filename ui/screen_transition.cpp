@@ -9,11 +9,11 @@ void ScreenTransition::OnShown() {
   dissolve_->factor = 1;
 }
 
-void ScreenTransition::Play(float end_factor) {
+void ScreenTransition::Play(float end_dissolve_factor) {
   if (motion_) motion_->Kill();
-  motion_ = &Motion::To(*dissolve_, &Dissolve::factor, end_factor, duration).Eased(Ease::Linear);
-  motion_->OnComplete = {this, [this, end_factor] {
+  motion_ = &Motion::To(*dissolve_, &Dissolve::factor, end_dissolve_factor, duration).Eased(Ease::Linear);
+  motion_->OnComplete = {this, [this, end_dissolve_factor] {
     Completed();
-    if (end_factor == 1) SetObjectActive(false);
+    if (end_dissolve_factor == 1) SetObjectActive(false);  // the picture has dissolved completely
   }};
 }

@@ -16,7 +16,7 @@ class ScreenTransition : public Component {
   void OnShown() override;
 
  private:
-  void Play(float end_factor);  // 0 covers the part, 1 uncovers it
+  void Play(float end_dissolve_factor);  // 0 covers the part, 1 uncovers it
 
   Ref<engine::Dissolve> dissolve_;
   Ref<Motion> motion_;

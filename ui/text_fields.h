@@ -20,7 +20,7 @@ class CommandMessage : public Component {
   void OnFrame() override;
 
  private:
-  // True if the current touch has already sent the command: a touch outside the text field ends the typing, which sends
+  // True if the current touch has already sent the command. A touch outside the text field ends the typing and sends
   // the command. If this touch is on the send button, OnClickInputButton must not send the command again.
   bool sent_during_touch_ = false;
 };

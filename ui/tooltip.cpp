@@ -28,7 +28,8 @@ void Tooltip::SetPos(Vector3 position) {
   MoveToPagePosition(object(), position);
 }
 
-// If a camera shows the current page, `position` is converted to the canvas of the tooltips, which has no camera.
+// The canvas of the tooltips has no camera. If the current page has one, the world positions on the two canvases
+// differ, so `position` must be converted.
 void Tooltip::MoveToPagePosition(SceneObject& part, Vector3 position) {
   if (UI().NowUICanvas && UI().NowUICanvas->EffectiveCamera()) {
     const Vector3 on_page = engine::LocalPoint(UI().NowUICanvas->object(), position);

@@ -36,8 +36,8 @@ class Tooltip : public Component {
   Rectangle& area() const { return TooltipRectTransform ? *TooltipRectTransform : *object().rectangle(); }
 
  protected:
-  // Moves `part` to the point of the screen that has the world position `position` on the canvas of the current page.
-  // On the canvas of the tooltips, this point can have another world position.
+  // Moves `part` to a place on the current page. `position` is the world position of this place on the page's canvas.
+  // This function converts it, since the canvas of the tooltips can have other world positions.
   static void MoveToPagePosition(SceneObject& part, Vector3 position);
 };
 

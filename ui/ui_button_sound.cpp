@@ -23,8 +23,8 @@ void UIButtonSound::OnRelease(const engine::PointerEvent&) {
   if (object().Get<Slider>()) PlaySound();
 }
 
-// Plays the sound of toggles and menus. PlayOnClick and OnRelease do this for buttons and sliders. A toggle's sound
-// follows the click, not the change of its value, so that the toggle is silent when the program changes the value.
+// Plays the sound of toggles and menus when they are clicked. They stay silent when the program changes their value.
+// PlayOnClick plays the sound of buttons, and OnRelease plays the sound of sliders.
 void UIButtonSound::OnClick(const engine::PointerEvent&) {
   const Ref widget = object().Get<engine::Control>();
   if (widget && widget->interactable && !object().Get<Button>() && !object().Get<Slider>()) PlaySound();

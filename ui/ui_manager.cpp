@@ -79,7 +79,7 @@ Routine UIManager::proc_TopBlackFade(float fade_time, float from_alpha, float to
 
 Routine UIManager::Capture() {
   co_await engine::EndOfFrame{};
-  tex2d = engine::CaptureScreen();
+  tex2d = engine::CaptureScreen();  // the name of the new sprite
   ShowCapture(*dissolveCover->object().Get<Picture>(), tex2d);
   dissolveCover->factor = 0;
 }
@@ -101,7 +101,8 @@ void UIManager::FadeOutPreviousScreen() {
   if (isUIChange || SceneChangeManager::Instance().loading || !PreviousScreen) return;
   // If PreviousScreen is still opaque, this function was already called in this frame.
   if (PreviousScreen->shown() && PreviousScreen->color->a == 1) return;
-  // If PreviousScreen is still fading out, the new picture contains it. So the screen doesn't change abruptly.
+  // Captured before HidePreviousScreen: if the previous picture is still fading out, the new picture must contain it.
+  // Otherwise, the screen would change abruptly.
   const std::string screen = engine::CaptureScreen();
   HidePreviousScreen();
   ShowCapture(*PreviousScreen, screen);
@@ -148,7 +149,7 @@ void UIManager::StopTransitions() {
 
 void UIManager::OnLateFrame() {
   if (engine::Input::WentDown(engine::Key::Escape)) OnEscapeKeyDown();
-  CommonPopup::UpdateQuestions();
+  CommonPopup::UpdateQueue();
   const bool is_answer_overdue = NetworkVeltrane::SessionManager::Instance().IsAnswerOverdue();
   if (NoAnswerNotice && is_answer_overdue != NoAnswerNotice->active()) NoAnswerNotice->SetActive(is_answer_overdue);
   // If the settings can't be saved, the engine tries again and again. The player is only told about the first failure.

@@ -90,7 +90,7 @@ class UIManager : public CSingletonMono<UIManager> {
   Ref<Picture> TopBlack;            // the black cover of transitions
   Ref<SceneObject> Waiting;         // shown while the player must wait; blocks all touches
   Ref<SceneObject> NoAnswerNotice;  // tells the player that the server doesn't answer; does not block touches
-  Ref<Label> ServerMSG;             // always hidden; serverNoticeMSG shows the operators' notices
+  Ref<Label> ServerMSG;             // always hidden, and not used at present: serverNoticeMSG shows the notices
   Ref<Dissolve> dissolveCover;      // a picture of the screen that covers a transition, and then dissolves
   Ref<Picture> PreviousScreen;      // a picture of the screen before a change; see FadeOutPreviousScreen
   Ref<::ServerNoticeMSG> serverNoticeMSG;
@@ -99,17 +99,17 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;           // the canvas that was in front before the last overlay or BattleRecordUI opened
+  Ref<Canvas> PrevUICnavas;           // the canvas that was in front when the last overlay or BattleRecordUI opened
   List<Ref<Canvas>> CoveredCanvases;  // all canvases that are covered by overlays, the lowest first
   Ref<PageUI> CurrentPage;            // empty while the lobby is in front
   bool isUIChange = false;            // true during a transition
-  std::string tex2d;                  // name of the sprite that dissolveCover shows
+  std::string tex2d;                  // name of the sprite with the captured screen, which dissolveCover shows
 
   // ---- state shared by other subsystems ----
   bool IsTutorial = false;
   bool IsSimulateMode = false;                     // true in the simulator, a tool for balancing the game
   PlayGameType prevGameType = PlayGameType::None;  // the kind of the last battle
-  int SendItemIndex = 0;                           // not used
+  int SendItemIndex = 0;                           // not used at present
   // True during the matchmaking for co-op and events. The lobby shows the rewards of the last battle only afterwards.
   bool IsPlayMatchingUI = false;
   // `Play` while the loading panel disappears after a scene change, and `Complete` afterwards.
@@ -313,9 +313,9 @@ class UIManager : public CSingletonMono<UIManager> {
   // Clears LobbyRewardItemList and UnshownRewards. Call this when the account is loaded from the server again, since
   // the loaded account already contains these rewards.
   void ForgetLobbyRewards();
-  // Opens the reward page for the items of LobbyRewardItemList. When the page closes, these items and `more` fly.
+  // Opens the reward page for the items of LobbyRewardItemList. These and `extra_items` fly when the page closes.
   void ReservedSetRewardUI(
-      const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed = nullptr);
+      const List<RewardActionData>& extra_items, const List<Ref<ItemIcon>>& icons, Action<> on_closed = nullptr);
   bool IsShowLobbyRewardActionUI() const;  // whether the current page is one on which rewards fly
   void CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint);
   Routine BounsRewardAction(UserItemInfo info, Vector3 pos);

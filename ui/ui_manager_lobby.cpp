@@ -16,7 +16,8 @@ Ref<PanelHolder> UIManager::LobbyIfInFront() const {
   return currentUI == CurrentUIType::Lobby ? LobbyUIPanelHolder : nullptr;
 }
 
-// The lobby, if it is in front and its matchmaking screen is used for this kind of battle; otherwise empty.
+// Returns the lobby if it is in front, and if this kind of battle uses the lobby's matchmaking screen. In all other
+// cases, returns an empty reference.
 Ref<PanelHolder> UIManager::LobbyForMatchmaking(BattleZoneType zone) const {
   const bool shows_matchmaking = (IsDuel(zone) || IsCoop(zone)) && !IsFriendly(zone);
   return shows_matchmaking ? LobbyIfInFront() : nullptr;

@@ -39,8 +39,9 @@ void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list
   HideLobby();
 }
 
-// `callback` can make the items fly to the counters of gold, jewels and so on. `from` is the position from which all
-// items fly, or a list with one position for each item.
+// Opens the page that shows received items, and calls `callback` when the player closes the page. `callback` can make
+// the items fly to the counters of gold, jewels and so on. `from` is the position from which all items fly, or a list
+// with one position for each item.
 template <class From>
 void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from, const Action<>& callback) {
   if (list.empty()) {
@@ -48,7 +49,8 @@ void UIManager::OpenRewardPage(const List<UserItemInfo>& list, const From& from,
     return;
   }
   if (!OpenPage("RewardUI", rewardUI, rewardUICanvas)) {
-    // rewardActionList may still contain the rewards of an earlier page. `callback` must not make these fly again.
+    // `callback` makes the items of rewardActionList fly. The list is cleared first, since it may still contain items
+    // that have already flown.
     rewardActionList.clear();
     callback();
     return;

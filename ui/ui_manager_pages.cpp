@@ -32,7 +32,8 @@ void UIManager::SetFrontPage(CurrentUIType type, Ref<Page> page, Ref<Canvas> can
   NowUICanvas = canvas;
   CurrentPage = page;
   CoveredCanvases.clear();
-  if (canvas) canvas->mode = Canvas::Mode::Camera;  // with Mode::Overlay, the page would cover flying rewards
+  // With Mode::Overlay, the page would hide the rewards that fly across the screen.
+  if (canvas) canvas->mode = Canvas::Mode::Camera;
 }
 
 void UIManager::HideLobby(bool disables_canvas) {

@@ -31,7 +31,7 @@ struct UIManager::FlightEffect {
 struct UIManager::MoneyReward {
   UserItemType type;
   int amount;
-  Ref<SceneObject> counter;  // in the lobby
+  Ref<SceneObject> counter;  // the object in the lobby to which the particles fly
   Ref<Picture> flash_image;  // lights up when particles arrive at the counter
   Action<> count_up;         // raises the counter's amount
 };
@@ -64,8 +64,8 @@ static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& pos
 struct CounterChange {
   int old_amount = 0, gained = 0;
 };
-// `amount_in_account` already includes the reward. It can still be less than `reward`, since the player may have spent
-// gold or jewels in the meantime.
+// `amount_in_account` already includes the reward. If the player has spent gold or jewels in the meantime, it can be
+// less than `reward`. The counter then starts at 0.
 static CounterChange ChangeByReward(int reward, int amount_in_account) {
   const int old_amount = std::max(0, ClampedDifference(amount_in_account, reward));
   return {old_amount, ClampedDifference(amount_in_account, old_amount)};
@@ -73,9 +73,9 @@ static CounterChange ChangeByReward(int reward, int amount_in_account) {
 
 // ---- the flight of one item ----
 
-// `on_first_arrival` runs when the first particle arrives. `on_later_arrival` runs for each further particle, and, if
-// the particles stay at the target, again in each frame. If the effect or the target is missing, `on_first_arrival`
-// runs at once.
+// `on_first_arrival` runs when the first particle arrives, or at once if the effect or the target is missing.
+// `on_later_arrival` runs when another particle arrives. If `vanish_on_arrival` is false, the particles stay at the
+// target, and `on_later_arrival` also runs in each frame.
 void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool vanish_on_arrival,
     Action<> on_first_arrival, Action<> on_later_arrival) {
   const Ref<SceneObject> effect = CreateEffect(flight.effect, from);
@@ -221,8 +221,8 @@ void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint)
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
-  // When the first particle arrives, `count_up` calls NolloEXPUpdateAction, which adds the levels to the account. If a
-  // scene change destroys the particles before that, the destructor of `add_if_lost` adds the levels.
+  // The levels must be added to the account exactly once. Usually, `count_up` does this when the first particle
+  // arrives. If a scene change destroys the particles before that, the destructor of `add_if_lost` does it.
   const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(addEXP, addLevel, addMasteryPoint); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {
@@ -304,7 +304,7 @@ void UIManager::AddLobbyRewardsToAccount() {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
   for (const UserItemInfo& item : items) {
     if (PacketHandler::GetItemType(item.ItemID) == UserItemType::Trophy)
-      // AddUserItem would also report the trophies to analytics.
+      // Not added with AddUserItem, because it would also report the trophies to analytics.
       User().m_iTrophy = ClampedSum(User().m_iTrophy, item.ItemCount);
     else
       User().AddUserItem(item.ItemID, item.ItemCount);
@@ -350,7 +350,8 @@ void UIManager::LobbyItemRewardAction() {
         if (jewels.ItemID == 0) jewels.ItemID = item.ItemID;
         jewels.ItemCount = ClampedSum(jewels.ItemCount, item.ItemCount);
         break;
-      case UserItemType::SeasonPassTier:  // doesn't fly, but the counter must show the points that the next tier needs
+      case UserItemType::SeasonPassTier:
+        // No particles fly for a new tier. But the stamp counter must show how many points the next tier needs.
         if (LobbyUIPanelHolder) LobbyUIPanelHolder->StampUpdateAction(0, User().m_iRoyalPass, nullptr);
         break;
       default: fly(item);
@@ -365,19 +366,19 @@ void UIManager::LobbyItemRewardAction() {
 // ---- the reward page ----
 
 void UIManager::ReservedSetRewardUI(
-    const List<RewardActionData>& more, const List<Ref<ItemIcon>>& icons, Action<> on_closed) {
+    const List<RewardActionData>& extra_items, const List<Ref<ItemIcon>>& icons, Action<> on_closed) {
   const List<UserItemInfo> items = std::exchange(LobbyRewardItemList, {});
   const List<Ref<ItemIcon>> start_icons = icons;  // a copy, since `icons` may refer to the list that is cleared below
   const Vector3 from = std::exchange(rewardEffectStartPos, {});
   rewardEffectItemIconStartPosList.clear();
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = false;
-  const Action<> fly{this, [this, more, on_closed] {
-    for (const RewardActionData& action : more) rewardActionList.push_back(action);
+  const Action<> fly{this, [this, extra_items, on_closed] {
+    for (const RewardActionData& action : extra_items) rewardActionList.push_back(action);
     if (LobbyUIPanelHolder) LobbyUIPanelHolder->EnableLobbyProcess = true;
     RewardAction();
     on_closed();
   }};
-  if (items.empty()) {  // no reward page opens; only the items of `more` fly
+  if (items.empty()) {  // no reward page opens; only the items of `extra_items` fly
     rewardActionList.clear();
     fly();
   } else if (start_icons.empty()) {

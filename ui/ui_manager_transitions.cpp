@@ -7,7 +7,7 @@
 
 static constexpr float CoverTime = 0.3f;  // seconds that the black cover takes to appear or disappear
 static constexpr float DissolveTime = 1;  // seconds
-static constexpr float PlainTime = 1.5f;  // seconds from `change` to `at_end` if PlayTransitionEffect is false
+static constexpr float PlainTime = 1.5f;  // seconds that ChangeBehindPicture waits if it shows no picture
 
 void UIManager::UIChange(Action<> at_start, Action<> while_black, Action<> at_end) {
   StartRoutine(ChangeBehindBlack(at_start, while_black, at_end));
@@ -45,7 +45,8 @@ Routine UIManager::ChangeBehindPicture(Action<> change, Action<> at_end, bool Pl
 }
 
 void UIManager::OnLobbyLoadComplete() {
-  // The lobby must first show the amounts without the new rewards. So SetHolder runs before the rewards are added.
+  // SetHolder shows the player's gold and other amounts. It runs before the new rewards are added, so that the lobby
+  // shows the old amounts until the rewards fly to their counters.
   if (LobbyUIPanelHolder) LobbyUIPanelHolder->SetHolder();
   AddLobbyRewardsToAccount();
   ReopenBattlePage(Network().PrevBattleZoneType);

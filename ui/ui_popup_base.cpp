@@ -33,6 +33,7 @@ void UIPopupBase::OnShown() {
     return;
   }
   if (!curve.keys.empty()) {
+    // `tw` is the opening animation. ActiveFalse plays it backwards to close the popup.
     if (tw) tw->Kill();
     object().scale = Vector3{ClosedScale, ClosedScale, 1};
     tw = &Motion::To(object(), &SceneObject::scale, {1, 1, 1}, AnimationTime).Eased(curve).AutoKill(false);

@@ -23,8 +23,8 @@ class UIPopupBase : public Component {
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Opens a popup from the template at `path`. If `isShow` is false, a popup of the type System stays hidden. For all
-  // other types, this overload ignores `isShow`.
+  // Opens a popup from the template at `path`. `isShow` only matters for the type System: if it is false, the popup
+  // stays hidden.
   template <class T>
   static Ref<T> ShowPopup(
       const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {

@@ -4,8 +4,8 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_popup_base.h"
 
-// Opens a full-screen window from the template `name`. If there is no such template, tells the player that the page
-// isn't ready yet, and returns an empty reference.
+// Opens a full-screen window. `name` is the name of its JSON file in content/templates, without the extension. If there
+// is no such file, tells the player that the page isn't ready yet, and returns an empty reference.
 template <class Window>
 Ref<Window> ShowWindow(const std::string& name) {
   if (PrefabConstData::IsExistPrefabInfo(name)) {
@@ -20,7 +20,7 @@ Ref<Window> ShowWindow(const std::string& name) {
   return nullptr;
 }
 
-// Opens a window as ShowWindow does, and passes `values` to its SetPopup.
+// Opens a window with ShowWindow, and then fills it: passes `values` to its function SetPopup.
 template <class Window, class... Values>
 Ref<Window> OpenWindow(const std::string& name, const Values&... values) {
   const Ref<Window> window = ShowWindow<Window>(name);
@@ -28,8 +28,8 @@ Ref<Window> OpenWindow(const std::string& name, const Values&... values) {
   return window;
 }
 
-// Returns the window that was opened from the template `name`, even if it is closed now. Returns an empty reference if
-// the window has not been opened since the last scene change.
+// Returns the window that ShowWindow or OpenWindow has opened with this name, even if it is closed now. Returns an
+// empty reference if the window has not been opened since the last scene change.
 template <class Window>
 Ref<Window> GetWindow(const std::string& name) {
   return PrefabConstData::IsExistPrefabInfo(name) ? UIPopupBase::GetPopup<Window>(PrefabConstData::Find(name))

@@ -210,7 +210,7 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  int earlier_jewels = 0;  // jewels for duels before the season `id` that the player has not received yet
+  int earlier_jewels = 0;  // for duels in seasons before `id`; the player has not received them yet
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
   // The player has bought the new season's pass while `settled` was false, and will get the pass from BeginSeason.
@@ -222,7 +222,7 @@ struct Standing {
   // The number of trophies by which the accounts are ranked. It is reduced as soon as a season ends. The trophies in
   // Account::items are reduced later, when BeginSeason is called for the account.
   int trophies = 0;
-  int trophies_at_midnight = 0;  // value of `trophies` at the start of the day on which it last changed
+  int trophies_at_midnight = 0;  // `trophies` at the start of the day that contains `changed`
   std::int64_t changed = 0;      // when `trophies` changed last
   // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
@@ -237,8 +237,8 @@ struct Invited {
   List<int> rewards;
   int best_class = 0;       // the highest class that a friend has reached
   std::int64_t joined = 0;  // when the last friend joined
-  // Value of `joined` when the player last took the daily reward for a new friend. The player can take this reward
-  // again when another friend joins on a later day.
+  // When the player takes the daily reward for a new friend, `joined` is copied to this member. The reward becomes
+  // available again when a friend joins on a later day than this.
   std::int64_t last_rewarded_join = 0;
 };
 

@@ -76,7 +76,7 @@ void RewardAttendanceAndSendAccount(GameServer& server, Session& session, Accoun
 
 }  // namespace
 
-void BeginSeasonOnline(GameServer& server, Session& session, Account& account) {
+void BeginSeasonForOnlinePlayer(GameServer& server, Session& session, Account& account) {
   const Account old_account = account;
   if (!BeginSeason(account, server.Now())) return;
   BeginDay(account, server.Now());

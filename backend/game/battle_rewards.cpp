@@ -241,8 +241,8 @@ class BattleCrediting {
     const bool has_bonus_item = !winnings_.bonus_items.empty();
     winnings_.build_progress_messages = [deeds, has_bonus_item, &account = account_, &bonus = events_.bonus] {
       List<Packet> messages = deeds.Messages();
-      // The battle's result also contains the bonus item. But if the player restarts the game and then gives up the
-      // battle, the client shows no result, so it needs this message.
+      // The client counts the bonus items that it gets with the results of battles. But it gets no result if the player
+      // restarts the game and then gives up the battle. For this case, this message contains the new count.
       if (has_bonus_item) messages.push_back(Build<S2C_User_GMEvent_Update>(ToRecords(account, bonus)));
       return messages;
     };

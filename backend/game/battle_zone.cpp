@@ -99,7 +99,7 @@ void BattleZone::Continue() {
     continuation();
     succeeded = true;
   });
-  // After an exception, the battle ends. Otherwise, the players would wait forever.
+  // After an exception, the battle has no next step, and the players would wait forever. So the battle ends.
   if (!succeeded) End(BattleTeamType::None);
 }
 
@@ -123,7 +123,7 @@ void BattleZone::StartRound() {
 
   std::vector<std::vector<Record<RandomCardDeckInfo>>> draws;
   for (ZonePlayer& player : players) draws.push_back(DrawCards(player));
-  UpdateShownCardCounts();
+  UpdateCardCountsShownToOthers();
   for (size_t i = 0; i < players.size(); ++i)
     Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, ShownCardCountOfOther(players[i]), draws[i]);
   Await(Awaited::DrawnCardsShown, DrawTimeout, [this] { StartPlacing(); });
@@ -214,7 +214,7 @@ void BattleZone::StartFight() {
   for (ZoneSlot& slot : board_.cells) slot.supports.clear();
   last_board_ = board_;
 
-  UpdateShownCardCounts();
+  UpdateCardCountsShownToOthers();
   for (const ZonePlayer& player : players)
     Send<S2C_Battle_Zone_Change_State>(player, state_, round_, 0.f, ShownCardCountOfOther(player));
   if (const auto traps = TrapRecords(); !traps.empty()) SendToAll<S2C_Battle_Zone_Create_BattleTrap>(traps);
@@ -378,7 +378,7 @@ void BattleZone::RewardRound(const List<int>& round_ids) {
 }
 
 void BattleZone::StartNextRoundOrEnd() {
-  if (const auto team = AdvanceRound()) {
+  if (const auto team = AdvanceRoundOrGetWinner()) {
     End(*team);
     return;
   }

@@ -48,7 +48,7 @@ class BattleZone : public engine::Object {
   const int key;  // random; clients must send it to enter the battle
   const BattleZoneType type;
   const int map;                  // id in MAZEMAPDATA, COOPMAPDATA or, for duels, BATTLEMAPCOMMONDATA
-  const int board_layout;         // gives the size of the board: id in BATTLEMAPCOMMONDATA
+  const int board_layout;         // the size of the board: id in BATTLEMAPCOMMONDATA; in duels, equal to `map`
   const std::int64_t created_at;  // Unix seconds
   List<ZonePlayer> players;
   BattleTeamType winner{};  // set when the battle is over; None if nobody has won
@@ -99,8 +99,7 @@ class BattleZone : public engine::Object {
   bool UseUtility(ZonePlayer& player, Place from, int cell);
   bool BuyCard(ZonePlayer& player);
   // Spends soul points. In co-op, the partner gets them. In other battles, they buy a soul charge. In some rounds, the
-  // winner's soul charges increase the damage to the loser. If the player can't spend soul points now, this function
-  // returns false and sends no answer.
+  // winner's soul charges increase the damage to the loser. Unlike the moves above, a refused Charge sends no answer.
   bool Charge(ZonePlayer& player);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_Swap& request);
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Card_AddSupport& request);
@@ -130,14 +129,14 @@ class BattleZone : public engine::Object {
   virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life points, and sends the result
   // Sets `round_` to the round that is fought next, and returns nullopt. If the battle is over, returns the winner
   // instead (None if nobody has won).
-  virtual std::optional<BattleTeamType> AdvanceRound() = 0;
+  virtual std::optional<BattleTeamType> AdvanceRoundOrGetWinner() = 0;
   // Seconds for which the battle waits after a round while clients show how the players lose life.
   virtual double LossAnimationSeconds() const { return 0; }
   // Called by GiveUp. Ends the battle for all players or, in co-op, only for this player.
   virtual void Surrender(ZonePlayer& player) = 0;
   // Called by Charge if the player has enough soul points. Buys the soul charge, or gives the soul points to the
   // partner. Returns false if this is not possible now.
-  virtual bool SpendSoulPoints(ZonePlayer& player);
+  virtual bool BuyChargeOrGivePoints(ZonePlayer& player);
   virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
   virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
   virtual void SendOutcomeSoFar(const ZonePlayer&) {}     // sends a returning player the outcome of earlier rounds
@@ -147,15 +146,15 @@ class BattleZone : public engine::Object {
 
   virtual const List<ZoneUnit>& Units() const { return fight_->units; }  // current state of all units in the fight
 
-  void SendGenderCounts(const List<ZoneUnit>& units);
+  void SendGenderCounts(const List<ZoneUnit>& units);  // of both teams' units; the effects of some cards depend on them
   void EndRound(BattleResultType result);
   void CreditAndSendResult(ZonePlayer& player);
   void End(BattleTeamType winning_team);  // None if nobody has won
   // Counts the current round as won for all players who have not given up, and gives them the gold for it. `round_ids`
   // lists the ids of all rounds of this battle in BATTLEROUNDDATA, which contains the amounts of gold.
   void RewardRound(const List<int>& round_ids);
-  // `giver` is the uaid of the co-op partner who gave the player soul points, or 0.
-  void SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver = 0);
+  // `giver_uaid` identifies the co-op partner who gave the player the soul points. It is 0 if they are not a gift.
+  void SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver_uaid = 0);
   int NextUnitId();
   std::vector<Record<NetworkVeltrane::BattleTrapInfo>> TrapRecords() const;
 
@@ -202,7 +201,7 @@ class BattleZone : public engine::Object {
   void StartNextRoundOrEnd();
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> DrawCards(ZonePlayer& player);
-  void UpdateShownCardCounts();
+  void UpdateCardCountsShownToOthers();
   // The number of cards in the other player's hand, as `player` sees it.
   int ShownCardCountOfOther(const ZonePlayer& player);
   void SendChangesToPartner(ZonePlayer& player, std::initializer_list<Place> places);
@@ -211,7 +210,7 @@ class BattleZone : public engine::Object {
 
   Awaited awaited_{};
   std::function<void()> continuation_;  // called at the end of the current wait
-  int wait_number_ = 0;                 // number of the latest wait; the timers of earlier waits do nothing
+  int wait_number_ = 0;                 // changes when a wait begins or ends; timers from before then do nothing
   static constexpr double Never = std::numeric_limits<double>::infinity();
   double wait_ends_at_ = 0;        // Unix seconds
   double fight_began_at_ = Never;  // Unix seconds; infinite until the fight has begun
@@ -219,7 +218,7 @@ class BattleZone : public engine::Object {
   // still.
   bool is_paused_ = false;
   double placing_seconds_left_ = 0;  // after a pause, the countdown for placing cards continues with this number
-  int pause_number_ = 0;             // changes when a pause begins or ends; the timers of earlier pauses do nothing
+  int pause_number_ = 0;             // changes when a pause begins or ends; timers from before then do nothing
   int last_unit_id_ = 0, last_trap_id_ = 0;
 };
 

@@ -1,5 +1,4 @@
-// The part of BattleZone that handles what players do with their cards and soul points. If a request names slots of the
-// hand or the board, the answer contains the current contents of these slots.
+// The part of BattleZone that handles what players do with their cards and soul points.
 #include <algorithm>
 
 #include "backend/game/battle_zone.h"
@@ -56,7 +55,7 @@ std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player
   return drawn;
 }
 
-void BattleZone::UpdateShownCardCounts() {
+void BattleZone::UpdateCardCountsShownToOthers() {
   for (ZonePlayer& player : players) player.shown_card_count = player.CountCardsInHand();
 }
 int BattleZone::ShownCardCountOfOther(const ZonePlayer& player) {
@@ -92,6 +91,7 @@ void BattleZone::SendChangesToPartner(ZonePlayer& player, std::initializer_list<
     Send<S2C_Battle_Zone_Card_Changed>(*other, player.uaid, CardSlotType::Battle, changed);
 }
 
+// The answer always contains the current cards of both slots, even if the move was refused.
 template <class Answer, class... More>
 bool BattleZone::AnswerAndCountMove(
     SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more) {
@@ -166,20 +166,20 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
 // ---- soul points ----
 
 // The message also contains the old number of points, since clients add the difference to the number that they show.
-void BattleZone::SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver) {
+void BattleZone::SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver_uaid) {
   const int old_points =
       std::exchange(player.soul_points, std::clamp(points, 0, MaxSoulCells * SoulPointsPerCell(type)));
   player.charges = charges;
-  SendToAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul_points, old_points, charges, giver);
+  SendToAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul_points, old_points, charges, giver_uaid);
 }
 
 bool BattleZone::Charge(ZonePlayer& player) {
-  if (player.soul_points < SoulPointsPerCell(type) || !SpendSoulPoints(player)) return false;
+  if (player.soul_points < SoulPointsPerCell(type) || !BuyChargeOrGivePoints(player)) return false;
   ++player.deeds[Deed::ChargeSoul];
   return true;
 }
 
-bool BattleZone::SpendSoulPoints(ZonePlayer& player) {
+bool BattleZone::BuyChargeOrGivePoints(ZonePlayer& player) {
   if (!board_.accepts_moves || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
   SetSoulPointsAndCharges(player, player.soul_points - SoulPointsPerCell(type), player.charges + 1);
   return true;

@@ -224,8 +224,8 @@ void BattleZone::SendFight(const ZonePlayer& player) {
     if (unit.alive) (unit.uaid ? players_units : monsters).emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
   for (const auto& list : {monsters, players_units})
     if (!list.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, list);
-  // Lost health is sent as damage that happens one second later. Clients then assume that they are late, so they reduce
-  // the health without showing a hit.
+  // The lost health is sent as damage, but clients must not show a hit. They show none if their own fight is behind the
+  // time of the damage. So this time is one second ahead.
   constexpr float SecondsAhead = 1;
   const float now = FightSeconds();
   for (const ZoneUnit& unit : Units()) {

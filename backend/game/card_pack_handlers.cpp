@@ -52,8 +52,8 @@ void StartReservedPack(Session& session, Account& account, std::int64_t now) {
       if (&other != &pack && other.id && other.unpacking_began)
         others_ready_at = std::max(others_ready_at, other.ready);
     if (others_ready_at <= now) {
-      // If the pack has waited for other packs, its unpacking began when the last of them was ready, even if the player
-      // was offline then. But it never began before the pack was reserved.
+      // The last of the other packs may have been ready long ago, while the player was offline. So the unpacking of
+      // this pack is dated back to that time, but not to a time before `reserved`.
       StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
       session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
       return;
@@ -68,8 +68,8 @@ static void Open(Session& session, Account& account, size_t slot, const List<Ite
   pack = {};
   session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
       ToRecords(paid), ToRecords(opened.surplus), account.ads);
-  // The reserved pack may have waited for the pack that was just opened, so its unpacking begins now at the earliest.
-  // StartReservedPack never chooses a start before `reserved`.
+  // The reserved pack may have waited for the pack that was just opened. So its unpacking must not be dated back to a
+  // time before now.
   for (CardPack& other : account.packs)
     if (other.reserved) other.reserved = now;
   StartReservedPack(session, account, now);

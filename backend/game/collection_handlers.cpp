@@ -32,8 +32,8 @@ bool CanChoose(const Account& account, size_t index, size_t count) {
 }
 
 void SetNameIfValid(std::string& name, const std::string& new_name) {
-  // Clients cut names to 30 bytes of UTF-8. If the last character is then incomplete, some clients replace it with
-  // U+FFFD, which takes 3 bytes. So a name can have up to 29 + 3 bytes.
+  // Clients cut names to 30 bytes of UTF-8. This can leave only the first byte of the last character. Some clients
+  // replace this byte with U+FFFD, which takes 3 bytes. So a name can have 29 + 3 bytes.
   constexpr size_t MaxBytes = 32;
   if (new_name.size() <= MaxBytes) name = new_name;
 }

@@ -28,7 +28,7 @@ int BestRow(int card_class, bool is_coop) {
 
 }  // namespace
 
-// Makes the player's moves before a fight. Outside co-op, computer opponents of a low level leave out some moves.
+// Makes all moves of `player_` before a fight. In duels, computers of a low level leave out some moves.
 void ComputerPlayer::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.computer_id && !IsCoop(zone_.type);
@@ -95,9 +95,11 @@ bool ComputerPlayer::WantsToChargeSoul() const {
   // In co-op, Charge gives soul points to the partner. The computer does this only if it can't buy cards itself because
   // its hand is full.
   if (IsCoop(zone_.type)) return player_.CountCardsInHand() == std::ssize(player_.hand);
-  // In other battles, Charge buys a soul charge, which is only useful if the computer wins a hard round. So this round
-  // or the next one must be hard, and the computer must have enough units to win. It must also be able to buy a card
-  // afterwards.
+  // In other battles, Charge buys a soul charge, which increases the damage to the opponent if the computer wins a hard
+  // round. The computer buys it if
+  //   - this round or the next one is hard,
+  //   - the computer has enough units to win, and
+  //   - it can still buy a card afterwards.
   constexpr int EnoughUnits = 3;
   if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulPointsPerCell(zone_.type)) return false;
   return zone_.rules().is_hard || RulesOf(zone_.type, zone_.round() + 1).is_hard;

@@ -37,8 +37,9 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     }) == FullTeamCount;
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
-    // In the lobby, the client can't update the number of won rounds. So if a player is there after a lost connection,
-    // the rounds are added to the account later: when the player returns to the battle, or when the battle ends.
+    // A client in the lobby gets no message about a won round, and would show the old number of won rounds. So if the
+    // player is in the lobby, the round is added to the account later: when the player returns to the battle, or when
+    // the battle ends.
     if (player.place != ZonePlayer::Place::Lobby) CreditWonRounds(player);
 }
 
@@ -46,7 +47,7 @@ void CoopZone::CreditWonRounds(ZonePlayer& player) {
   if (!player.IsRunByServer()) host_.CreditCoopRounds(player);
 }
 
-std::optional<BattleTeamType> CoopZone::AdvanceRound() {
+std::optional<BattleTeamType> CoopZone::AdvanceRoundOrGetWinner() {
   if (is_round_lost_) return BattleTeamType::Blue;
   if (round_ == TBL::COOPMAPDATA_TABLE::FindById(map)->MaxRound) return BattleTeamType::Red;
   ++round_;
@@ -61,12 +62,12 @@ void CoopZone::Surrender(ZonePlayer& player) {
 }
 
 // In co-op, spent soul points go to the partner. Returns false if the partner can't get any more.
-bool CoopZone::SpendSoulPoints(ZonePlayer& player) {
+bool CoopZone::BuyChargeOrGivePoints(ZonePlayer& player) {
   ZonePlayer& partner = *Other(player);
-  const int cell_size = SoulPointsPerCell(type);
-  if (partner.soul_points >= MaxSoulCells * cell_size) return false;
-  SetSoulPointsAndCharges(player, player.soul_points - cell_size, player.charges);
-  SetSoulPointsAndCharges(partner, partner.soul_points + cell_size, partner.charges, player.uaid);
+  const int points_per_cell = SoulPointsPerCell(type);
+  if (partner.soul_points >= MaxSoulCells * points_per_cell) return false;
+  SetSoulPointsAndCharges(player, player.soul_points - points_per_cell, player.charges);
+  SetSoulPointsAndCharges(partner, partner.soul_points + points_per_cell, partner.charges, player.uaid);
   return true;
 }
 

@@ -11,12 +11,12 @@ class CoopZone : public BattleZone {
  private:
   List<ZoneUnit> CreateMonsters() override;
   void ApplyRoundResult(BattleResultType result) override;
-  std::optional<BattleTeamType> AdvanceRound() override;
+  std::optional<BattleTeamType> AdvanceRoundOrGetWinner() override;
   // After a lost round, the battle waits for 2 seconds. During this time, clients empty the life bars of the two
   // players, one after the other.
   double LossAnimationSeconds() const override { return is_round_lost_ ? 2 : 0; }
   void Surrender(ZonePlayer& player) override;
-  bool SpendSoulPoints(ZonePlayer& player) override;
+  bool BuyChargeOrGivePoints(ZonePlayer& player) override;
   void CreditWonRounds(ZonePlayer& player) override;
   void SendOutcomeSoFar(const ZonePlayer& player) override;
 

@@ -38,8 +38,8 @@ void AddFakeAccounts(AccountStore& accounts, int count, const Events& events, st
     account.created = now - Random::Range(1, 300) * DaySeconds;
     const int trophies = Random::Range(0, MaxTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
-    // Pretends that the account had a different number of trophies until now, so that the ranking shows a rise or fall
-    // since midnight. UpdateStandings replaces this number by the real one.
+    // `standing.trophies` is the number of trophies in the last ranking. Here, it differs a little from `trophies`, so
+    // that the next ranking shows a rise or fall since midnight. UpdateStandings then sets it to `trophies`.
     account.standing.trophies = std::max(trophies + Random::Range(-MaxTrophyChange, MaxTrophyChange), 0);
     UpdateClass(account);
     account.level = account.player_class;

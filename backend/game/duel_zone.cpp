@@ -42,7 +42,7 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
   SendToAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result, records, 0, 0, 0);
 }
 
-std::optional<BattleTeamType> DuelZone::AdvanceRound() {
+std::optional<BattleTeamType> DuelZone::AdvanceRoundOrGetWinner() {
   const ZonePlayer &red = players[0], &blue = players[1];
   if (red.life > 0 && blue.life > 0 && round_ < LastRound) {
     ++round_;

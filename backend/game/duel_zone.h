@@ -10,7 +10,7 @@ class DuelZone : public BattleZone {
 
  private:
   void ApplyRoundResult(BattleResultType result) override;
-  std::optional<BattleTeamType> AdvanceRound() override;
+  std::optional<BattleTeamType> AdvanceRoundOrGetWinner() override;
   void Surrender(ZonePlayer& player) override;
   void SendResult(const ZonePlayer& player, const Winnings& winnings) override;
   void SendOutcomeSoFar(const ZonePlayer& player) override;

@@ -13,8 +13,8 @@
 
 namespace backend {
 
-// While a bonus event runs, each duel of the type PVP_Matching gives an additional item, up to `max_per_player` items
-// for each player.
+// While a bonus event runs, each ordinary duel (PVP_Matching) gives an additional item. Each player can get up to
+// `max_per_player` of these items.
 struct BonusEvent {
   int item = 0;  // id of the additional item; 0 if there is no bonus event
   int max_per_player = 0;

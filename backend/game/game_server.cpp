@@ -74,8 +74,8 @@ void GameServer::Run() {
     RunScheduledTasks();
     const size_t old_session_count = sessions_.size();
     AcceptConnections();
-    // Orders wait until the server has read everything that players have sent. So an order is never executed before a
-    // packet that a player sent earlier.
+    // Orders are commands that developers and tests send through control connections. They wait until the server has
+    // read everything that players have sent. So an order is never executed before a packet that was sent earlier.
     const bool players_are_quiet =
         sessions_.size() == old_session_count && std::ranges::none_of(sessions_, &Session::is_ready);
     for (Session& session : sessions_)
@@ -108,7 +108,7 @@ bool GameServer::WaitForSockets() {
   // control connection, it also finds all packets that players sent before this order. Run relies on this.
   for (ControlConnection& control : control_connections_)
     watch(control, control.socket, POLLIN | (control.answers.empty() ? 0 : POLLOUT));
-  for (Session& session : sessions_)  // for stalled sessions, passes the socket -1, which poll ignores
+  for (Session& session : sessions_)  // the server must not read from stalled sessions; poll ignores the socket -1
     watch(session, session.is_stalled ? -1 : session.connection.socket(),
         POLLIN | (session.connection.HasUnsent() && MaySend(session) ? POLLOUT : 0));
 

@@ -18,8 +18,8 @@ class Matchmaker;
 struct Purchase {
   ShopType shop{};
   int offer = 0, item = 0;
-  // Copied from Account::shop. These two values distinguish the bonus shop's new offers from its old ones, which had
-  // the same numbers.
+  // Copied from Account::shop. When the bonus shop gets new offers, they have the same numbers as the old ones. But one
+  // of these two values changes, which shows that the purchase is a different one.
   int rotations = 0;
   std::int64_t until = 0;
   double time = 0;  // when the request arrived, in Unix seconds

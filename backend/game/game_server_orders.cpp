@@ -44,11 +44,11 @@ void GameServer::Receive(ControlConnection& control) {
     try {
       const std::string answer = ExecuteOrder(control.unread.substr(0, end));
       UpdateChangedAccounts();
-      CommitOrRollBack(true);
+      CommitOrRollBack(/*commit=*/true);
       control.answers += "ok " + answer + "\n";
     } catch (const std::exception& fault) {
       control.answers += std::string("error ") + fault.what() + "\n";
-      CommitOrRollBack(false);
+      CommitOrRollBack(/*commit=*/false);
     }
     control.unread.erase(0, end + 1);
   }
@@ -124,10 +124,11 @@ void MoveClientToAddress(GameServer& server, Session& session, const std::string
 }
 
 void SellProduct(GameServer& server, Session& session, Account& account, int product) {
-  // The product may be the pass of a new season. If the client can show the new season now, it begins for the account
-  // first. If not, the player gets the pass when the season begins.
+  // The product may be the pass of a new season that has not begun for this account yet. So the season begins first.
+  // This is not possible while the client is in a battle or still loading the account. In that case, the player gets
+  // the pass later, when the season begins.
   if (session.has_received_account && session.in_battle_until <= server.schedule.now)
-    BeginSeasonOnline(server, session, account);
+    BeginSeasonForOnlinePlayer(server, session, account);
   DeliverPurchase(session, account, product, server.Now());
 }
 

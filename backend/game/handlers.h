@@ -29,6 +29,6 @@ void StartReservedPack(Session& session, Account& account, std::int64_t now);
 
 // Begins the new season for a player who is online, and sends the changes to the client. Does nothing if the new season
 // has already begun for this account.
-void BeginSeasonOnline(GameServer& server, Session& session, Account& account);
+void BeginSeasonForOnlinePlayer(GameServer& server, Session& session, Account& account);
 
 }  // namespace backend

@@ -40,8 +40,8 @@ InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDD
       if (times_taken(id) < friend_count / FriendsPerAdditive) return Enable;
       return times_taken(id) ? Complete : None;
     case InviteRewardType::Daily:
-      // Available after the reward for the first friend was taken. Once taken, the daily reward becomes available again
-      // when a friend joins on a later day than the friends before.
+      // Not available before the player has taken the reward for the first friend. After that, the player can take the
+      // daily reward whenever a friend has joined on a later day than `last_rewarded_join`.
       if (!times_taken(FirstFriendReward)) return None;
       if (Day(account.invited.joined) > Day(account.invited.last_rewarded_join)) return Enable;
       return Day(account.invited.last_rewarded_join) == Day(now) ? Complete : None;

@@ -1,4 +1,5 @@
-// Requests to sign in, to link or delete an account, to keep the connection alive, and to get the server's time.
+// Requests to sign in, to link or delete an account, to keep the connection alive, to get the server's time, and to
+// store the device's token for push notifications.
 #include <fmt/format.h>
 
 #include "backend/game/game_server.h"
@@ -79,8 +80,9 @@ class Login {
     return account;
   }
 
-  // Testers can order the server to refuse all sign-ins on its first port, or to redirect them to another server. If
-  // such an order applies, sends the client the refusal or the other server's address, and returns true.
+  // For tests, the server can be told to refuse all sign-ins, or to redirect them to another server. In these cases,
+  // sends the client the refusal or the other server's address, and returns true. Clients that have connected to one of
+  // the server's extra ports can always sign in.
   bool RefuseOrRedirect(Session& session) const {
     const GameServer::Settings& settings = server_.settings;
     const auto& [refusal, host, port] = std::tie(settings.refusal, settings.redirect_host, settings.redirect_port);
@@ -91,8 +93,8 @@ class Login {
 
   void SignInTo(Session& session, const Shared<Account>& account, const std::string& guest_token = "",
       const std::string& guest_sub_token = "") const {
-    // The order "move" may have given another device a key for this account. Deletes the key, because signing in with
-    // it later would sign out the device that is signing in now.
+    // The order "move" tells clients to connect again, and gives them keys for signing in. Deletes such a key for this
+    // account, because another device could use it later. This would sign out the device that is signing in now.
     std::erase_if(server_.moved_players_by_key, [&](const auto& entry) { return entry.second.uaid == account->uaid; });
     TakeOver(session, account);
     session.Send<S2C_Login>(0, account->uaid, "", 0, account->uid, guest_token, guest_sub_token);
@@ -109,7 +111,7 @@ void ApplyTimedChanges(GameServer& server, Session& session) {
   const std::int64_t now = server.Now();
   server.accounts.BeginChange(*session.account);
   if (DeleteExpiredMails(*session.account, now)) SendMails(session, *session.account);
-  BeginSeasonOnline(server, session, *session.account);
+  BeginSeasonForOnlinePlayer(server, session, *session.account);
   BeginDayOnline(server, session, *session.account);
   StartReservedPack(session, *session.account, now);
   UpdateOffers(session, *session.account, now);

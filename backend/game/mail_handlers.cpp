@@ -33,8 +33,8 @@ void AddMailHandlers(GameServer& server) {
     session.Send<S2C_User_Post_Get>(0, request.PostID(), ToRecords(reward.items), ToRecords(reward.cards),
         ToRecords(reward.packs), ToRecords(reward.surplus));
     SendTicketsIfRewarded(session, account, reward);
-    if (std::ssize(account.mails) >= MailBoxSize)
-      SendMails(session, account);  // the mail box now has room for a mail that was hidden
+    // Clients only get the first MailBoxSize mails. Now that one was deleted, the next one must be sent.
+    if (std::ssize(account.mails) >= MailBoxSize) SendMails(session, account);
   });
 }
 

@@ -417,8 +417,8 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   account->feats.ticket = 0;
   Winnings winnings = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
   if (pays_now) winnings.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
-  // `build_progress_messages` refers to the account, which may be deleted before the function is called. So a lambda
-  // that also holds the account replaces the function.
+  // `build_progress_messages` uses the account, but may be called after the account was deleted from `accounts_`. The
+  // lambda around this function holds a shared pointer to the account, which keeps the account in memory.
   if (winnings.build_progress_messages)
     winnings.build_progress_messages = [account, build = std::move(winnings.build_progress_messages)] {
       return build();

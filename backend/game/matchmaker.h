@@ -67,8 +67,8 @@ class Matchmaker : public engine::Object, public ZoneHost {
   void Send(int uaid, const Fields&... fields) {
     delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
   }
-  // Returns false if the type belongs to an event that does not run now. Call this only if UsesMatchmaker(type) is
-  // true, since the events of other types are not checked here.
+  // Whether battles of this type can be played now. Returns false if the type belongs to an event that is not running.
+  // Only for types that use the matchmaker: for all others, the result is always true.
   bool IsOpen(Type type) const;
   bool CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& second) const;
   // Seconds after which a waiting player gets a computer as opponent or partner.

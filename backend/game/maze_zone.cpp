@@ -110,9 +110,9 @@ void MazeZone::ApplyRoundResult(BattleResultType result) {
   if (has_won) RewardRound(stage_->RoundDataID);
 }
 
-// Returns the winning team if the battle is over. Otherwise, chooses the next round: a lost round is repeated, and the
-// last round is also repeated after a draw.
-std::optional<BattleTeamType> MazeZone::AdvanceRound() {
+// If the battle is over, returns the winning team. If not, goes on to the next round. But a lost round is repeated, and
+// the last round is also repeated after a draw.
+std::optional<BattleTeamType> MazeZone::AdvanceRoundOrGetWinner() {
   if (players[0].life <= 0) return BattleTeamType::Blue;
   if (IsLastRound() && last_result_ == BattleResultType::RedWin) return BattleTeamType::Red;
   if (!IsLastRound() && last_result_ != BattleResultType::BlueWin) ++round_;
@@ -121,10 +121,10 @@ std::optional<BattleTeamType> MazeZone::AdvanceRound() {
 
 void MazeZone::Surrender(ZonePlayer&) { End(BattleTeamType::Blue); }
 
-// Buys a soul charge, unless charges can't damage the boss any more. This is so in the last round, and when the boss
-// has lost half of its health, which is the most that it can lose before the last round.
-bool MazeZone::SpendSoulPoints(ZonePlayer& player) {
-  return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::SpendSoulPoints(player);
+// Buys a soul charge if it can still damage the boss. Charges only damage the boss before the last round, and only
+// until the boss has lost half of its health.
+bool MazeZone::BuyChargeOrGivePoints(ZonePlayer& player) {
+  return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::BuyChargeOrGivePoints(player);
 }
 
 // Tells a returning player how much health the boss has lost so far. The message is a round result without a winner.

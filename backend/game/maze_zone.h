@@ -3,8 +3,8 @@
 
 namespace backend {
 
-// One player (team Red) against monsters (team Blue), in a stage of the maze. The client runs the fights, and reports
-// how they ended.
+// A battle of one player (team Red) against monsters (team Blue), in a stage of the maze. It has several rounds, with a
+// fight in each. The client runs the fights, and reports how they ended.
 class MazeZone : public BattleZone {
  public:
   MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, ZoneHost& host);
@@ -20,9 +20,9 @@ class MazeZone : public BattleZone {
  private:
   List<ZoneUnit> CreateMonsters() override;
   void ApplyRoundResult(BattleResultType result) override;
-  std::optional<BattleTeamType> AdvanceRound() override;
+  std::optional<BattleTeamType> AdvanceRoundOrGetWinner() override;
   void Surrender(ZonePlayer& player) override;
-  bool SpendSoulPoints(ZonePlayer& player) override;
+  bool BuyChargeOrGivePoints(ZonePlayer& player) override;
   void SendOutcomeSoFar(const ZonePlayer& player) override;
   // The battle waits even for an absent player, since only the player's client can run the fights.
   bool WaitsFor(const ZonePlayer&) const override { return true; }

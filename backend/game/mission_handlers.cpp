@@ -14,7 +14,7 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-static constexpr int NoReward = 1;
+static constexpr int RewardNotAvailable = 1;
 
 void AddMissionHandlers(GameServer& server) {
   server.On<C2S_User_SubMissionReward_Get>(
@@ -22,7 +22,7 @@ void AddMissionHandlers(GameServer& server) {
     const int id = request.NSubMIssionID();
     const auto step = std::ranges::find(account.guide_mission.subs, id, &SubMission::id);
     if (step == account.guide_mission.subs.end() || step->rewarded || !IsDone(*step)) {
-      session.Refuse<S2C_User_SubMissionReward_Get>(NoReward);
+      session.Refuse<S2C_User_SubMissionReward_Get>(RewardNotAvailable);
       return;
     }
     step->rewarded = true;
@@ -42,7 +42,7 @@ void AddMissionHandlers(GameServer& server) {
     const bool is_last_step_reached = mission.subs.size() >= row->SubMissionGroup.size();
     const bool is_done = is_last_step_reached && std::ranges::all_of(mission.subs, &SubMission::rewarded);
     if (mission.all_clear || request.NMissionID() != mission.id || !is_done) {
-      session.Refuse<S2C_User_MissionReward_Get>(NoReward);
+      session.Refuse<S2C_User_MissionReward_Get>(RewardNotAvailable);
       return;
     }
     StartNextMission(mission);

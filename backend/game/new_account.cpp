@@ -102,7 +102,7 @@ void AdaptToTables(Account& account) {
     pack.id = SmallPack;
     pack.player_class = account.player_class;
   }
-  // An item that the tables no longer contain would prevent the player from taking the other items of the mail.
+  // Removes items that the tables no longer contain. They would prevent the player from taking the mail's other items.
   for (Mail& mail : account.mails)
     std::erase_if(mail.items, [](const Item& item) { return !TBL::ITEMDATA_TABLE::FindById(item.id); });
   for (Quest& quest : account.quests.slots)

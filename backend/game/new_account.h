@@ -3,7 +3,7 @@
 
 namespace backend {
 
-// Id of the card pack that players get for winning the tutorial's first battle. It can be opened at once.
+// The card pack that players get for winning the tutorial's first battle. Unlike most packs, it has no waiting time.
 constexpr int FirstVictoryPack = 9013000;
 // Bits of Account::tutorial: 1 for having a name, and 64 for having finished the tutorial.
 constexpr int TutorialDone = 1 | 64;

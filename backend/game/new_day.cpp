@@ -99,8 +99,8 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);
       reward = Give(account, {{row->ItemID, row->ItemAmount}}, now);
-      // Clients ignore the `cards` and `surplus` of a board unless its reward is a card pack. So for all other rewards,
-      // these lists are also sent separately. They must be copied before Unpack adds the contents of card packs.
+      // Clients only read the `cards` and `surplus` of a board if its reward is a card pack. For all other rewards,
+      // these lists are sent separately. So they are copied here, before Unpack adds the contents of card packs.
       separate_rewards.cards.insert(separate_rewards.cards.end(), reward.cards.begin(), reward.cards.end());
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();  // adds the contents of card packs to reward.cards and reward.surplus

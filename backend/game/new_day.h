@@ -12,9 +12,10 @@ int NextMazeTheme(int theme);
 
 void BeginDay(Account& account, std::int64_t now);  // does nothing if the account has begun this day already
 
-// Adds today's attendance rewards to the account, and returns the attendance boards on which the client shows them.
-// When the client shows the boards, it adds only some of the rewards to its copy of the account. This function adds the
-// others to `separate_rewards`, which the caller must send with SendSeparateRewards after the boards.
+// Adds today's attendance rewards to the account. Returns the attendance boards, which the caller must send to the
+// client. When the client shows the boards, it adds most of their rewards to its own copy of the account. This function
+// puts the other rewards, such as single cards, into `separate_rewards`. The caller must send them with
+// SendSeparateRewards after the boards.
 std::vector<NetworkVeltrane::Record<NetworkVeltrane::AttenInfo>> GiveAttendanceRewards(
     Account& account, std::int64_t now, Reward& separate_rewards);
 void SendSeparateRewards(Session& session, Reward separate_rewards);

@@ -86,7 +86,8 @@ int ShownRank(int trophies, int rank) {
   return trophies >= MinTrophies ? rank : 0;
 }
 
-// `best_rank` is only updated when the player's own trophies change, so the current rank may be better.
+// Returns the best rank that the player has ever had, or 0 for none. This can be the current rank, since `best_rank` is
+// only updated when the player's own trophies change.
 int BestRank(const Standing& standing, int current_rank) {
   if (!standing.best_rank) return current_rank;
   if (!current_rank) return standing.best_rank;
@@ -149,13 +150,13 @@ void AddProfileHandlers(GameServer& server) {
   server.On<C2S_User_Ranking_Load>([&server](Session& session, Account& account, const C2S_User_Ranking_Load&) {
     const std::int64_t now = server.Now();
     const RankedAccounts at_midnight = RankingAtLastMidnight(server.accounts, now);
-    std::vector<Record<RankingInfo>> top, own_rank, past;
+    std::vector<Record<RankingInfo>> top, own_row, past;
     for (int rank = 1; const auto& ranked : Ranking(server.accounts)) {
       const bool is_in_top = rank <= MaxShownRank;
       if (is_in_top || ranked.get() == &account) {
         const int old_rank = RankIn(at_midnight, *ranked);
         const int rise = old_rank ? old_rank - rank : 0;
-        auto& rows = is_in_top ? top : own_rank;
+        auto& rows = is_in_top ? top : own_row;
         rows.emplace_back(rank, rise, ranked->uaid, ranked->favourite, ranked->nickname, ranked->standing.trophies, 0);
       }
       ++rank;
@@ -165,7 +166,7 @@ void AddProfileHandlers(GameServer& server) {
       past.emplace_back(season.rank, 0, ranked->uaid, ranked->favourite, ranked->nickname, season.trophies, 0);
     }
     const std::int64_t last_midnight = StartOfNextDay(now) - DaySeconds;
-    session.Send<S2C_User_Ranking_Load>(top, own_rank, past, last_midnight);
+    session.Send<S2C_User_Ranking_Load>(top, own_row, past, last_midnight);
   });
 }
 

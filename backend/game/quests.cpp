@@ -64,7 +64,7 @@ void RenewQuests(Account& account, std::int64_t now) {
   for (int slot = 0; slot < slot_count; ++slot) quests.daily.push_back(DrawDailyReward(slot, account.player_class));
 }
 
-QuestPack CurrentPack(const Quests& quests) {
+CardPackOffer CurrentPack(const Quests& quests) {
   const auto row = TBL::QUESTCARDPACKDATA_TABLE::FindById(quests.pack);
   return {row->RewardID, row->QuestPoint};
 }

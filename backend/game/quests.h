@@ -9,11 +9,12 @@ void RenewQuests(Account& account, std::int64_t now);
 // with id 0 in the state Waiting, which leaves the slot empty.
 Quest DrawQuest(const Account& account);
 
-struct QuestPack {
+struct CardPackOffer {
   int id, price;  // the card pack, and its price in quest points
 };
-QuestPack CurrentPack(const Quests& quests);  // the card pack that the player can buy with quest points now
-void OfferNextPack(Quests& quests);           // offers the next pack in QUESTCARDPACKDATA, or the first after the last
+CardPackOffer CurrentPack(const Quests& quests);  // the card pack that the player can buy with quest points now
+// Offers the next card pack in QUESTCARDPACKDATA. After the last pack, starts again with the first.
+void OfferNextPack(Quests& quests);
 
 // The price of the next exchange of a quest today, and the price of the next additional quest. When the daily limit is
 // reached, the price is 0, so check the limit first.

@@ -48,15 +48,15 @@ int RankIn(const RankedAccounts& ranking, const Account& account) {
 
 static int RankedTrophies(const Account& account) {
   const int trophies = account.Count(Id(UserItemType::Trophy));
-  // When a season ends, the account keeps all its trophies until BeginSeason, but the ranking already counts at most
-  // MaxTrophiesAtSeasonStart.
+  // When a season ends, players lose all trophies above MaxTrophiesAtSeasonStart. The ranking ignores these trophies at
+  // once, but they stay in the account until BeginSeason removes them and sets `settled`.
   return account.standing.past_season.settled ? trophies : std::min(trophies, MaxTrophiesAtSeasonStart);
 }
 
 int ShownClass(const Account& account) { return TBL::ClassOfTrophies(RankedTrophies(account)); }
 
 void UpdateStandings(AccountStore& accounts, std::int64_t now) {
-  List<Shared<Account>> changed;
+  List<Shared<Account>> changed_accounts;
   for (const int uaid : accounts.changing()) {
     const auto account = accounts.Find(uaid);
     if (!account) continue;  // the account was deleted
@@ -66,11 +66,11 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now) {
     if (Day(standing.changed) != Day(now)) standing.trophies_at_midnight = standing.trophies;
     standing.trophies = trophies;
     standing.changed = now;
-    changed.push_back(account);
+    changed_accounts.push_back(account);
   }
-  if (changed.empty()) return;
+  if (changed_accounts.empty()) return;
   const RankedAccounts ranking = Ranking(accounts);
-  for (const auto& account : changed) {
+  for (const auto& account : changed_accounts) {
     Standing& standing = account->standing;
     const int rank = RankIn(ranking, *account);
     if (rank && (!standing.best_rank || rank < standing.best_rank)) standing.best_rank = rank;
@@ -83,8 +83,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
   List<Shared<Account>> remaining;
   for (const auto& account : accounts.All()) {
     int& stored_season = account->standing.past_season.id;
-    // If the server's clock was set back, the account may have results of a season that is no longer over. These
-    // results then count as the results of `season`.
+    // If the server's clock was set back, the account may have the results of a later season. They become the results
+    // of `season`.
     if (stored_season > season) {
       accounts.BeginChange(*account);
       stored_season = season;
@@ -92,8 +92,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
     if (!is_stored(*account)) remaining.push_back(account);
   }
   if (remaining.empty()) return;
-  // If the server was killed while it stored the results, only some accounts have them. The standing.trophies of these
-  // accounts are already reduced for the next season, so they are ranked by the trophies in their results.
+  // If the server was killed during an earlier call, some accounts already have their results. Their standing.trophies
+  // is already reduced for the next season, so the ranking uses the trophies in the results.
   const RankedAccounts ranking = RankedBy(accounts, [&](const Account& account) {
     return is_stored(account) ? account.standing.past_season.trophies : account.standing.trophies;
   });
@@ -104,7 +104,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
     Duels& duels = account->feats.season_duels;
     int earlier_jewels = 0;
     if (!past.settled) {
-      // The player was away for all of `season`, and has not got the rewards for the season in `past` yet.
+      // The player has not received the rewards of the earlier season in `past` yet. They must not get lost when `past`
+      // is overwritten below.
       earlier_jewels = DuelJewels(past);
       AwardBadge(*account);
     }
@@ -116,8 +117,8 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         .duels = std::exchange(duels, {}),
         .earlier_jewels = earlier_jewels,
         .settled = false,
-        // The player may have bought the pass of `season` without returning to the lobby to receive it. This pass is
-        // worthless now, so BeginSeason will give the player the pass of the new season instead.
+        // If this is true, the player has paid for the pass of `season`, but has not received it. BeginSeason will give
+        // the player the pass of the new season instead.
         .has_bought_pass = past.has_bought_pass};
     // Reduces trophies_at_midnight, too. Otherwise, the ranking would show that players have lost ranks since midnight.
     standing.trophies = standing.trophies_at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);

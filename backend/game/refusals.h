@@ -8,8 +8,8 @@ namespace backend {
 // An answer that contains only the result code.
 NetworkVeltrane::Packet Refusal(std::uint16_t answer_id, int result);
 
-// Returns the answer to a request whose handler has failed, or nothing if this type of request has no answer.
-// Without an answer, the client would send no more requests of this type.
+// Returns the answer to a request whose handler has failed. The client waits for this answer before it sends another
+// request of the same type. Returns nothing if requests of this type are never answered.
 std::optional<NetworkVeltrane::Packet> RefusalForFailedRequest(const NetworkVeltrane::Packet& request);
 
 }  // namespace backend

@@ -133,7 +133,7 @@ void Reward::Flatten() {
 static void GiveCounted(Account& account, const Item& item, std::int64_t now, Reward& reward) {
   const auto type = TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType;
   const int old_count = account.Count(item.id);
-  int change = item.count;  // may be negative
+  int change = item.count;  // negative, for example, when a player loses trophies
   if (type == UserItemType::SeasonPassTier)
     change = std::min(change, TBL::SEASONPASSDATA_TABLE::RowsRef().back()->SeasonPassTier - old_count);
   change = std::max(change, -old_count);
@@ -190,8 +190,8 @@ void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) 
 bool IsPack(const Item& item) { return TBL::ITEMDATA_TABLE::FindById(item.id)->ItemType == UserItemType::CardPack; }
 
 Reward Give(Account& account, const List<Item>& items, std::int64_t now) {
-  // A reward can contain a new card several times. Only the entry that is created first contains the card's level, so
-  // clients must also add this entry first. They add the cards from packs last, so packs are opened last here.
+  // Packs must be opened last, because clients also add the cards from packs last. If a reward contains a new card
+  // several times, only the first entry has the card's level, and clients need the level when they first add the card.
   List<Item> sorted = items;
   std::ranges::stable_partition(sorted, [](const Item& item) { return !IsPack(item); });
   Reward reward;

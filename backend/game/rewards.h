@@ -22,8 +22,7 @@ struct OpenedPack {
   List<Surplus> surplus = {};
 };
 
-// What an account got, in the lists that messages to clients contain. In `cards`, the level is 0 if the account already
-// had the card.
+// What an account got. In `cards`, the level is 0 if the account already had the card, since clients expect this.
 struct Reward {
   List<Item> items;
   List<Card> cards;
@@ -32,8 +31,8 @@ struct Reward {
 
   // Moves the contents of packs into the other lists, for messages that have no field for packs.
   void Unpack();
-  // Moves everything into `items` and `cards`, for messages that have no other fields: the contents of packs, and what
-  // the player got in exchange for surplus.
+  // Moves the contents of packs, and what the player got in exchange for surplus, into `items` and `cards`. This is for
+  // messages that have only these two fields.
   void Flatten();
 };
 
@@ -82,8 +81,8 @@ void GivePresent(Session& session, Account& account, const Item& item, std::int6
 // account can't afford the price.
 std::optional<List<Item>> Pay(Account& account, const Item& price);
 
-// Returns the id of the only item of a type, such as gold or a kind of ticket. This id is equal to the number of the
-// type. Don't use this function for types with several items, such as cards.
+// Some types, such as Gold, have only one item, whose id is equal to the number of the type. This function returns that
+// id. Don't use it for types with several items, such as Card.
 constexpr int Id(UserItemType type) { return static_cast<int>(type); }
 
 }  // namespace backend

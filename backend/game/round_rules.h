@@ -9,8 +9,8 @@ struct RoundRules {
   bool is_hard = false;
   float setup_time = 0;  // seconds to place cards
   int life_damage = 0;   // life that the loser of a round loses; not used in co-op, where a lost round costs all life
-  // Additional damage that the winner of a round deals: points of the opponent's life in a duel, and fractions of the
-  // boss's health in a maze. Not used in co-op.
+  // The next two members are the additional damage that the winner of a round deals. In a duel, they are points of the
+  // opponent's life. In a maze, they are fractions of the boss's health. In co-op, they are not used.
   float damage_per_unit = 0;    // for each unit of the winner that has survived
   float damage_per_charge = 0;  // for each soul charge of the winner; only in a hard round
   int soul_at_start = 0;        // soul points that each player gets when the round begins

@@ -152,8 +152,8 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
       pass ? pass->CoopPlayCountPlus : 0, account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
       pass ? pass->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0);
 
-  // Leaves out rows to which the TwicePointIDForClient of another row refers. They are no products, but only contain
-  // the number of items that the other row's product gives during an event.
+  // Some rows of SHOPDATA are not products. They only contain the number of items that a product gives during an event,
+  // and the product's TwicePointIDForClient refers to them. These rows are left out.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   std::vector<Record<BasicShopInfo>> basic;
   for (const auto& row : rows)
@@ -178,11 +178,11 @@ static int DailyTickets(const TBL::SEASONPASSSHOPDATA& pass, int ticket) {
   }
 }
 
-void ChangePassTickets(Account& account, int season, int pass_change) {
+void ChangePassTickets(Account& account, int season, int added_passes) {
   const auto pass = TBL::SEASONPASSSHOPDATA_TABLE::FindById(season);
   if (!pass) return;
   for (Ticket& ticket : account.tickets) {
-    const int change = DailyTickets(*pass, ticket.id) * pass_change;
+    const int change = DailyTickets(*pass, ticket.id) * added_passes;
     ticket.daily_count += change;
     ticket.count = std::max(0, ticket.count + change);
   }

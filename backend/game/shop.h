@@ -9,8 +9,8 @@ namespace backend {
 
 struct Session;
 
-// How many times a day the player can replace the offers of the bonus shop. The package for the player's class has a
-// limit of its own, which is the same number.
+// How many times a day the player can replace the offers of the bonus shop. The package for the player's class can be
+// replaced just as often.
 constexpr int MaxRotations = 3;
 
 // Fills the bonus shop with new offers, unless the account already has today's offers.
@@ -29,8 +29,8 @@ Record<NetworkVeltrane::UserShopPack> ShopOffers(const Account& account, std::in
 // Delivers a product that the app store has sold: the season pass directly, everything else by mail.
 void DeliverPurchase(Session& session, Account& account, int product, std::int64_t now);
 
-// Call this when the player gets the pass of `season` (`pass_change` is 1) or loses it (-1). With the pass, the player
-// has more tickets for mazes and co-op, both now and after each daily refill.
-void ChangePassTickets(Account& account, int season, int pass_change);
+// Gives the player the additional tickets for mazes and co-op that belong to the pass of `season` (`added_passes` is
+// 1), or takes them away (-1). Also changes how many tickets the player has after each daily refill.
+void ChangePassTickets(Account& account, int season, int added_passes);
 
 }  // namespace backend

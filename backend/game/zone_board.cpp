@@ -67,8 +67,8 @@ ZoneBoard::Result ZoneBoard::AddSupport(ZonePlayer& player, Place to, Place from
   if (IsUpgrade(source.card)) {
     if (source.card.grade != target.card.grade) return Result::CARDEDIT_ADDUTILSUPPORT_DIFFGRADE;
     if (HasMaxGrade(target.card)) return Result::CARDEDIT_FAIL_MAX_GRADE;
-    // The character keeps the higher grade. The card is also added to the supports, whose buffs apply only in the next
-    // fight.
+    // The higher grade is permanent. The card also gives buffs for the next fight, so it is added to the supports,
+    // which last for only one fight.
     ++target.card.grade;
     AddOrReplace(target.supports, source.card);
   } else {
@@ -111,11 +111,11 @@ ZoneBoard::Result ZoneBoard::SetTrap(ZonePlayer& player, Place from, ZoneTrap tr
   return Result::NONE;
 }
 
-ZoneBoard::Result ZoneBoard::RemoveUtilityCard(ZonePlayer& player, Place from, int cell) {
+ZoneBoard::Result ZoneBoard::RemoveUtilityCard(ZonePlayer& player, Place from, int target_cell) {
   if (!accepts_moves) return Result::CARDEDIT_BATTLESLOT_IN_PLAY;
   ZoneSlot* const slot = Find(player, from);
   if (!slot || !IsOfType(*slot, E_CARDTYPE::Util)) return Result::UTIL_PLACEMENT_WRONG_UTILCARDINFO;
-  if (!IsCell(cell)) return Result::UTIL_PLACEMENT_WRONG_POSITION;
+  if (!IsCell(target_cell)) return Result::UTIL_PLACEMENT_WRONG_POSITION;
   *slot = {};
   return Result::NONE;
 }

@@ -27,8 +27,8 @@ class ZoneBoard {
   Result Delete(ZonePlayer& player, Place place);
   // Turns the card in the place `from` into a trap on the board. Sets `trap.card` itself, so the caller needn't set it.
   Result SetTrap(ZonePlayer& player, Place from, ZoneTrap trap);
-  // Removes a utility card that the player uses on the cell `cell`. The caller must apply the card's effect.
-  Result RemoveUtilityCard(ZonePlayer& player, Place from, int cell);
+  // Removes a utility card that the player uses on `target_cell`. The caller must apply the card's effect.
+  Result RemoveUtilityCard(ZonePlayer& player, Place from, int target_cell);
 
   // A copy of the slot or cell in this place. It is empty if the player may not see the cards there.
   ZoneSlot VisibleSlot(ZonePlayer& player, Place place);

@@ -102,11 +102,11 @@ static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
 BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_blue_first) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> records;
   std::map<int, BattleReferee::Owner> owners;
-  // The team whose units come first also acts first. Instead of account ids (uaid), BattleReferee expects BlueSide or
-  // RedSide.
+  // The team whose units come first also acts first.
   for (const bool is_blue : {is_blue_first, !is_blue_first})
     for (const ZoneUnit& unit : units)
       if (is_blue == (unit.team == BattleTeamType::Blue)) {
+        // BattleReferee expects BlueSide or RedSide in place of the owner's account id.
         records.push_back(ToRecord(unit, is_blue ? BattleReferee::BlueSide : BattleReferee::RedSide));
         if (!unit.uaid) continue;
         BattleReferee::Owner& owner = owners[unit.uaid];

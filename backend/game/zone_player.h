@@ -45,7 +45,7 @@ struct ZonePlayer {
 
   int max_life = 0, life = 0;  // set when the battle is created
   int soul_points = 0;
-  // Soul charges, which players buy with soul points. In some rounds, the winner's charges are used up to increase the
+  // Soul charges, which players buy with soul points. In some rounds, the winner's charges are spent to increase the
   // damage to the loser (see RoundRules::is_hard).
   int charges = 0;
   List<ZoneSlot> hand = List<ZoneSlot>(HandSlots);
@@ -63,7 +63,7 @@ struct ZonePlayer {
     Battle    // the client has loaded the battle, and is connected
   } place = Place::Lobby;
   bool is_awaited = false;  // the first round doesn't begin until this player has loaded the battle, or time is up
-  int wait_number = 0;      // grows with each timer for `is_awaited`, so that earlier timers do nothing
+  int wait_number = 0;      // number of the newest timer for `is_awaited`; older timers do nothing when they end
   bool is_ready = false;    // the next step of the battle, such as the fight, needn't wait for this player
   bool has_shown_drawn_cards = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;      // the client has removed the units after the fight
@@ -72,8 +72,9 @@ struct ZonePlayer {
   bool has_result = false;  // the battle is over for the player, and the result was sent
   // Called when the battle is over for the player. Called again if the client loads the battle after that.
   engine::Action<> send_result;
-  // When the player closes the result, the server sends later_messages, and then the messages that
-  // build_progress_messages returns. This function is called only then, since the player's progress can still change.
+  // When the player closes the result, the server sends `later_messages`, and then the messages that
+  // `build_progress_messages` returns. These are not built earlier, because the player's progress can change while the
+  // result is shown.
   List<NetworkVeltrane::Packet> later_messages;
   std::function<List<NetworkVeltrane::Packet>()> build_progress_messages;
 

@@ -72,9 +72,9 @@ struct ActionPlan {
   Named<E_BUFFTYPE> erases;  // type of the buffs that an EraseBuff action removes
 };
 
-// Makes the rows of BUFFDATA and ACTIONDATA that cards need. If the strength of a buff or action depends on the card's
-// grade, there is one row for each grade. The buffs and actions of support cards and traps also have a row for each
-// level above 1, which contains only the increase since level 1.
+// Makes the rows of BUFFDATA and ACTIONDATA. If the strength of a buff or action depends on the card's grade, there is
+// one row for each grade. The buffs and actions of support cards and traps also have a row for each level above 1,
+// which contains only the increase since level 1.
 class BuffsAndActions {
  public:
   BuffsAndActions(const std::string& folder, const Growth& growth);
@@ -87,14 +87,14 @@ class BuffsAndActions {
   int AddAction(const std::string& name, int grade);
   List<int> AddBuffs(const List<std::string>& names, int grade);
   List<int> AddActions(const List<std::string>& names, int grade);
-  // These functions return the ids of the rows for a level, and add missing rows. Buffs and actions whose strength
-  // doesn't depend on the level have no such rows.
-  // A unit gets the buff for the grade and also the buff for the level. If `stack` were set in buffs.json, the game
-  // would merge the two. So buffs that have rows for levels must not set it.
+  // These functions return the ids of the rows for a level, and add missing rows. They skip buffs and actions whose
+  // strength doesn't depend on the level.
+  // In buffs.json, `stack` must not be set for a buff that has rows for levels. A unit gets two buffs, one for the
+  // grade and one for the level. If `stack` were set, the game would merge them.
   List<int> AddBuffsOfLevel(const List<std::string>& names, int level);
   List<int> AddActionsOfLevel(const List<std::string>& names, int level);
 
-  List<TBL::BUFFDATA> BuffRows();      // first adds rows for the buffs that no card uses
+  List<TBL::BUFFDATA> BuffRows();      // also adds the buffs that no card uses, such as those in challengers.json
   List<TBL::ACTIONDATA> ActionRows();  // to be called after BuffRows, which can add rows of actions
 
  private:

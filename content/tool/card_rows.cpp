@@ -305,7 +305,7 @@ class CardRows {
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
     // A skill against enemies stops if its target dies before the skill's first effect. All other skills continue.
     row.TargetStateCheckType = skill.team != SKillApplyType::EnemyTeam;  // 0: the skill can stop; 1: it continues
-    // How many seconds after the skill's start battles begin to check whether the target has died. 0: they never check.
+    // Seconds from the start of the skill until the game begins to check whether the target has died. 0: no check.
     row.SkillCancelCheckTime = skill.team == SKillApplyType::EnemyTeam ? 0.1f : 0;
     if (skill.hits > 1) {
       row.DotActionTime = skill.interval;

@@ -35,7 +35,7 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
   std::filesystem::rename(temporary, path);
 }
 
-std::vector<std::string> FindFiles(const std::filesystem::path& folder, std::string_view extension) {
+std::vector<std::string> FindRelativePaths(const std::filesystem::path& folder, std::string_view extension) {
   std::vector<std::string> paths;
   if (!std::filesystem::exists(folder)) return paths;
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder))

@@ -24,8 +24,8 @@ void Describe(Shape& self, engine::Description& description) {
   description.Each("", 0, [&](engine::Description& item) { Describe(self.members.emplace_back(), item); });
 }
 
-// Collects the names of all members that a record can have in JSON. If a member is a list, the members of the list's
-// items are stored as members of the list itself.
+// Collects the names of all members that a record can have in JSON. The items of a list have no names, so their members
+// are stored directly below the list. For "cards": [{"id": 1}], `id` is stored as a member of `cards`.
 class ShapeCollector : public engine::Description {
  public:
   explicit ShapeCollector(Shape& shape) : shape_(shape) {}
@@ -51,7 +51,8 @@ class ShapeCollector : public engine::Description {
 // Throws if the JSON text has a member that the record lacks.
 void CheckShape(const Shape& json, const Shape& record) {
   for (const Shape& member : json.members) {
-    // An item of a list has no name. `record` stores the members of the items in the list itself.
+    // `member` is an item of a list if it has no name. ShapeCollector has stored the members of such items directly
+    // below the list, which is `record` here.
     if (member.name.empty()) {
       CheckShape(member, record);
       continue;

@@ -41,7 +41,7 @@ template <class E>
 void Describe(Named<E>& self, engine::Description& description) {
   std::string name(enumerator_names<E>[static_cast<size_t>(self.value)]);
   description.Field("", name);
-  // If the JSON text contains no name, the value stays 0, even if no enumerator has this value.
+  // `name` is only empty if the JSON text contains no name, and no enumerator has the value 0. The value then stays 0.
   if (name.empty() && self.value == E{}) return;
   const auto found = std::ranges::find(enumerator_names<E>, name);
   if (found == enumerator_names<E>.end()) throw std::runtime_error("unknown name \"" + name + "\"");
@@ -51,8 +51,8 @@ void Describe(Named<E>& self, engine::Description& description) {
 void CheckSyntax(std::string_view json);            // throws if the text is not valid JSON
 std::string ReadJsonFile(const std::string& path);  // returns the file's text; throws if it is not valid JSON
 
-// Throws if the JSON text has a member that records of the expected type don't have. `describe_record` must call
-// description.Field("", record) with a record of this type, or with a list of them.
+// Throws if the JSON text has a member that the expected type of record lacks. `describe_record` tells which type is
+// expected: it must call description.Field("", record) with a record of this type, or with a list of such records.
 void CheckMembers(std::string_view json, engine::Callback<engine::Description&> describe_record);
 
 // Throws if a row of a table lacks a member that another row has. The game would silently read the missing member as 0
@@ -83,7 +83,8 @@ void ReadJsonFileAs(const std::string& path, Use use) {
   WithNameInErrors(path, [&] { use(record); });
 }
 
-// Calls `add` for each entry of a list. If `add` throws, the exception's text names the entry.
+// Calls `add` for each plan in a list. A plan is an entry of a JSON file from which the tool makes rows of the data
+// tables. If `add` throws, the exception's text names the plan.
 template <class Plan, class Add>
 void ForEachPlan(const List<Plan>& plans, Add add) {
   int number = 0;

@@ -22,9 +22,10 @@ class Lists {
   static Lists Read(const std::string& file);
   void Add(const std::string& list, const std::string& entry_name, const Values& members = {});
 
-  // Calls `call` for each path that `pattern` stands for. "Frame/{rating}" stands for one path for each entry of the
-  // list "rating", such as "Frame/SSR". The values of this path are "SSR" for "rating" and "gold" for "rating.tone". A
-  // pattern without a list stands for one path.
+  // Calls `call` for each path that `pattern` stands for, with the values for this path. For example, "Frame/{rating}"
+  // stands for one path for each entry of the list "rating". If an entry has the name "SSR" and the tone "gold", its
+  // path is "Frame/SSR", and its values are "SSR" for "rating" and "gold" for "rating.tone". A pattern without a list
+  // stands for one path.
   void ForEachPath(const std::string& pattern, engine::Callback<const std::string&, const Values&> call) const;
 
  private:

@@ -36,8 +36,9 @@ class Content {
   explicit Content(const std::filesystem::path& folder) : folder_(folder), lists_(Lists::Read(folder / "lists.json")) {
     svg_expander_.ReadPalette(ReadFile(folder / "palette.txt"));
     ForEachFile("parts", ".svg", [&](const std::string&, const std::string& text) { svg_expander_.ReadParts(text); });
-    // Parts are drawings that pictures can use. A part such as "figure/Posy" also becomes the entry "Posy" of the list
-    // "figure". So a file named "{figure}.svg" makes one picture for each part whose name begins with "figure/".
+    // Parts are drawings that pictures can use. A part with a slash in its name also becomes an entry of a list:
+    // "figure/Posy" becomes the entry "Posy" of the list "figure". A file named "{figure}.svg" makes one picture for
+    // each entry of this list.
     for (const auto& [part, defaults] : svg_expander_.DefaultsOfParts())
       if (const size_t slash = part.find('/'); slash != part.npos)
         lists_.Add(part.substr(0, slash), part.substr(slash + 1), defaults);
@@ -91,7 +92,7 @@ class Content {
   // folder, and has no extension.
   void ForEachFile(const std::string& folder, const std::string& extension,
       engine::Callback<const std::string&, const std::string&> call) const {
-    for (const std::string& path : FindFiles(folder_ / folder, extension)) {
+    for (const std::string& path : FindRelativePaths(folder_ / folder, extension)) {
       const std::string file = (folder_ / folder / path).string() + extension;
       WithNameInErrors(file, [&] { call(path, ReadFile(file)); });
     }

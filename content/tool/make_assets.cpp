@@ -27,8 +27,9 @@ std::vector<engine::PackedAsset> MakeAssets(const std::vector<Recipe>& recipes, 
     if (const auto old = old_hashes.find(recipe.path); old != old_hashes.end() && old->second != hash)
       old_hashes.erase(old);
   }
-  // Removes the old hashes of changed assets from the file before the assets are made again. Otherwise, after an
-  // interrupted run, a later run with the old sources would wrongly keep the new assets.
+  // Removes the hashes of changed assets from the file before these assets are made. Suppose that this run is
+  // interrupted after it has written a new asset, and that the source is then changed back. If the old hash were still
+  // in the file, the next run would mistake the new asset for the old one.
   WriteFile(hashes_file, engine::ToJson(SourceHashes(old_hashes.begin(), old_hashes.end()), true));
 
   // Returns the file of an earlier run if the source has not changed since then. Otherwise makes and stores the asset.

@@ -20,7 +20,8 @@ static std::string FullPath(const std::string& path, Packer::Root root) {
 static std::string WithoutExtension(const std::string& path) { return path.substr(0, path.rfind('.')); }
 static std::string ExtensionOf(const std::string& path) { return path.substr(path.rfind('.')); }  // with the dot
 
-// Returns the folder whose assets form a bundle: the root with up to two folders of the path.
+// Returns the folder whose assets are packed into the same bundle as this asset. It consists of the root and the first
+// two folders of `path`, or fewer if `path` has fewer.
 static std::string BundlePathOf(const std::string& path, Packer::Root root) {
   std::array<std::string, 2> folders;
   size_t begin = 0;

@@ -15,14 +15,14 @@ class Packer {
 
   // `path` is relative to the root, and has an extension: "UI/RenamePopup.template".
   void Add(const std::string& path, std::string bytes, Root root = Root::Bundles);
-  // Adds a film, which is a video of a card in a fight, to the asset database. Films are not packed into bundles:
-  // clients download each film from the patch server as a separate file.
+  // Adds a film, which is a video of a card in a fight, to the list with which clients find assets. The film itself is
+  // not packed: clients download it from the patch server as a separate file.
   void AddFilm(const std::string& path);
   bool Has(const std::string& path_without_extension) const;
 
-  // Packs the assets whose full path, such as "Assets/Bundles/UI/RenamePopup.template", begins with one of
-  // `path_prefixes`, and all assets that they use. Must be called before WriteBundles, which then leaves out the assets
-  // with these prefixes, except tables.
+  // Writes the file that is built into the client. It contains the assets whose full path begins with one of
+  // `path_prefixes`, such as "Assets/Bundles/UI/", and all assets that they use. Must be called before WriteBundles,
+  // which leaves out some of these assets (see Asset::is_in_bundles).
   void WriteBuiltIn(const std::vector<std::string>& path_prefixes, const std::filesystem::path& file);
   // Writes the bundles, and two files that list them for the clients: the manifest and the patch header. Deletes all
   // other files in the folder, except the films that another program has stored there.
@@ -33,9 +33,9 @@ class Packer {
     Root root;
     std::string bytes;
     bool is_built_in = false;
-    // Whether WriteBundles packs the asset. It leaves out the assets that WriteBuiltIn selects by their path, since all
-    // clients contain them. But it packs all tables, so that patches can change them. It also packs assets that are
-    // built in only because other assets use them, since older clients may not contain them.
+    // Whether WriteBundles packs the asset. False for the assets that WriteBuiltIn selects by their path, since all
+    // clients contain them. Always true for tables, so that patches can change them. Also true for assets that are
+    // built in only because other assets use them, since older clients may lack them.
     bool is_in_bundles = true;
   };
   // Returns the paths of the assets and films that this asset uses.

@@ -1,6 +1,6 @@
-// Makes the rows of the data tables about the progress of players from JSON files with short descriptions. The structs
-// named …Plan describe the contents of these files. Lists that are described as "by rating" have an item for each of
-// the ratings C, R, SR and SSR.
+// Makes the rows of the data tables about classes, card packs, upgrades, masteries and seasons. Reads JSON files, whose
+// contents are described by the structs named …Plan. A list "by rating" has an item for each of the ratings C, R, SR
+// and SSR.
 #include <chrono>
 #include <cmath>
 
@@ -52,7 +52,7 @@ struct PlayerPlan {
 struct UpgradePlan {
   List<int> gold;          // the price of upgrading a card from level 1, from level 2, and so on
   List<int> exp;           // the experience that the player gets for each of these upgrades
-  List<List<int>> copies;  // by rating: copies needed for each upgrade; the first upgrade is that of a new card
+  List<List<int>> copies;  // by rating: copies needed for each upgrade, beginning at the level of new cards
   PlayerPlan player;
 };
 
@@ -141,9 +141,8 @@ void AddClasses(const List<ClassPlan>& plans, Rows& rows) {
     for (size_t i = 0; i < plan.rewards.size(); ++i) {
       const int reward_number = static_cast<int>(i) + 1;
       const int distance = span * reward_number / part_count / 5 * 5;  // rounded down to a multiple of 5
-      // Marks all rewards that need more than 4,000 trophies. Players can earn them again in each season, since a
-      // season begins with at most 4,000 trophies. The game server ignores the mark on rewards that need fewer
-      // trophies.
+      // Players can earn a marked reward again in each season if it needs more than 4,000 trophies, since a season
+      // begins with at most 4,000. On other rewards, such as those of class 13, the mark has no effect.
       const bool is_season_reward = number > 12;
       rewards.push_back({TBL::ClassRewardKey(number, reward_number), plan.trophy + distance, plan.rewards[i][0],
           plan.rewards[i][1], is_season_reward});

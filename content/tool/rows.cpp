@@ -13,7 +13,7 @@ namespace content {
 // A text that players see, in all languages.
 struct TranslatedText {
   std::string ID;
-  std::optional<std::string> Korean, English;  // std::optional, since a text may be empty, but not missing
+  std::optional<std::string> Korean, English;  // empty texts are allowed; nullopt is an error
 };
 
 }  // namespace content
@@ -67,8 +67,8 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
     const std::string json = ReadJsonFile(file);
     WithNameInErrors(file.string(), [&] {
       const AnyTable& table = AnyTable::Named(name);
-      // No row has the index table.size(), so `describe` passes the fields of a blank row. CheckMembers only needs
-      // their names.
+      // CheckMembers only needs the names of the members, so `describe` can use a blank row. It does this for the index
+      // table.size(), which belongs to no row.
       CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
       CheckRowsHaveSameMembers(json);
     });

@@ -145,29 +145,29 @@ TBL::BATTLEROUNDDATA MakeRound(int id, const std::string& monsters, int level, i
 
 // Returns the stage's row. The caller adds its rounds and the monsters in them.
 TBL::MAZEMAPDATA MakeStage(const MazePlan& maze, const StagePlan& stage, int number, int boss) {
-  TBL::MAZEMAPDATA map;
-  map.MazeID = maze.id + number;
-  map.Lv = number;
-  map.MazeDifficulty = stage.difficulty;
-  map.MazeLevelImage = map.MazeLevelImageOn = fmt::format("Picture/Maze/Level{}", number);
-  map.MazeLevelImageOff = "Picture/Maze/LevelOff";
-  map.MazeStageImageColorOn = "Picture/Maze/" + maze.name + "Stage";
-  map.MazeStageImageColorOff = "Picture/Maze/StageOff";
-  map.MazeName = fmt::format("Maze_{}_{}", maze.name, number);
-  map.MazeComment = map.MazeName + "_Text";
-  map.MazeBossID = boss;
-  map.MazeRewardID = {1, stage.pack};  // gold and the pack
+  TBL::MAZEMAPDATA row;
+  row.MazeID = maze.id + number;
+  row.Lv = number;
+  row.MazeDifficulty = stage.difficulty;
+  row.MazeLevelImage = row.MazeLevelImageOn = fmt::format("Picture/Maze/Level{}", number);
+  row.MazeLevelImageOff = "Picture/Maze/LevelOff";
+  row.MazeStageImageColorOn = "Picture/Maze/" + maze.name + "Stage";
+  row.MazeStageImageColorOff = "Picture/Maze/StageOff";
+  row.MazeName = fmt::format("Maze_{}_{}", maze.name, number);
+  row.MazeComment = row.MazeName + "_Text";
+  row.MazeBossID = boss;
+  row.MazeRewardID = {1, stage.pack};  // gold and the pack
   const auto recommended_level = [&](int more) { return std::min(stage.level + more, MaxLevel); };
-  map.MazeRecommendCardLvC = recommended_level(0);
-  map.MazeRecommendCardLvR = recommended_level(1);
-  map.MazeRecommendCardLvSR = recommended_level(3);
-  map.MazeRecommendCardLvSSR = recommended_level(5);
-  map.RewardID = map.MazeID;
-  map.CommonID = maze.map;
-  map.MaxRound = static_cast<int>(stage.rounds.size());
-  map.MazeImageOn = "Picture/Boss/" + maze.boss;
-  map.MazeImageOff = "Picture/Maze/BossOff";
-  return map;
+  row.MazeRecommendCardLvC = recommended_level(0);
+  row.MazeRecommendCardLvR = recommended_level(1);
+  row.MazeRecommendCardLvSR = recommended_level(3);
+  row.MazeRecommendCardLvSSR = recommended_level(5);
+  row.RewardID = row.MazeID;
+  row.CommonID = maze.map;
+  row.MaxRound = static_cast<int>(stage.rounds.size());
+  row.MazeImageOn = "Picture/Boss/" + maze.boss;
+  row.MazeImageOff = "Picture/Maze/BossOff";
+  return row;
 }
 
 void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
@@ -186,20 +186,20 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
     theme.BossImageSmall = theme.BossImageHud = "Picture/Face/" + maze.boss;
     int number = 0;
     for (const auto& stage : maze.stages) {
-      TBL::MAZEMAPDATA map = MakeStage(maze, stage, ++number, ids[maze.boss]);
-      theme.MazeID.push_back(map.MazeID);
-      rewards.push_back({map.MazeID, stage.difficulty, map.MaxRound, stage.pack, 1, 0});
+      TBL::MAZEMAPDATA row = MakeStage(maze, stage, ++number, ids[maze.boss]);
+      theme.MazeID.push_back(row.MazeID);
+      rewards.push_back({row.MazeID, stage.difficulty, row.MaxRound, stage.pack, 1, 0});
       for (const auto& monsters : stage.rounds) {
-        const int id = map.MazeID * 100 + static_cast<int>(map.RoundDataID.size()) + 1;
+        const int id = row.MazeID * 100 + static_cast<int>(row.RoundDataID.size()) + 1;
         rounds.push_back(MakeRound(id, monsters, stage.level, stage.gold, ids));
-        map.RoundDataID.push_back(id);
+        row.RoundDataID.push_back(id);
         for (const int monster : rounds.back().Monster_ID)
-          if (!std::ranges::count(map.MazeMobID, monster) && monster != map.MazeBossID)
-            map.MazeMobID.push_back(monster);
+          if (!std::ranges::count(row.MazeMobID, monster) && monster != row.MazeBossID)
+            row.MazeMobID.push_back(monster);
       }
-      map.MazeMobID_End = map.MazeMobID;
-      map.MazeMobID_End.push_back(map.MazeBossID);
-      maps.push_back(map);
+      row.MazeMobID_End = row.MazeMobID;
+      row.MazeMobID_End.push_back(row.MazeBossID);
+      maps.push_back(row);
     }
     themes.push_back(theme);
   });

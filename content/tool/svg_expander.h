@@ -10,7 +10,8 @@ namespace content {
 using Rgb = std::array<int, 3>;
 
 // Pictures and parts can contain these additions to SVG:
-//   $fox, $fox-light, $fox-dark-dark            a colour of the palette, and shades of it
+//   $fox                                        the colour "fox" of the palette
+//   $fox-light, $fox-dark, $fox-dark-dark       a lighter shade of this colour, a darker one, and an even darker one
 //   <part name="ear" fur="fox"> … </part>       defines the part "ear" with the parameter `fur`, whose default
 //                                               is "fox". In the part, {fur} is replaced with the parameter's
 //                                               value. So ${fur} becomes $fox, which is a colour of the palette.
@@ -18,7 +19,7 @@ using Rgb = std::array<int, 3>;
 //                                               attributes transform and opacity work as in SVG.
 class SvgExpander {
  public:
-  void ReadPalette(std::string_view text);                // a line for each colour: its name and #rrggbb
+  void ReadPalette(std::string_view text);                // `text` has a line for each colour: its name and #rrggbb
   void ReadParts(std::string_view text);                  // ignores everything outside the parts, such as comments
   std::map<std::string, Values> DefaultsOfParts() const;  // the default values of each part, by the part's name
 

@@ -1,5 +1,5 @@
-// Checks what the game needs in the data tables, such as a row for each level of a card. tables.cpp checks that the
-// fields of the tables refer to existing rows and assets.
+// Checks that the data tables contain all rows and values that the game needs, such as a row for each level of a card.
+// tables.cpp checks something else: that the fields of the tables refer to existing rows and assets.
 #include <cmath>
 #include <sstream>
 
@@ -37,9 +37,9 @@ constexpr std::string_view ConstantNames =
 
 constexpr int LastPlayerClass = 22, LastPlayerLevel = 45;
 
-class Rules {
+class Requirements {
  public:
-  explicit Rules(std::vector<std::string>& faults) : faults_(faults) {}
+  explicit Requirements(std::vector<std::string>& faults) : faults_(faults) {}
 
   void CheckAll() {
     std::istringstream names{std::string(ConstantNames)};
@@ -268,6 +268,6 @@ class Rules {
 
 }  // namespace
 
-void CheckRules(std::vector<std::string>& faults) { Rules(faults).CheckAll(); }
+void CheckRequirements(std::vector<std::string>& faults) { Requirements(faults).CheckAll(); }
 
 }  // namespace content

@@ -249,7 +249,7 @@ void CheckReferences(std::vector<std::string>& faults, const HasAsset& has_asset
 
 std::vector<std::string> CheckTables(const HasAsset& has_asset) {
   std::vector<std::string> faults;
-  CheckRules(faults);
+  CheckRequirements(faults);
   CheckReferences(faults, has_asset);
   return faults;
 }

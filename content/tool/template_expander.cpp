@@ -7,7 +7,7 @@ namespace content {
 namespace {
 
 using Json = nlohmann::ordered_json;
-using ToHex = std::function<std::string(std::string_view)>;
+using ColorToHex = std::function<std::string(std::string_view)>;
 
 constexpr int ClickSound = 100003;  // SoundID of a button's click in the table SOUNDDATA
 
@@ -60,14 +60,15 @@ std::pair<float, float> ToAnchor(const std::string& point) {
 
 class ObjectExpander {
  public:
-  ObjectExpander(const Json& widgets, const ToHex& to_hex) : widgets_(widgets), to_hex_(to_hex) {}
+  ObjectExpander(const Json& widgets, const ColorToHex& color_to_hex)
+      : widgets_(widgets), color_to_hex_(color_to_hex) {}
 
   Json Expand(Json source, int depth = 0) const {
-    ReplaceUse(source, depth);
+    InsertUsedWidget(source, depth);
     Json object = Json::object(), components = source.value("components", Json::object());
     Json children = source.value("children", Json::array());
-    // What "size", "from" and "fill" mean for the component Rectangle. If `source` also has a Rectangle, its own fields
-    // override these.
+    // The fields of the component Rectangle that follow from "size", "from" and "fill". If `source` also contains a
+    // Rectangle, the fields in it take precedence.
     Json rectangle = Json::object();
     for (const auto& [name, value] : source.items()) {
       if (name == "components" || name == "children") continue;
@@ -95,7 +96,7 @@ class ObjectExpander {
     for (const char* component : {"Button", "Toggle", "Dropdown"})
       if (components.contains(component) && !components.contains("UIButtonSound"))
         components["UIButtonSound"]["SoundID"] = ClickSound;
-    ReplaceUsesAndColors(components, depth);
+    InsertWidgetsAndColors(components, depth);
     if (!components.empty()) object["components"] = components;
     for (Json& child : children) child = Expand(child, depth + 1);
     if (!children.empty()) object["children"] = children;
@@ -117,8 +118,8 @@ class ObjectExpander {
     rectangle["sizeDelta"] = ToVector(std::array{-left - right, -top - bottom});
     object["position"] = ToVector(std::array{(left - right) / 2, (bottom - top) / 2});
   }
-  // An object without a Label passes its "text" and "key" to its child "Text". If there is no such child, the object
-  // shows the text itself.
+  // If the object has no Label, but a child with the name "Text", this child gets the object's "text" and "key". In all
+  // other cases, the object shows the text itself.
   static void SetText(const Json& source, Json& components, Json& children) {
     Json* const text_child = components.contains("Label") ? nullptr : FindChild(children, "Text");
     if (source.contains("key")) {
@@ -134,7 +135,7 @@ class ObjectExpander {
         components["Label"]["text"] = source["text"];
     }
   }
-  void ReplaceUse(Json& source, int depth) const {
+  void InsertUsedWidget(Json& source, int depth) const {
     constexpr int MaxDepth = 50;
     while (source.contains("use")) {
       const auto name = source["use"].get<std::string>();
@@ -144,14 +145,14 @@ class ObjectExpander {
       source = Merge(widgets_.at(name), source);
     }
   }
-  void ReplaceUsesAndColors(Json& value, int depth) const {
-    if (value.is_object()) ReplaceUse(value, depth);
+  void InsertWidgetsAndColors(Json& value, int depth) const {
+    if (value.is_object()) InsertUsedWidget(value, depth);
     if (value.is_structured()) {
-      for (Json& member : value) ReplaceUsesAndColors(member, depth + 1);
+      for (Json& member : value) InsertWidgetsAndColors(member, depth + 1);
     } else if (value.is_string() && value.get_ref<const std::string&>().starts_with('$')) {
       const auto name = value.get<std::string>();
       const size_t slash = name.find('/');
-      const std::string rgb = to_hex_(name.substr(0, slash));
+      const std::string rgb = color_to_hex_(name.substr(0, slash));
       if (rgb.size() != 7) throw std::runtime_error(name + " is not a colour");
       const auto channel = [&](size_t index) {
         return std::round(static_cast<float>(std::stoi(rgb.substr(index, 2), nullptr, 16)) / 255 * 1000) / 1000;
@@ -162,17 +163,17 @@ class ObjectExpander {
   }
 
   const Json& widgets_;
-  const ToHex& to_hex_;
+  const ColorToHex& color_to_hex_;
 };
 
 }  // namespace
 
-TemplateExpander::TemplateExpander(std::string_view widgets_json, ToHex to_hex)
-    : widgets_json_(widgets_json), to_hex_(std::move(to_hex)) {}
+TemplateExpander::TemplateExpander(std::string_view widgets_json, ColorToHex color_to_hex)
+    : widgets_json_(widgets_json), color_to_hex_(std::move(color_to_hex)) {}
 
 std::string TemplateExpander::Expand(std::string_view json) const {
   const Json widgets = Json::parse(widgets_json_);
-  return ObjectExpander(widgets, to_hex_).Expand(Json::parse(json)).dump();
+  return ObjectExpander(widgets, color_to_hex_).Expand(Json::parse(json)).dump();
 }
 
 }  // namespace content

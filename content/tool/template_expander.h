@@ -16,8 +16,8 @@ namespace content {
 //                             such as "Top"
 //   "fill": 20                covers the parent, except for a margin of 20 or of [left, top, right, bottom]
 //   "sprite": "Panel/Paper"   the picture that the object shows: a path below "Picture/"
-//   "text": "…"               the text that the object shows. The object's Label gets it or, if there is no Label, the
-//                             child "Text". If there is neither, the object gets a new Label.
+//   "text": "…"               the text that the object shows. It is written to the object's Label. If there is none, it
+//                             is written to the child "Text". If there is no such child, the object gets a Label.
 //   "key": "Button_Ok"        the ID of a text in the data tables. The game shows this text, in the player's language,
 //                             instead of "text".
 //   "Button": {…}             a component; short for "components": {"Button": {…}}. A Button, Toggle or Dropdown also
@@ -26,14 +26,14 @@ namespace content {
 // Any colour can be written as "$ink" or "$ink/0.5": the name of a colour in palette.txt, and an opacity.
 class TemplateExpander {
  public:
-  // `to_hex` converts the name of a colour, such as "$ink", to "#rrggbb".
-  TemplateExpander(std::string_view widgets_json, std::function<std::string(std::string_view)> to_hex);
+  // `color_to_hex` converts the name of a colour, such as "$ink", to "#rrggbb".
+  TemplateExpander(std::string_view widgets_json, std::function<std::string(std::string_view)> color_to_hex);
 
   std::string Expand(std::string_view json) const;  // throws if `json` has a mistake
 
  private:
   std::string widgets_json_;
-  std::function<std::string(std::string_view)> to_hex_;
+  std::function<std::string(std::string_view)> color_to_hex_;
 };
 
 }  // namespace content

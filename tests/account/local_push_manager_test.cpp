@@ -22,7 +22,8 @@ TEST(LocalPushManager, ANotificationIsScheduledReplacedAndDeleted) {
   manager.DeleteNotification(1);
   EXPECT_EQ(scheduled.size(), 1);
   StandIns::Instance().notifications_work = true;
-  Services::LocalNotifications().Received(1);  // the notification arrives while the game runs, and must be deleted
+  // A notification that arrives while the game runs must be deleted, since the player doesn't need it then.
+  Services::LocalNotifications().Received(1);
   EXPECT_TRUE(scheduled.empty());
 
   manager.CreateNotification("CardPackSlot", "third", "text", TimeSpan::FromSeconds(60), 1);

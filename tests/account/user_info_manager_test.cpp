@@ -22,7 +22,7 @@ struct UserInfoManagerTest : tests::AccountTest {
   void SetUp() override {
     AccountTest::SetUp();
     Network().UpdateNowServerTime(Now);
-    // The device gets a wrong time and time zone, so that the tests fail if the account uses them instead of the
+    // The device's clock and time zone are wrong, so that the tests fail if UserInfoManager uses them instead of the
     // server's clock.
     engine::Device::SetUnixTime(Now + 5 * 3600, -7 * 3600);
   }
@@ -180,8 +180,9 @@ TEST_F(UserInfoManagerTest, ServerTimesAreComparedWithTheServersClock) {
 }
 
 TEST_F(UserInfoManagerTest, QuestRedDotsCountWhatCanBeTakenOrUnlocked) {
-  // The player has taken reward 1, can take reward 2 now, and reward 3 in a minute. Each entry contains the time from
-  // which the reward after it can be taken. The server does not send the entries in the order of their slots.
+  // The player has taken reward 1, can take reward 2 now, and can take reward 3 in a minute. `next_slot_available` is
+  // the time from which the reward in the next slot can be taken. The rewards are not passed in the order of their
+  // slots, since SetUserQuestInfo must sort them.
   const auto date = [](std::int64_t time) { return SystemDef::ConvertFromUnixTimestamp(time); };
   const auto reward = [&](int slot, std::int64_t taken, std::int64_t next_slot_available) {
     return std::make_shared<DailyRewardInfoData>(taken > 0, slot, slot, date(taken), date(next_slot_available));
@@ -315,7 +316,7 @@ TEST_F(UserInfoManagerTest, TheDeviceRemembersWhichNewsWereRead) {
   EXPECT_TRUE(User().IsAlreadyReadGameNews(-1));
 }
 
-TEST_F(UserInfoManagerTest, OptionsAreStoredOnTheDeviceAndSomeAreSent) {
+TEST_F(UserInfoManagerTest, TheDeviceStoresAllOptionsAndTheServerGetsThePushOptionsForNightAndSeason) {
   device_config().SetInt("EFFECTSOUNDVOL", 140);
   device_config().SetInt("BGMSOUNDVOL", -5);
   User().Init();

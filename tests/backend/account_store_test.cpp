@@ -89,7 +89,8 @@ TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {
   const tests::TemporaryFolder folder;
   AccountStore store(folder.At("accounts"));
   const int uaid = store.Create()->uaid;
-  // Creates more than 10 files, so that Save syncs the whole disk instead of each file. It must still notice the error.
+  // If Save writes more than 10 files, it syncs the whole disk instead of each file. A failed write must be noticed in
+  // this case, too.
   for (int i = 0; i < 20; ++i) store.Create();
   store.Commit();
   const std::string blocked = folder.At("accounts/") + std::to_string(uaid) + ".json.new";

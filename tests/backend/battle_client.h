@@ -19,7 +19,7 @@ template <class Self>
 struct BattleClient {
   // Called when the player can place cards.
   std::function<void()> on_placing = [this] {
-    PlaceAll();
+    PlaceCharacters();
     Send<C2S_Battle_Zone_Skip_Waittime>(self().uaid(), true);
   };
   // Called when a fight begins. In a maze, the client runs the fights, so tests of mazes must set a function here that
@@ -28,11 +28,11 @@ struct BattleClient {
   std::map<int, int> hand;  // Card ids by slot.
   BattleLocationType location{};
   int zone = 0;            // Id of the battle.
-  int place_requests = 0;  // Number of cards that PlaceAll has tried to place.
+  int place_requests = 0;  // Number of cards that PlaceCharacters has tried to place.
 
   // Asks the server to place each character of the hand in the next column of the front row. After the last column,
   // begins again with the first one.
-  void PlaceAll() {
+  void PlaceCharacters() {
     constexpr int Columns = 5;
     const int first_cell_in_front = location == BattleLocationType::South ? 15 : 20;
     for (const auto& [slot, card] : std::map(hand)) {
@@ -64,7 +64,8 @@ struct BattleClient {
     if (packet.Read<S2C_Battle_Zone_DrawCard_Effect_Complete>()) on_placing();
     if (const auto message = packet.Read<S2C_Battle_Zone_Create_Character>()) {
       const auto units = message->CreateCharacterInfos();
-      const bool are_monsters = !units.empty() && units[0]->Monster();  // monsters come in a message of their own
+      // The message contains either only monsters or only units of the players, so the first unit tells which.
+      const bool are_monsters = !units.empty() && units[0]->Monster();
       // Clients send CharacterLoad_Complete after they have shown a banner that announces the fight. If the players
       // have placed no units, clients show no banner, and don't send the message.
       if (!units.empty() && !are_monsters) Send<C2S_Battle_Zone_CharacterLoad_Complete>(self().uaid());

@@ -202,7 +202,7 @@ TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
     anna.on_placing = [] {};
     bert.on_placing = [&] {
       bert.Send<C2S_Time_Sync>(0, latency);
-      schedule.After(30 + card_delay, {&callback_owner, [&] { bert.PlaceAll(); }});
+      schedule.After(30 + card_delay, {&callback_owner, [&] { bert.PlaceCharacters(); }});
     };
     MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
     ASSERT_TRUE(
@@ -227,7 +227,7 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     Player anna(*this), bert(*this);
     MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
     if (state == BattleGameState::Wait)
-      for (Player* const player : {&anna, &bert}) player->on_placing = [player] { player->PlaceAll(); };
+      for (Player* const player : {&anna, &bert}) player->on_placing = [player] { player->PlaceCharacters(); };
     if (state == BattleGameState::RoundEnd) anna.ids_to_drop = {PacketId<C2S_Battle_Zone_Round_End_Complete>};
     ASSERT_TRUE(RunUntil([&] {
       return state == BattleGameState::Wait   ? bert.Last<S2C_Battle_Zone_Card_Swap>() != nullptr
@@ -629,7 +629,7 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   constexpr int Jewels = 2;
   backend::Events events;
   events.bonus = {.item = Jewels, .max_per_player = 1, .from = 0, .to = std::numeric_limits<std::int64_t>::max()};
-  const auto fight = [&](BattleZoneType type, bool wins, int seconds = 0) {
+  const auto credit_duel = [&](BattleZoneType type, bool wins, int seconds = 0) {
     const auto opponent = TBL::EVENTMODEAIDATA_TABLE::RowsRef()[0];
     backend::DuelZone zone(
         1, type, 1, 1, {backend::PlayerOf(account), backend::ComputerOf(*opponent)}, schedule, matchmaker);
@@ -644,38 +644,38 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
     return -1;
   };
 
-  EXPECT_TRUE(fight(BattleZoneType::PVP_Friendly, true).items.empty());
+  EXPECT_TRUE(credit_duel(BattleZoneType::PVP_Friendly, true).items.empty());
   EXPECT_EQ(account.Count(Trophy), 0);
   for (int wins = 0; wins < 5; ++wins)
-    EXPECT_EQ(fight(BattleZoneType::PVP_Matching, true).bonus_items.size(), wins == 0) << wins;
+    EXPECT_EQ(credit_duel(BattleZoneType::PVP_Matching, true).bonus_items.size(), wins == 0) << wins;
   EXPECT_EQ(account.Count(Trophy), 250);
   EXPECT_EQ(account.player_class, TBL::ClassOfTrophies(250));
   EXPECT_EQ(std::ranges::count(account.packs, 0, &backend::CardPack::id), 0);  // all slots are full
-  fight(BattleZoneType::PVP_Matching, false);
+  credit_duel(BattleZoneType::PVP_Matching, false);
   EXPECT_EQ(account.Count(Trophy), 240);
 
-  EXPECT_EQ(reward_id_field(fight(BattleZoneType::DeathMatchMode, true)), 1);
-  EXPECT_EQ(reward_id_field(fight(BattleZoneType::DeathMatchMode, true)), 2);
-  EXPECT_EQ(reward_id_field(fight(BattleZoneType::DeathMatchMode, false)), 0);
-  EXPECT_EQ(reward_id_field(fight(BattleZoneType::MirrorMode, true)), 4);  // rewards 2 and 4 take turns
-  EXPECT_EQ(reward_id_field(fight(BattleZoneType::MirrorMode, true)), 2);
+  EXPECT_EQ(reward_id_field(credit_duel(BattleZoneType::DeathMatchMode, true)), 1);
+  EXPECT_EQ(reward_id_field(credit_duel(BattleZoneType::DeathMatchMode, true)), 2);
+  EXPECT_EQ(reward_id_field(credit_duel(BattleZoneType::DeathMatchMode, false)), 0);
+  EXPECT_EQ(reward_id_field(credit_duel(BattleZoneType::MirrorMode, true)), 4);  // rewards 2 and 4 take turns
+  EXPECT_EQ(reward_id_field(credit_duel(BattleZoneType::MirrorMode, true)), 2);
   constexpr int MirrorEvent = 4;  // id in EVENTMODEDATA
   events.scheduled[MirrorEvent] = {0, static_cast<std::int64_t>(schedule.now) + 1};
-  EXPECT_EQ(reward_id_field(fight(BattleZoneType::MirrorMode, true, 60)), 4)
+  EXPECT_EQ(reward_id_field(credit_duel(BattleZoneType::MirrorMode, true, 60)), 4)
       << "the win counts, although the event has ended during the duel";
   const int first_opponent = backend::NextTrialLevel(account, 1)->EventAI_ID;
-  fight(BattleZoneType::AIEventMode, false);
+  credit_duel(BattleZoneType::AIEventMode, false);
   EXPECT_EQ(account.feats.history[0].stage_or_opponent, first_opponent)
       << "for AIEventMode, `stage_or_opponent` is the opponent's id";
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent);
-  fight(BattleZoneType::AIEventMode, true);
+  credit_duel(BattleZoneType::AIEventMode, true);
   EXPECT_EQ(backend::NextTrialLevel(account, 1)->EventAI_ID, first_opponent + 1);
 
   constexpr int MazeTicket = 202;
   events.bonus.item = MazeTicket;
   events.bonus.from = 1;  // so that it counts as another event, in which she has got no item yet
   events.bonus.to = static_cast<std::int64_t>(schedule.now) + 1;  // ends during the duel
-  const auto with_ticket = fight(BattleZoneType::PVP_Matching, true, 60);
+  const auto with_ticket = credit_duel(BattleZoneType::PVP_Matching, true, 60);
   ASSERT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
   // Another bonus event begins before the player closes the result. The messages that are built when the player closes
   // the result must describe the new event.

@@ -67,13 +67,13 @@ TEST_F(BackendGifts, TheNextMissionBeginsWhenAllRewardsWereTaken) {
 
 TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   using enum InviteRewardState;
-  // Ids of rewards.
+  // Ids of rewards. Each invited friend has a slot with a reward of its own, such as FriendSlot1.
   enum {
-    FirstFriend = 101,
+    FirstInvitation = 101,
     NewFriendToday = 102,
     EachThreeFriends = 103,
-    OneFriend = 201,
-    TwoFriends = 202,
+    FriendSlot1 = 201,
+    FriendSlot2 = 202,
     FriendInClass3 = 401,
     FriendInClass5 = 402
   };
@@ -98,14 +98,14 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
     SignIn(guest, "friend" + std::to_string(friends.size()));
     return guest.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(inviter)->NResult();
   };
-  EXPECT_FALSE(take(FirstFriend));
+  EXPECT_FALSE(take(FirstInvitation));
   EXPECT_EQ(invite(), 0);
   EXPECT_FALSE(next_update()->StInviteFriendInfoList().empty());
   friends.front().Ask<S2C_User_PreferCard_Change, C2S_User_PreferCard_Change>(1002000);
   EXPECT_EQ(next_update()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
-  EXPECT_EQ(rewards[NewFriendToday], None);  // not offered before the player has taken FirstFriend
-  EXPECT_TRUE(take(FirstFriend) && take(NewFriendToday) && take(OneFriend));
-  EXPECT_FALSE(take(NewFriendToday) || take(TwoFriends) || take(EachThreeFriends));
+  EXPECT_EQ(rewards[NewFriendToday], None);  // not offered before the player has taken FirstInvitation
+  EXPECT_TRUE(take(FirstInvitation) && take(NewFriendToday) && take(FriendSlot1));
+  EXPECT_FALSE(take(NewFriendToday) || take(FriendSlot2) || take(EachThreeFriends));
   for (int i = 0; i < 5; ++i) EXPECT_EQ(invite(), 0);
   EXPECT_TRUE(take(EachThreeFriends) && take(EachThreeFriends));
   EXPECT_FALSE(take(EachThreeFriends) || take(NewFriendToday));

@@ -18,13 +18,15 @@ struct BackendLobby : testing::Test {
   const int anna_id = anna.SignIn("anna")->UAID(), bert_id = bert.SignIn("bert")->UAID();
 
   engine::Shared<const S2C_User_Load_Data> Load() { return anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(anna_id); }
-  // Sends the request that a press on this card pack sends. If the pack is ready, it is opened for free. If no pack has
-  // a running countdown, the countdown of this pack starts. Otherwise, the player pays jewels, and the pack is opened.
+  // Sends the request that a press on this card pack sends. If the pack is ready, the server opens it for free. If not,
+  // the server starts the pack's countdown or, if the countdown of any pack is already running, opens the pack for
+  // jewels.
   engine::Shared<const S2C_User_CardPack_Open> PressPack(int slot) {
     constexpr int WithoutAd = 1;  // 0 would mean that the player has watched an advertisement
     return anna.Ask<S2C_User_CardPack_Open, C2S_User_CardPack_Open>(slot, WithoutAd);
   }
-  // `room` is the id of the room that the player joins, or 0 to open a new room or to search for an opponent.
+  // `room` is the id of the room that the player joins. With 0, a friendly battle opens a new room, and all other
+  // battles search for an opponent.
   static engine::Shared<const S2C_Matching_Enter> EnterMatchmaking(
       GameClient& player, BattleZoneType type, int room = 0) {
     return player.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(static_cast<int>(type), room);
@@ -172,7 +174,8 @@ TEST_F(BackendLobby, AReservedCardPackStartsWhenThePackBeforeItIsOpenedEarly) {
   };
   PressPack(0);
   server.Order("advance 3600");  // the first pack is now ready, and stays in its slot
-  EXPECT_EQ(reserve(1), 0) << "allowed, since the client may still show the countdown of the first pack";
+  EXPECT_EQ(reserve(1), 0)
+      << "the client may still show the countdown of the first pack, and lets players reserve the next one meanwhile";
   EXPECT_NE(anna.Next<S2C_User_CardPack_Update>()->StCardPackInfoList()[1]->TOpenTime(), 0) << "starts at once";
   EXPECT_EQ(reserve(2), 0);
   server.Order("advance 600");
@@ -292,16 +295,16 @@ TEST_F(BackendLobby, TimesThatWereStoredWithAWrongClockAreCorrected) {
 }
 
 TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
-  constexpr int Bramble = 1001000, Copies = 5;
-  const auto copies = [](const auto& cards) {
+  constexpr int Bramble = 1001000, RewardedCopies = 5;
+  const auto count_copies = [](const auto& cards) {
     int count = 0;
     for (const st_card_info* card : cards) count += card->Index() == Bramble ? card->Count() : 0;
     return count;
   };
-  int theme = Load()->NMazeThemeID(), expected_copies = copies(Load()->CardInfos());
+  int theme = Load()->NMazeThemeID(), expected_copies = count_copies(Load()->CardInfos());
   for (int day = 2; day <= 3; ++day) {
-    // The server refuses these two requests for battles, so the player is still in the lobby, and the new day must
-    // begin at once. For players in a battle, the new day begins only after the battle.
+    // Anna asks for two battles, but the server refuses both. So she is still in the lobby, and the new day must begin
+    // at once. For players in a battle, the new day begins only after the battle.
     EXPECT_NE(
         (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(0, 0, BattleZoneType::AIEventMode)->Result()), 0);
     EXPECT_NE((anna.Ask<S2C_Battle_Zone_Enter, C2S_Battle_Zone_Enter>(0, 99, 0)->Result()), 0);
@@ -309,14 +312,14 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
     anna.Send<C2S_Time_Sync>(0, 0);
     const auto attendance = anna.Next<S2C_User_AttenInfo_Data>();
     for (const AttenInfo* board : attendance->StAttenInfoList())
-      expected_copies += copies(board->StChangedCardInfoList());
-    if (day == 3) EXPECT_EQ(anna.Next<S2C_User_Data_Changed>()->StChangedCardInfoList()[0]->Count(), Copies);
+      expected_copies += count_copies(board->StChangedCardInfoList());
+    if (day == 3) EXPECT_EQ(anna.Next<S2C_User_Data_Changed>()->StChangedCardInfoList()[0]->Count(), RewardedCopies);
     const auto maze = anna.Next<S2C_User_MazeTheme_Change>();
     EXPECT_EQ(maze->NAutoUpdate(), 1);
     EXPECT_NE(maze->NThemeID(), theme);
     theme = maze->NThemeID();
   }
-  EXPECT_EQ(copies(Load()->CardInfos()), expected_copies);
+  EXPECT_EQ(count_copies(Load()->CardInfos()), expected_copies);
 }
 
 TEST_F(BackendLobby, TheMazeThemeOfTheDayBeforeCanNotBeChanged) {

@@ -73,7 +73,7 @@ TEST_F(BackendLogin, RequestsOnTheOldConnectionAreIgnoredAfterAMove) {
   const auto gold = [](GameClient& player) {
     return tests::Count(player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), 1);
   };
-  gold(client);  // the first load of a day also gives the player gold, which only the next load returns
+  gold(client);  // the first load of a day gives the player gold, but its answer still contains the old amount
   const int old_gold = gold(client);
   server.Order("move " + server.Address());
   client.Send<C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, 301, 1);

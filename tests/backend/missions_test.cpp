@@ -87,9 +87,14 @@ TEST_F(MissionProgress, AMazeStageAlsoCountsIfItWasClearedBefore) {
   constexpr int ClearAnyMaze = 8;
   account.quests.slots = {{ClearAnyMaze, Doing, 0}};
   account.mazes = {{100, 102}, {200, 201}};  // the last cleared stage of each theme; 101 is cleared, too
-  // Ids of steps, and whether the step must be done as soon as it starts. The steps ask for the stages 101, 102, 103,
-  // 201 and 205, in this order.
-  const std::pair<int, bool> cases[] = {{301, true}, {304, true}, {504, false}, {604, true}, {804, false}};
+  // Ids of steps, and whether the step must be done as soon as it starts.
+  const std::pair<int, bool> cases[] = {
+      {301, true},   // asks for stage 101
+      {304, true},   // asks for stage 102
+      {504, false},  // asks for stage 103
+      {604, true},   // asks for stage 201
+      {804, false},  // asks for stage 205
+  };
   for (const auto& [step, is_done] : cases) EXPECT_EQ(StartStepAndCheckDone(step), is_done) << step;
   EXPECT_EQ(account.quests.slots[0].count, 0) << "daily quests ask for a new victory";
 }

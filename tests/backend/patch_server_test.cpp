@@ -11,10 +11,10 @@ TEST(PatchServer, ServesItsFolderAndObeysControlRequests) {
   folder.Write("secret", "secret");
   backend::PatchServer server(folder.At("content"));
   const std::string address = server.PatchAddress();
-  const std::string host = address.substr(0, address.find('/', std::string_view("http://").size()));
-  const int used_port = std::stoi(host.substr(host.rfind(':') + 1));
+  const std::string server_url = address.substr(0, address.find('/', std::string_view("http://").size()));
+  const int used_port = std::stoi(server_url.substr(server_url.rfind(':') + 1));
   EXPECT_THROW(backend::PatchServer(folder.At("content"), used_port), std::runtime_error);
-  httplib::Client client(host);
+  httplib::Client client(server_url);
   client.set_read_timeout(std::chrono::minutes(3));  // enough time for a very busy machine
   const auto get = [&](const std::string& path) {
     const httplib::Result result = client.Get("/veltrane/Patchs/" + path);

@@ -73,7 +73,8 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
   EXPECT_EQ(bert.feats.duels.fought, 9);
   EXPECT_EQ(bert.Count(Trophy), 7000) << "the account keeps its trophies until it begins the new season";
 
-  // When a player begins the new season, the past season counts as settled, and at most 4000 trophies remain.
+  // Does what the server does when a player begins the new season: the past season is settled, and at most 4000
+  // trophies remain.
   for (Account* const account : {&anna, &bert, &cleo}) {
     account->standing.past_season.settled = true;
     ChangeTrophies(*account, std::min(4000 - account->Count(Trophy), 0));

@@ -65,8 +65,8 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   anna.feats.season_duels = {4, 1};
   anna.player_class = 16;  // out of date; CloseSeason must use class 17, to which her trophies belong
   anna.pass = {{0, true, true}, {1, false, true}};
-  // A new season lowers the trophies to 4000. Rewards that need more trophies can then be earned again: here, these are
-  // 1402 and 1501.
+  // The rewards that Anna has taken for her trophies. A new season lowers the trophies to 4000. The rewards 1402 and
+  // 1501 need more, so BeginSeason must remove them from this list, and Anna can earn them again.
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};
   anna.feats.trials = {{1001, backend::RewardTaken}, {1002, backend::RewardWaits}};
   anna.feats.event_progress = {{2, 7}};
@@ -115,8 +115,8 @@ TEST_F(Seasons, APlayerWhoIsAwayForTwoSeasonsLosesNothing) {
   anna.feats.season_duels = {4, 1};
   const std::int64_t third_end = backend::StartOfDay("2027-10-01");
   backend::CloseSeason(accounts, first_end);
-  // During the second season, Anna buys its pass, but does not return to the lobby to receive it. When she returns
-  // after the third season, she must get the pass of the season that is running then.
+  // During the second season, Anna buys a season pass, which players receive only in the lobby. She returns to the
+  // lobby after the third season, and must then get the pass of the season that is running.
   anna.standing.past_season.has_bought_pass = true;
   for (const std::int64_t season_end : {second_end, third_end}) backend::CloseSeason(accounts, season_end);
   ASSERT_TRUE(backend::BeginSeason(anna, third_end));
@@ -275,15 +275,15 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   load(anna);
   load(bert);
   bert.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(anna_uid);
-  const auto first = anna.Next<S2C_User_Load_SubData>();
-  const std::int64_t season_end = first->TSeasonEndTime();
+  const auto first_data = anna.Next<S2C_User_Load_SubData>();
+  const std::int64_t season_end = first_data->TSeasonEndTime();
   const auto season_news_number = [](tests::GameClient& player) {
     for (const auto message = player.Next<S2C_User_GM_News>(); const NewsInfo* news : message->StNewsInfoList())
       if (news->SNewsTitle() == "News_Season_Title") return news->No();
     return 0;
   };
   const int old_season_news = season_news_number(anna);
-  const int next = first->NActiveSeasonID() + 1;
+  const int next_season_id = first_data->NActiveSeasonID() + 1;
   server.Order("give 21 5300");  // trophies
   server.Order("give 13 90");    // points for the season pass
   server.Order("crowd 9");
@@ -313,11 +313,12 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   EXPECT_EQ(changes, (std::map<int, int>{{Trophy, -1'300}, {PassPoint, -10}, {Tier, -1}}));
   EXPECT_EQ(changed->Userclass(), -3);
   const auto sub_data = returned_anna.Next<S2C_User_Load_SubData>();
-  EXPECT_EQ(sub_data->NActiveSeasonID(), next);
+  EXPECT_EQ(sub_data->NActiveSeasonID(), next_season_id);
   EXPECT_EQ(sub_data->StInviteFriendInfoList()[0]->NClass(), 14) << "Bert's class in the new season, though he is away";
   EXPECT_EQ(returned_anna.Next<S2C_User_MazeTheme_Change>()->NAutoUpdate(), 1);
   const auto notice = returned_anna.Next<S2C_User_Season_Notice>();
-  EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()), std::tuple(next, 5'300, 4'000));
+  EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()),
+      std::tuple(next_season_id, 5'300, 4'000));
   const auto mails = returned_anna.Next<S2C_User_Post_Data>();
   EXPECT_NE(season_news_number(returned_anna), old_season_news)
       << "the news needs a new number, since clients remember the numbers of the news that were read";

@@ -34,11 +34,11 @@ class WinRate {
     wins_ += won;
     ++games_;
   }
-  // Expects a rate from `min` to `max` percent. The tolerance is two standard deviations of a rate of 50%. `subject`
+  // Expects a rate from `min` to `max` percent. The games are random, so the rate may lie slightly outside. `subject`
   // tells in the error message whose rate this is.
   void ExpectWithin(float min, float max, const std::string& subject) const {
     const auto games = static_cast<float>(games_), rate = 100 * static_cast<float>(wins_) / games;
-    const float tolerance = 2 * 50 / std::sqrt(games);
+    const float tolerance = 2 * 50 / std::sqrt(games);  // two standard deviations, if the true rate is 50%
     EXPECT_TRUE(rate >= min - tolerance && rate <= max + tolerance)
         << fmt::format("{}: {:.1f} of 100 instead of {} to {}", subject, rate, min, max);
   }
@@ -276,7 +276,7 @@ TEST_F(Balance, MazesAreUsuallyWonWithTheRecommendedCardLevels) {
 
 // ---- duels ----
 
-TEST_F(Balance, DuelsTakeSixToEightRoundsAndThePlayerWhoFirstLeadsOftenLoses) {
+TEST_F(Balance, DuelsTakeSixToEightRoundsAndTheFirstLeaderWinsOnlySlightlyMoreThanHalf) {
   constexpr int Duels = 400;
   List<int> rounds;
   WinRate first_leaders;
@@ -339,7 +339,8 @@ TEST_F(Balance, BeginnersHaveAFairChanceAgainstComputerOpponents) {
   }
 }
 
-// Tests the pairs of the class GetParam() with each higher class. The deck contains all characters of both classes.
+// GetParam() is the number of a class. The test combines this class with each class that has a higher number, so that
+// each pair is tested once. The deck contains all characters of both classes.
 TEST_P(Balance, DecksOfTwoClassesHaveNoGreatAdvantage) {
   for (int other = GetParam() + 1; other <= 6; ++other) {
     List<int> characters = tests::CardsOf({E_CARDTYPE::Character});

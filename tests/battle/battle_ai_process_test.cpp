@@ -146,7 +146,7 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
   }
 }
 
-TEST_F(BattleAI, TwoUnitsCanStunEachOtherDuringTheirSkills) {
+TEST_F(BattleAI, TwoUnitsDoNotStunEachOtherForever) {
   constexpr int ActionOfBuffs = 7;  // id of the action that AddBuffRow gives to each buff
   const int stun = AddBuffRow(E_BUFFTYPE::Stun, 1, 2);
   TBL::ACTIONDATA_TABLE::LoadFromJson(
@@ -248,7 +248,7 @@ TEST_F(BattleAI, ShotsHitOnArrivalAndHooksWaitForAFreeCell) {
   EXPECT_EQ(std::pair(target.HP, behind.HP), std::pair(900, 900));
 
   // A hook (a shot of the type DragTarget) drags its target to a free cell near the shooter. While there is no free
-  // cell, the hook waits. Shots are processed from the newest to the oldest, so all older shots of the unit wait, too.
+  // cell, the hook waits, and so do all shots that the unit fired before it.
   shots.Shot(&shooter, arrow);
   ProjectTileInfo hook = arrow;
   hook.ProjectTileType = E_PROJECTTILETYPE::DragTarget;
@@ -340,8 +340,7 @@ TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
   Battle().m_bEnablePVEAIProcessRoundEnd = false;
   Battle().ProcessPVEBattleAI();
   EXPECT_EQ(teleported.CurrentGridIndex, 1);
-  // In each step, `first` is the first unit that acts, and `last` is the last one. Neither may choose the teleported
-  // unit as its target in the step of the teleport. Otherwise, the order of the units would favour one side.
+  // Neither the first nor the last unit that acts in this step may choose the teleported unit as its target.
   for (const BattleCharacter* unit : {&first, &last})
     EXPECT_EQ(unit->m_pkBattleAIProcess.m_TargetCharacter.get(), &other);
   Battle().ProcessPVEBattleAI();

@@ -39,7 +39,7 @@ TEST_F(Units, BossMonsterHPFollowsTheHealthOfTheBoss) {
   EXPECT_EQ(std::pair(boss.HP, Battle().BossMonsterHP), std::pair(1000, 1000));
 }
 
-TEST_F(Units, BuffsOfTheSameTypeMergeByTheirReiterationType) {
+TEST_F(Units, TheReiterationTypeDecidesHowBuffsOfTheSameTypeMerge) {
   const struct {
     E_REITERATIONTYPE merge_rule;
     size_t buff_count;             // buffs that the unit has at the end

@@ -28,7 +28,7 @@ struct Grid : testing::Test {
   }
 };
 
-TEST_F(Grid, ForAPlayerInTheNorthOnlyCellNumbersFromMessagesAreReversed) {
+TEST_F(Grid, CellNumbersInMessagesAreReversedForTheNorthernPlayer) {
   grid.InitializeMapData(Map, true);
   EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));  // cell 0 in a message is cell 29 here
   EXPECT_EQ(grid.GetGridIndex(grid.GetGridCellCenter(7)), 7);

@@ -30,9 +30,9 @@ struct Upgrades : testing::Test {
     List<int> masteries{}, buffs{}, masteries_of_partner{};
     ZoneCard trap{};
   };
-  // The values of all units after each change during a fight. If two upgrades have the same effect, the courses of
-  // their fights are equal.
-  using Course = List<int>;
+  // The cell, health, shield and skill points of all units after each change during a fight. Two upgrades with the same
+  // effect give equal records.
+  using FightRecord = List<int>;
 
   void SetUp() override {
     ASSERT_EQ(VeltraneApp::Instance().TableLoad(), "");
@@ -63,28 +63,29 @@ struct Upgrades : testing::Test {
     return units;
   }
 
-  Course Fight(int character, const Upgrade& upgrade) const {
+  FightRecord Fight(int character, const Upgrade& upgrade) const {
     List<ZoneUnit> units = UnitsFor(character, upgrade);
     ZonePlayer player;
     player.team = BattleTeamType::Red;
     if (upgrade.trap.id) player.traps = {{1, upgrade.trap, Cell}, {2, upgrade.trap, EnemyCell}};
     engine::Random::Seed(1);
     backend::ZoneFight fight(units, {player}, Layout, /*is_blue_first=*/false);
-    Course course, previous;
+    FightRecord record;
+    List<int> previous_values;
     for (const ZoneUnit* fallen = nullptr; fight.next_time();) {
       fight.TakeNextEvent(fallen);
-      Course values;
+      List<int> values;
       for (const ZoneUnit& unit : fight.units) values.insert(values.end(), {unit.cell, unit.hp, unit.shield, unit.sp});
-      if (values != previous) course.insert(course.end(), values.begin(), values.end());
-      previous = std::move(values);
+      if (values != previous_values) record.insert(record.end(), values.begin(), values.end());
+      previous_values = std::move(values);
     }
     // Critical hits are random, so a single fight may not show that an upgrade improves them. That is why their chance
-    // and damage are added to the course.
+    // and damage are added to the record.
     const Ref<BattleCharacter> unit = backend::PrepareReferee(units, Layout, /*is_blue_first=*/false).GetCharacter(1);
     const float attack = unit->GetCharacterStatValue(CharacterStat::AttackDamage);
-    course.push_back(static_cast<int>(unit->GetCharacterStatValue(CharacterStat::CriticalStrikeChance)));
-    course.push_back(static_cast<int>(unit->GetCharacterStatValue(CharacterStat::CriticalDamage) * attack));
-    return course;
+    record.push_back(static_cast<int>(unit->GetCharacterStatValue(CharacterStat::CriticalStrikeChance)));
+    record.push_back(static_cast<int>(unit->GetCharacterStatValue(CharacterStat::CriticalDamage) * attack));
+    return record;
   }
 
   // Expects that the effect of each upgrade differs from the effect of the upgrade before it, for at least
@@ -92,18 +93,18 @@ struct Upgrades : testing::Test {
   void ExpectEffects(const std::string& subject, const List<Upgrade>& upgrades, int min_characters) const {
     List<int> affected(upgrades.size());
     for (const int character : characters) {
-      Course previous;
+      FightRecord previous;
       for (size_t i = 0; i < upgrades.size(); ++i) {
-        Course course = Fight(character, upgrades[i]);
-        affected[i] += course != previous;
-        previous = std::move(course);
+        FightRecord record = Fight(character, upgrades[i]);
+        affected[i] += record != previous;
+        previous = std::move(record);
       }
     }
     for (size_t i = 1; i < upgrades.size(); ++i) EXPECT_GE(affected[i], min_characters) << subject << ", step " << i;
   }
 
-  // Expects an effect of each level (at grade 1) and of each grade (at level 1). `upgrade_at(grade, level)` returns the
-  // upgrade to test.
+  // Expects that each level has an effect at grade 1, and each grade (the number of stars) at level 1.
+  // `upgrade_at(grade, level)` returns the upgrade to test.
   template <class UpgradeAt>
   void ExpectEffectsOfLevelsAndGrades(const std::string& subject, int min_characters, UpgradeAt upgrade_at) const {
     List<Upgrade> levels, grades;
@@ -155,7 +156,8 @@ TEST_F(Upgrades, EachLevelAndStarOfATrapHasAnEffect) {
         [&](int grade, int level) { return Upgrade{.trap = {card, grade, level}}; });
 }
 
-// SUPPORTLEVELDATA lists the buffs that grow with the level of a support card. The test checks one buff type at a time.
+// The table SUPPORTLEVELDATA has a row for each level of a support card, except level 1. The row contains the buffs
+// that grow with the level. The test checks one type of buff at a time.
 TEST_F(Upgrades, EachLevelAndStarOfASupportCardHasAnEffect) {
   using namespace TBL;
   for (const int card : tests::CardsOf({E_CARDTYPE::Support})) {

@@ -39,7 +39,7 @@ struct BattleManagerTest : testing::Test {
   void TearDown() override { UI().IsTutorial = false; }
 };
 
-TEST_F(BattleManagerTest, ASoulPointMessageAddsNewMinusOldPointsToTheShownPoints) {
+TEST_F(BattleManagerTest, TheShownSoulPointsChangeByTheDifferenceInTheMessage) {
   const struct {
     int shown_points;  // -1: no points were shown yet
     int old_points, new_points;

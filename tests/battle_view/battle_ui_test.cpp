@@ -232,8 +232,8 @@ TEST_F(BattleUITest, AUnitEndsOnlyItsOwnEffectOnACell) {
     return caster;
   };
   const Ref<BattleFigure> first = cast_skill(1);
-  // After 3 seconds, the object of an ordinary effect can be used for another effect. But an effect on a cell lasts
-  // until the unit that caused it changes its state. So the second unit must get a different object.
+  // Most effects end after 3 seconds, and their objects are then used for other effects. But this effect lasts until
+  // its unit changes its state. So the second unit must get a different object.
   RunFrames(30);
   const Ref<BattleFigure> second = cast_skill(2);
   ASSERT_TRUE(second->CellSkillEffect);

@@ -137,7 +137,7 @@ TEST_F(CardDrag, ACardCanBeDraggedAfterAllRequestsForItsSlotWereAnswered) {
   EXPECT_TRUE(CanDrag(Cell(7))) << "in the next round, the missing answer no longer blocks the card";
 }
 
-TEST_F(CardDrag, AUselessSupportCardReturnsToTheHandAndTheLastCharacterCannotBeThrownAway) {
+TEST_F(CardDrag, RefusesASecondEqualSupportCardAndTheDiscardOfTheLastCharacter) {
   PutCard(Cell(2), Fighter, 2);
   Cell(2).AddSupportCard({Support, 2, 1, E_CARDTYPE::Support});
   const auto drop = [&](Slot& source, Slot* target) {  // without a target, drops the card on the trash can
@@ -158,7 +158,7 @@ TEST_F(CardDrag, AUselessSupportCardReturnsToTheHandAndTheLastCharacterCannotBeT
   EXPECT_EQ(drop(Cell(2), nullptr), "Card_Delete");
 }
 
-TEST_F(CardDrag, DraggingPlacesACardAndTakesItBack) {
+TEST_F(CardDrag, CardsCanBeDraggedToTheFieldAndBackToTheHand) {
   PutCard(Hand(0), Fighter);
   PutCard(Hand(1), OtherFighter);
   drag().OnCardPosReset();
@@ -297,7 +297,7 @@ TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
   EXPECT_THAT(hand(), testing::ElementsAre(Fighter, Trap));
 }
 
-// The card must not go to the place from which the player has dragged the earlier card of the same slot.
+// A slot remembers the place in the hand from which its card was last dragged. The slot's next card must not go there.
 TEST_F(CardDrag, ACardThatAutoPlayFailsToMoveKeepsItsPlaceInTheHand) {
   using enum CardSlotType;
   PutCard(Hand(0), Fighter);
@@ -373,7 +373,8 @@ TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
   Receive<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 2, 15.f, 0);
   ::Battle().ProcessBattleStateCommand();
   RunFrames(2, 0.02f);
-  EXPECT_EQ(visible_cards(), 1) << "the next round does not wait for an answer that was lost";
+  EXPECT_EQ(visible_cards(), 1)
+      << "the server has not confirmed the second move, so the next round no longer shows this card on its cell";
 }
 
 TEST_F(CardDrag, ACardCanBeDraggedWhileItFallsOntoItsCellAndIsNotShownTwice) {
@@ -387,7 +388,7 @@ TEST_F(CardDrag, ACardCanBeDraggedWhileItFallsOntoItsCellAndIsNotShownTwice) {
   engine::Input::Release(finger);
 }
 
-TEST_F(CardDrag, AnAnswerDuringTheNextDragLeavesNoCopyOfTheCard) {
+TEST_F(CardDrag, ACardThatTheServerMovesDuringADragLeavesItsOldSlot) {
   using enum CardSlotType;
   const auto receive_answer_during_drag = [](Slot& slot, CardSlotType slot_type) {
     PutCard(slot, Fighter);

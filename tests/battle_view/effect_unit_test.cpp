@@ -8,8 +8,8 @@
 struct PooledEffect : testing::Test {
   void SetUp() override { engine::Scenes::Load("scene_empty"); }
 
-  // Takes an effect from its pool, to which it returns after 2 seconds. If `t` is above 0, the effect skips the first
-  // `t` seconds of its animation, and returns after 2 * t seconds. This looks like a mistake, but is intended.
+  // Takes an effect that lasts 2 seconds from its pool. If `t` is above 0, the effect skips the first `t` seconds of
+  // its animation, but lasts 2 * t seconds, not 2 - t. This looks wrong, but must stay so.
   static Ref<EffectUnit> TakeEffect(float t) {
     static auto spark = std::make_shared<engine::Asset>();
     spark->path = "Spark";

@@ -37,8 +37,7 @@ TEST(FieldCamera, ShowsTheWholeBoard) {
   engine::Device::safe_area = old_safe_area;
 }
 
-// The camera shakes when the player combines two cards. If this happens while the camera zooms in for the fight, the
-// zoom must still reach its end.
+// When a support card lands on a character, the camera shakes. It may just be zooming in for the fight.
 TEST(CameraZoom, AShakeDoesNotStopTheZoom) {
   const tests::Scene scene(R"({"name": "Eye", "components": {"Camera": {"depth": -9}, "CameraZoom": {}, "CameraShake":
     {"CameraShakeList": [{"ShakeModeType": 1, "ShakeType": 4, "PlayTime": 0.25, "Strength": 0.25}]}}})");

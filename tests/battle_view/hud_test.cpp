@@ -31,8 +31,8 @@ TEST_F(Bar, ShowsHealthAndShieldAsFractionsOfTheSumOfTheirMaxima) {
   }
 }
 
-// Setrule places up to 100 tick marks on the health bar, one for every 400 health. If the health is 10000 or more, the
-// interval is longer. A later call with less than 10000 health keeps this longer interval.
+// Setrule places up to 100 tick marks on the health bar. At first, there is one for every 400 health. From 10000 health
+// on, the interval is 600 or more. If a later call has less than 10000 health, it keeps the previous interval.
 TEST_F(Bar, HasTickMarksAtRegularAmountsOfHealth) {
   const struct {
     float health;

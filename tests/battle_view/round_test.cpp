@@ -29,7 +29,7 @@ struct Round : BattleScreenTest {
   static void SendToClient(const Fields&... fields) {
     EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(fields...)));
   }
-  // Runs the client until it has sent `request`, and after it nothing but requests for the time. Returns false if this
+  // Runs the client until its latest request is `request`. Requests for the time don't count. Returns false if this
   // takes too long. `request` is a name without its prefix C2S_Battle_Zone_.
   bool WaitForRequest(const std::string& request) {
     const auto has_arrived = [&] {
@@ -127,7 +127,9 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
   const std::string time_text = *screen().BattleTimeText->text;
-  Battle().fBattlePlayTime = 2;  // the fight has already run for two seconds when Battle_Start arrives
+  // The client counts the seconds of the fight even before Battle_Start, which sets them to 0. Until then, the screen
+  // must not show them.
+  Battle().fBattlePlayTime = 2;
   SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
   RunFrames(2, 0.02f);
   EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the shown time only begins to run at Battle_Start";
@@ -179,7 +181,7 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   EXPECT_TRUE(close.Shown()) << "the popup stays until the lobby appears";
 }
 
-TEST_F(Round, AMazeThatLastsPastMidnightShowsItsLongTimeAndItsOwnBoss) {
+TEST_F(Round, AMazeThatLastsPastMidnightKeepsItsBossAndShowsItsWholeTime) {
   constexpr int Theme = 100, NextTheme = 200;
   const auto theme = TBL::MAZETHEMEDATA_TABLE::FindById(Theme);
   User().MazeThemeID = NextTheme;  // the theme changes at midnight, but the battle still belongs to the old one
@@ -204,7 +206,7 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   SendSoulPoints(Me, 0, 72, 1);
   Battle().CreateCharacter(1, Fighter, 1, 1);
   const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 860, 100, 40)};
-  // Soul charges deal damage only in hard rounds.
+  // The winner's soul charges only deal damage in certain rounds, which are called hard rounds.
   SendToClient<S2C_Battle_Zone_Round_Result>(/*is_hard_round=*/true, BattleResultType::RedWin, results, 0, 0, 0);
   EXPECT_TRUE(WaitUntil([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1);
@@ -309,8 +311,8 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   const BattleRoundRecordItem &my_row = *record.MyRecordItemList[0], &enemy_row = *record.AnotherRecordItemList[0];
   EXPECT_TRUE(my_row.FallenMark->active());
   EXPECT_FALSE(enemy_row.FallenMark->active());
-  // The damage gauge of each side's best unit is full. The enemy has dealt twice the damage, so the enemy's gauges are
-  // twice as long.
+  // On each side, the unit with the most damage has a full gauge. The enemy has dealt twice as much damage as the
+  // player, so the enemy's gauges are twice as long.
   EXPECT_EQ(*my_row.Gauge_2->fill, 1);
   EXPECT_EQ(my_row.Gauges->anchorMax->x, 0.5f);
   EXPECT_EQ(enemy_row.Gauges->anchorMax->x, 1);
@@ -485,8 +487,8 @@ TEST_F(Round, TheGoldOfARoundWonByTimeIsShown) {
   EXPECT_EQ(screen().PrevRoundReward_Gold, 30);
 }
 
-// In a maze, a lost round is repeated, and so is the last round after a draw. The repeated round has the same number as
-// before. Auto-play must play its cards nevertheless.
+// Auto-play plays its cards once per round, and stores the round's number in CurRound. In a maze, a lost round is
+// repeated with the same number, and so is the last round after a draw. So auto-play must forget the number.
 TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   User().UpdateUserMazeClearedInfo(100, 101);  // auto-play is only allowed in mazes that the player has cleared

@@ -148,7 +148,7 @@ TEST(WriteFile, ThrowsAndKeepsTheOldFileIfTheDiskIsFull) {
   EXPECT_EQ(std::distance(begin(files), end(files)), 1) << "there must be no temporary file left";
 }
 
-TEST(MakeAssets, AfterAFailedRunAssetsAreMadeFromTheirCurrentSources) {
+TEST(MakeAssets, AfterAFailedRunNoWrongAssetIsReused) {
   const tests::TemporaryFolder folder;
   const auto make = [&](const std::string& sound, const std::string& picture) {
     const auto make_asset = [](const std::string& source) {

@@ -94,8 +94,8 @@ struct PatchTest : testing::Test {
     while (engine::HasRunningTransfers()) engine::RunTransfers(20);
   }
 
-  // Runs frames of `frame_duration` seconds until `condition` holds. Unless `frame_duration` is 0, waits for the
-  // server's answers before each frame. So it must be 0 while the server is stalled and never answers.
+  // Runs frames of `frame_duration` seconds until `condition` holds. If `frame_duration` is above 0, waits for all
+  // answers of the server before each frame. While the server is stalled and never answers, `frame_duration` must be 0.
   static bool WaitUntil(const std::function<bool()>& condition, float frame_duration = 0) {
     return tests::WaitUntil(condition, [frame_duration] {
       if (frame_duration > 0) AwaitAnswers();
@@ -103,9 +103,9 @@ struct PatchTest : testing::Test {
     });
   }
 
-  // Makes a request, runs frames of `frame_duration` seconds until the result is reported, and returns the result.
-  // Checks that it is reported only once. If the server is stalled, `frame_duration` must be StalledFrameDuration: then
-  // the frames don't wait for the server's answers, and the request times out.
+  // Makes a request, runs frames until its result is reported, and returns the result. Checks that it is reported only
+  // once. Before each frame, waits for all answers of the server. While the server is stalled, `frame_duration` must be
+  // StalledFrameDuration, which prevents this wait, so that the request times out.
   template <class Request>
   std::string ResultOf(Request request, float frame_duration = 0.01f) {
     std::string result;

@@ -15,7 +15,7 @@ struct InScene : CSingletonMono<InScene> {};
 COMPONENT(Managers::InScene, Component) {}
 using Managers::InScene, Managers::Plain;
 
-TEST(Singleton, AfterAResetTheOldInstanceExistsUntilItsCodeHasFinished) {
+TEST(Singleton, AnInstanceCanResetItselfAndFinishItsFunction) {
   const Ref<Plain> old = &Plain::Instance();
   old->Restart();
   EXPECT_FALSE(old);  // Reset empties each Ref to the object, though the object itself exists until the frame ends

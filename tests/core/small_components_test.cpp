@@ -28,9 +28,9 @@ TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
       else
         EXPECT_EQ(glow, 2);
     }
-    // 100 seconds have passed. A pause takes 0.1 seconds, and a glitch about 0.08 seconds. With a chance of 1, one
-    // pause and one glitch take 0.18 seconds, so there are about 100 / 0.18 = 550 glitches. With a chance of 0.1, ten
-    // pauses and one glitch take 1.08 seconds, so there are about 100 / 1.08 = 92 glitches.
+    // `chance` is the probability that a glitch of about 0.08 seconds follows a pause of 0.1 seconds. 100 seconds have
+    // passed. With a chance of 1, there are about 100 / (0.1 + 0.08) = 550 glitches. With a chance of 0.1, there are
+    // ten pauses for each glitch, so there are about 100 / (1 + 0.08) = 92 glitches.
     if (chance == 0)
       EXPECT_EQ(glitches, 0);
     else

@@ -98,8 +98,8 @@ TEST_F(TweenTest, FieldsDecideWhetherATweenCanPlayBackwards) {
     tween.Play();    // does nothing for a TweenScale
     tween.Active();  // does nothing for a TweenScale
   };
-  // With "AutoKill": false, a tween can be played again after its end. Despite its name, `isDisableReverse` lets
-  // TweenScale::DeActive and TweenPosition::Reverse play the tween backwards.
+  // Only a tween with "AutoKill": false can be played again after its end. TweenScale::DeActive and
+  // TweenPosition::Reverse only play a tween backwards if isDisableReverse is true, despite its name.
   const char *no_fields = "", *kept = R"(, "AutoKill": false)", *reversible = R"(, "isDisableReverse": true)",
              *kept_reversible = R"(, "AutoKill": false, "isDisableReverse": true)";
   const Case cases[] = {

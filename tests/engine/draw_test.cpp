@@ -14,7 +14,7 @@
 using engine::Canvas, engine::Device, engine::Window;
 using tests::RunFrames, tests::Scene;
 
-// Uses a screen of 60 x 60 pixels. If the field `reference` gives a canvas the same size, its lengths are in pixels.
+// Uses a screen of 60 x 60 pixels. In a canvas whose field `reference` is also 60 x 60, all lengths are in pixels.
 struct DrawTest : testing::Test {
   DrawTest() { Window::OpenInMemory(60, 60); }
   ~DrawTest() override {

@@ -27,8 +27,8 @@ TEST(Film, AdvancesWithTimeAndRepeats) {
     colors += FrameColor(film);
   }
   EXPECT_EQ(colors, "rrbbbbrrb");
-  // After the computer has slept, the elapsed time can be this long. Advance must then skip most of it, since decoding
-  // all missed frames would take too long.
+  // While the computer sleeps, the film misses many frames. Advance must not decode all of them, since this would take
+  // too long.
   film.Advance(1000);
 }
 

@@ -140,8 +140,8 @@ TEST_F(InputTest, AQuickSecondTapDoesNotClickAnObjectThatTheFirstTapRevealed) {
   RunFrames(1);
 }
 
-// A press soon after a click may not count as a click, but it can begin a drag. For example, a player taps a card's
-// tooltip to close it, and immediately drags the card under the tooltip.
+// Just after a click, a press can't click another object, but it can still begin a drag. For example, a player taps a
+// card's tooltip to close it, and immediately drags the card under the tooltip.
 TEST_F(InputTest, ADragSoonAfterAClickStillBegins) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {0, 0});
   below.Add<Draggable>();

@@ -147,7 +147,7 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
   }
 }
 
-TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
+TEST_F(MotionTest, KilledPausedAndReversedPartsLeaveTheirSequence) {
   SceneObject& other = scene->AddChild("other");
   Motion& all = RecordCallbacks(Motion::Sequence(&*scene)).AutoKill(false);
   const Ref<Motion> killed = &Move(), reversed = &Motion::Y(*scene, 8, 0.4f), orphaned = &Motion::X(other, 8, 5);
@@ -183,7 +183,7 @@ TEST_F(MotionTest, KilledAndControlledPartsLeaveTheirSequence) {
   EXPECT_EQ(Motion::Count(), alive - 2);  // the sequence and its only remaining part are gone
 }
 
-TEST_F(MotionTest, ByCalculatesTheEndValueWhenItIsCalled) {
+TEST_F(MotionTest, MotionByFixesItsEndValueWhenItIsCreated) {
   Motion& move = Motion::By(*scene, &SceneObject::position, {3, 0, 0}, 0.2f).Delay(0.1f).Eased(Ease::Linear);
   move.OnStarted = {&*scene, [&] { scene->position = {-5, 0, 0}; }};
   RunFrames(2);

@@ -86,8 +86,8 @@ TEST_F(ParticlesTest, FliesToItsTargetAndReportsArrivals) {
   target.position = {30, 0, 0};
   coins.target = &target;
   int arrivals = 0;
-  // Arrived is called in each frame for each coin at the target. The first three calls are for the three coins in the
-  // first frame. From the fourth call on, the callback removes the coins.
+  // In each frame, Arrived is called for each coin that is at the target. The callback leaves the three coins there for
+  // one frame, and removes them in the next frame.
   coins.Arrived.Add({&coins, [&](Particle& coin) {
     if (++arrivals > 3) coin.seconds_left = 0;
   }});
@@ -119,7 +119,7 @@ TEST_F(ParticlesTest, ParticlesMoveWithTheirObjectUnlessTrailsIsSet) {
   }
 
   Particles& shot = AddParticles(R"("speed": [0], "playWhenShown": false)");
-  shot.object().position = {7, 0, 0};  // before Emit, so this must not be added to the particle's position
+  shot.object().position = {7, 0, 0};  // the particle starts here, and must not move by this distance again
   shot.Emit(1);
   RunFrames(1, 0.05f);
   EXPECT_FLOAT_EQ(shot.particles().at(0).position.x, 7);

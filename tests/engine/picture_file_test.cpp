@@ -8,7 +8,8 @@
 
 using engine::PictureFile;
 
-TEST(PictureFile, APreparedPictureEqualsItsPngInAllSizes) {
+// The build makes a prepared file from each PNG file. It contains the picture in several sizes.
+TEST(PictureFile, APreparedFileGivesTheSamePixelsAsItsPngInAllSizes) {
   constexpr const char* Button = "Picture/Button/Gold";
   const std::string png =
       engine::ReadFile(tests::PatchFolder().parent_path() / "made" / (std::string(Button) + ".png")).value();
@@ -25,7 +26,7 @@ TEST(PictureFile, APreparedPictureEqualsItsPngInAllSizes) {
   }
 }
 
-TEST(PictureFile, RefusesAPreparedPictureThatEndsEarly) {
+TEST(PictureFile, RefusesAPreparedFileThatEndsEarly) {
   const std::string whole =
       PictureFile(engine::FindAsset("Picture/Button/Gold", engine::AssetKind::Sprite)->bytes).MakePreparedFile();
   for (const size_t length : {9ul, 20ul, 100ul, whole.size() - 1})

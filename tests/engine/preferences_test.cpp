@@ -31,8 +31,8 @@ struct PreferencesTest : testing::Test {
   // before the loading, and can change the settings file.
   void Restart(engine::Callback<> meanwhile = [] {}) {
     Device::data_folder = original_folder;
-    // The first access after a change of the folder saves the settings to the previous folder, and loads those of the
-    // new folder. The result of this call is not needed.
+    // After a change of the folder, the next call of any Preferences function saves the settings to the old folder, and
+    // loads those of the new folder. Has is only called for this effect.
     Preferences::Has("");
     meanwhile();
     Device::data_folder = folder;

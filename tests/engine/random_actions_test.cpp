@@ -241,8 +241,8 @@ void RandomActions::ControlRandomly(Motion& motion) {
   (motion.*Controls[RandomBelow(static_cast<int>(std::size(Controls)))])();
 }
 
-// Uses the first component for which there is an action below: opens the object's dropdown, plays its animation, and so
-// on. If there is no such component, selects the object for keyboard input.
+// Uses one component of the object: opens its dropdown, plays its animation, and so on. If the object has none of these
+// components, selects it for keyboard input, and changes the mode of its canvas, if there is one.
 void RandomActions::UseComponent(SceneObject& object) {
   if (const Ref dropdown = object.Get<engine::Dropdown>()) {
     if (RandomBelow(2))

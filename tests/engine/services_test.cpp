@@ -55,7 +55,7 @@ TEST_F(ServicesTest, AnAdvertIsLoadedWatchedAndRewarded) {
   EXPECT_EQ(callbacks, "loaded; earned 1; closed; ");
 }
 
-TEST_F(ServicesTest, CallsAreRecordedWithTheirParameters) {
+TEST_F(ServicesTest, RecordsCallsWithTheirParametersAndParsesAttributionData) {
   Services::Analytics().Log(Analytics::LevelUp, {{Analytics::Level, 3}, {"mode", "pvp"}});
   Services::Attribution().Send("af_login");
   EXPECT_EQ(stand_ins.calls, (List<std::string>{"Analytics: level_up level=3 mode=pvp", "Attribution: af_login"}));

@@ -13,7 +13,7 @@
 
 using engine::Clock, engine::SocketError, engine::SocketOption, engine::TcpSocket, tests::LoopbackServer;
 
-// Each test runs twice: with callbacks on the main thread (Clock::simulated), and with callbacks on the I/O thread.
+// Each test runs twice: if Clock::simulated is true, callbacks run on the main thread, otherwise on the I/O thread.
 struct SocketTest : testing::TestWithParam<bool> {
   void SetUp() override { Clock::simulated = GetParam(); }
   void TearDown() override {
@@ -95,7 +95,7 @@ TEST_P(SocketTest, FailuresAreReportedAsSocketErrors) {
   }
 }
 
-TEST_P(SocketTest, ADestroyedSocketRunsNoCallbackAndFreesItsBuffers) {
+TEST_P(SocketTest, ADestroyedSocketReleasesItsCallbacksWithoutRunningThem) {
   const LoopbackServer server([](int connection) { LoopbackServer::Read(connection, "never"); });
   const auto buffer = std::make_shared<std::vector<std::uint8_t>>(100);
   std::atomic<bool> connected = false, received = false;

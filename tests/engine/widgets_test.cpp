@@ -75,7 +75,7 @@ TEST_F(WidgetTest, WidgetsThatATemplateLeavesOutAreMadeAndWork) {
   EXPECT_EQ(page.Server->open_list(), nullptr);
 }
 
-TEST_F(WidgetTest, ButtonsCallTheOperationOfTheirTemplate) {
+TEST_F(WidgetTest, ButtonsCallTheFunctionThatTheirTemplateNames) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {"Close": "button"}}, "children": [
     {"name": "button", "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClickDeck(3)"}}}]})x");
   auto& button = ComponentAt<Button>(scene, "button");
@@ -97,7 +97,7 @@ TEST_F(WidgetTest, ButtonsCallTheOperationOfTheirTemplate) {
   EXPECT_EQ(Tap(button), "");
 }
 
-TEST_F(WidgetTest, TriggersCallOperationsForPointerEvents) {
+TEST_F(WidgetTest, TriggersCallFunctionsOnPointerEvents) {
   Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
     {"name": "card", "components": {"Rectangle": {}, "Picture": {},
       "PointerTrigger": {"press": "OnClickDeck(1)", "release": "OnClickDeck(2)"},

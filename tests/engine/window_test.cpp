@@ -15,8 +15,8 @@
 using engine::Device, engine::Input, engine::Window;
 using tests::RunFrames, tests::Scene;
 
-// An invisible window with two text fields. The tests send the events that an input method for Korean or Japanese would
-// send.
+// An invisible window with two text fields. Compose and Type send the events that an input method for Korean or
+// Japanese would send.
 struct WindowTest : testing::Test {
   WindowTest() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
@@ -55,6 +55,8 @@ struct WindowTest : testing::Test {
   TextInput &a = *page.At("a").Get<TextInput>(), &b = *page.At("b").Get<TextInput>();
 };
 
+// If the player presses another field during a composition, the game puts the unfinished text into the old field. The
+// input method may then send this text once more, and the game must ignore it.
 TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField) {
   Tap(a);
   Compose("한");
@@ -66,8 +68,7 @@ TEST_F(WindowTest, ASyllableThatTheInputMethodSendsAgainDoesNotReachTheNextField
   Type("한");
   EXPECT_EQ(b.text(), "한") << "the input method repeats a syllable only once, so the player has typed this one";
 
-  // After a key press or a new composition, the same text is typed by the player, not repeated by the input method. So
-  // it must reach the field.
+  // If a key press or a new composition comes first, the player has typed the text again. So it must reach the field.
   Compose("k");
   Tap(a);
   Send({.type = SDL_KEYDOWN});

@@ -95,7 +95,7 @@ void CompareProgress(const Account& account, const auto& compare) {
   compare("the maze's theme", User().MazeThemeID, account.maze_theme);
   compare(
       "today's remaining changes of the maze's theme", User().MazeThemeChangeRemainCount, account.maze_changes_left);
-  compare("today's remaining changes for adverts", User().MazeThemeChangeChargeRemainCount,
+  compare("today's remaining changes of the maze's theme for watching adverts", User().MazeThemeChangeChargeRemainCount,
       account.extra_maze_changes_left);
   for (const backend::MazeClear& maze : account.mazes)
     compare(format("the last won stage of theme {}", maze.theme), User().GetLastClearedMazeID(maze.theme),

@@ -65,7 +65,7 @@ TEST_F(AccountJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       SendUserShopBuyItem(offer.shopID, offer.itemID, ShopType::Bonus, PackageType::None);
   }},
       {"other bonus offers", [&] { SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
-      // Here, 201 is a product in the app store. In buy(201) above, it is an offer in the game's own shop.
+      // This 201 is the season pass in the app store. It has nothing to do with the offer in buy(201) above.
       {"the season pass", [&] { game_server.Order("sold 201"); }},
       {"a card's next level", [&] { SendCardUpgrade(1008000); }},
       {"a card for the deck",
@@ -145,21 +145,21 @@ TEST_F(AccountJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
   for (const auto& [description, send] : requests) {
     SCOPED_TRACE(description);
     send();
-    ASSERT_TRUE(player->ClosesRewards());
+    ASSERT_TRUE(player->CloseRewards());
     while (player->program.Shows("SystemPopup")) {
       player->program.Tap("SystemPopup/OkBtn");
       tests::RunFrames(20);
     }
     const AccountValues added_up = ClientAccountValues();
     NetworkVeltrane::LoadUserData();  // replaces the client's values with the server's
-    ASSERT_TRUE(player->ClosesRewards());
+    ASSERT_TRUE(player->CloseRewards());
     for (const auto& [name, value] : ClientAccountValues()) EXPECT_EQ(added_up.at(name), value) << name;
   }
 }
 
 TEST_F(AccountJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
   game_server.Order("give 2 500");  // 500 jewels
-  ASSERT_TRUE(player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards());
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Shop, true);
   tests::RunFrames(10);
@@ -186,7 +186,7 @@ TEST_F(AccountJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   game_server.Order("sold 201");      // the player buys the season pass
   game_server.Order("give 13 7000");  // 7000 pass points
   game_server.Order("give 21 5300");  // 5300 trophies
-  ASSERT_TRUE(player->ClosesAutomaticPopups());
+  ASSERT_TRUE(player->CloseAutomaticPopups());
   ASSERT_EQ(User().m_curSeasonPassTier, 35);  // the rewards of these 35 tiers come by mail when the season ends
   const std::string next_season = TBL::Text("Season_" + std::to_string(User().CurSeasonID + 1));
   const double hours_left = (User().SeasonEndTime - Network().ServerClock()).TotalHours();
@@ -197,7 +197,7 @@ TEST_F(AccountJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   EXPECT_EQ(User().m_iTrophy, 4'000) << "players keep at most 4000 trophies for a new season";
   EXPECT_EQ(User().m_curSeasonPassTier, 0);
   program.Tap("SeasonOpenPopup/Lobby");
-  ASSERT_TRUE(player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards());
 
   const auto season_mail = [] {
     return First(User().UserPostInfoList, &UserPostInfo::Title, TBL::Text("Mail_Season_Title"));
@@ -205,10 +205,10 @@ TEST_F(AccountJourney, ASeasonThatEndsDuringTheGameIsRewardedOnce) {
   ASSERT_TRUE(season_mail());
   const int old_jewels = User().TotalJewel();
   GetMailItem(season_mail()->PostID);
-  ASSERT_TRUE(player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards());
   EXPECT_GT(User().TotalJewel(), old_jewels);
   const AccountValues added_up = ClientAccountValues();
-  ASSERT_TRUE(RestartsToLobby());
+  ASSERT_TRUE(RestartToLobby());
   for (const auto& [name, value] : ClientAccountValues()) EXPECT_EQ(added_up.at(name), value) << name;
   EXPECT_FALSE(season_mail());
   EXPECT_FALSE(UI().SeasonOpenRecvData);

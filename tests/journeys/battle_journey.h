@@ -16,8 +16,8 @@ namespace tests {
 // Environment variable for the second player's program: the number of the room in which a friendly duel takes place, or
 // 0 for a normal duel.
 constexpr const char* RoomVariable = "FRIENDLY_ROOM";
-// Environment variable for the second player's program: the port at which the game server takes orders from tests. If
-// the variable is set, the program uses a ReproducibleRun, so that the battle is the same in each run of the test.
+// Environment variable for the second player's program. If it is set, the program uses a ReproducibleRun, so that the
+// battle is the same in each run of the test. The value is the port at which the game server takes orders from tests.
 constexpr const char* ControlPortVariable = "CONTROL_PORT";
 
 inline bool CanPlaceCards() {
@@ -58,7 +58,7 @@ struct BattleJourneyFixture : Journey {
 
   // Starts the second player's program. If `invited`, the test's own player first opens a friendly room, which the
   // second player then joins. Otherwise, the second player waits for an opponent.
-  bool StartsSecondPlayer(bool invited) {
+  bool StartSecondPlayer(bool invited) {
     int room = 0;
     if (invited) {
       OpenFriendlyRoom();
@@ -72,27 +72,27 @@ struct BattleJourneyFixture : Journey {
   }
   // Lets the game server and the second player's game run for a second. Must be called after each second of this
   // player's game.
-  void AdvanceOthersOneSecond() const {
+  void AdvanceServerAndSecondPlayer() const {
     const bool is_second_player_paused = second_player && second_player->WaitForPause();
     game_server.Order("advance 1");
     if (is_second_player_paused) second_player->Continue();
   }
-  bool RunsSecondPlayerToEnd() const {
-    while (second_player->WaitForPause()) AdvanceOthersOneSecond();
+  bool RunSecondPlayerToEnd() const {
+    while (second_player->WaitForPause()) AdvanceServerAndSecondPlayer();
     return second_player->RunToEnd();
   }
   template <class F>
   bool WaitUntil(F condition, int seconds = 60) const {
-    return RunUntil(condition, seconds, [this] { AdvanceOthersOneSecond(); });
+    return RunUntil(condition, seconds, [this] { AdvanceServerAndSecondPlayer(); });
   }
-  bool ReachesCardPlacement() const { return WaitUntil(CanPlaceCards); }
+  bool WaitForCardPlacement() const { return WaitUntil(CanPlaceCards); }
   // Presses a button that starts matchmaking, and has a computer play as the opponent or partner.
-  bool GetsMatchedWithComputer(const std::string& button) {
+  bool GetMatchedWithComputer(const std::string& button) {
     if (!player->Tap(button) || !WaitUntil([this] { return player->program.Shows("Matching_NEW"); })) return false;
     game_server.Order("match");
     return true;
   }
-  bool StartsDuelWithComputer() { return GetsMatchedWithComputer("Battle/Duel") && ReachesCardPlacement(); }
+  bool StartDuelWithComputer() { return GetMatchedWithComputer("Battle/Duel") && WaitForCardPlacement(); }
   // Describes the player's cards in the hand and on the field, each with its slot.
   static std::set<std::string> PlayerCards() {
     std::set<std::string> cards;

@@ -14,8 +14,8 @@
 
 namespace {
 
-// Runs the game until the fights of three rounds have ended. Returns which units this program's player sees at the end
-// of each fight, and their health. Returns an empty text if the fights take too long.
+// Runs the game until the fights of three rounds have ended. Returns a text that lists the units at the end of each
+// fight, with their health. The text is empty if the fights take too long.
 std::string WatchFights(const std::function<void()>& at_each_second) {
   std::string fight_report;
   constexpr int Rounds = 3;
@@ -42,16 +42,16 @@ std::string WatchFights(const std::function<void()>& at_each_second) {
 struct BattleJourney : tests::BattleJourneyFixture {
   // Starts a duel against a second player, and turns on auto-play. In a normal duel, the test's own player gets the
   // north side. To get the south side, the test's own player invites the second player to a friendly duel.
-  bool StartsDuelWithPerson(BattleLocationType side = BattleLocationType::North) {
+  bool StartDuelWithPerson(BattleLocationType side = BattleLocationType::North) {
     const bool is_friendly = side == BattleLocationType::South;
-    return StartsSecondPlayer(is_friendly) && (is_friendly || player->Tap("Battle/Duel")) && ReachesCardPlacement() &&
+    return StartSecondPlayer(is_friendly) && (is_friendly || player->Tap("Battle/Duel")) && WaitForCardPlacement() &&
            player->Tap("AutoButton") && Network().BattleLocationType == side;
   }
-  bool SeesConnectionLost() {
+  bool WaitForLostConnectionNotice() {
     return player->program.WaitUntil([this] { return player->program.Shows("SystemPopup/OkBtn"); });
   }
   // Confirms the notice about the lost connection, and signs in again on the start screen.
-  bool ReconnectsAfterNotice() {
+  bool ReconnectAfterNotice() {
     // Touches the button repeatedly, since touches have no effect while the scene changes.
     while (player->program.Shows("SystemPopup/OkBtn")) {
       player->program.Tap("SystemPopup/OkBtn");
@@ -60,20 +60,20 @@ struct BattleJourney : tests::BattleJourneyFixture {
     return player->GetsToStartPrompt() && player->Tap("TouchStartEventButton");
   }
   // Kills the server, starts it again when the game has reported the lost connection, and returns to the lobby.
-  bool CrashesServerAndReturnsToLobby() {
+  bool CrashServerAndReturnToLobby() {
     game_server.Kill();
-    if (!SeesConnectionLost()) return false;
+    if (!WaitForLostConnectionNotice()) return false;
     game_server.Start();
-    return ReconnectsAfterNotice() && player->GetsToLobby();
+    return ReconnectAfterNotice() && player->GetsToLobby();
   }
   // Restarts the game, or only cuts its connection, and returns to the battle. The battle does not go on meanwhile,
-  // because the server's clock only moves when the test calls AdvanceOthersOneSecond.
-  bool LeavesAndReturnsToBattle(bool restarts_game) {
+  // because the server's clock only moves when the test calls AdvanceServerAndSecondPlayer.
+  bool LeaveAndReturnToBattle(bool restarts_game) {
     if (restarts_game) {
-      if (!RestartsAndSignsIn()) return false;
+      if (!RestartAndSignIn()) return false;
     } else {
       game_server.Order("cut");
-      if (!SeesConnectionLost() || !ReconnectsAfterNotice()) return false;
+      if (!WaitForLostConnectionNotice() || !ReconnectAfterNotice()) return false;
     }
     const auto is_in_battle = [] {
       return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None;
@@ -101,7 +101,7 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   }});
   // Gives the player 70 points for the season pass. The duel adds 20. The first tier costs 80, so 10 points remain.
   game_server.Order("give 13 70");
-  ASSERT_TRUE(StartsDuelWithComputer());
+  ASSERT_TRUE(StartDuelWithComputer());
   PlaceUnit();
   ASSERT_TRUE(player->Tap("AutoButton"));
   ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 1200));
@@ -116,18 +116,18 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   EXPECT_EQ(User().m_iRoyalPass, 10);
   EXPECT_FALSE(BattleManager::Current());
 
-  ASSERT_TRUE(player->ClosesAutomaticPopups() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
+  ASSERT_TRUE(player->CloseAutomaticPopups() && player->Tap("Sides/Menu") && player->Tap("MenuList/Record"));
   EXPECT_TRUE(WaitUntil([this] { return player->program.Shows("RecordItem"); }));
   EXPECT_EQ(player->program.Shows("RecordItem/Win"), has_won);
 }
 
 TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
   const auto move_player = [this] { game_server.Order("move 127.0.0.1:" + game_server.Order("listen")); };
-  ASSERT_TRUE(StartsDuelWithComputer());
+  ASSERT_TRUE(StartDuelWithComputer());
   move_player();
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_ok"));
-  EXPECT_TRUE(ReachesCardPlacement());
+  EXPECT_TRUE(WaitForCardPlacement());
 
   // Another move to a new server, while the lobby loads after the battle, does not interrupt the game.
   ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
@@ -135,13 +135,13 @@ TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   ASSERT_TRUE(WaitUntil([] { return SceneChangeManager::Instance().IsLoading(); }));
   move_player();
-  EXPECT_TRUE(player->GetsToLobby() && player->WaitsForAnswers());
+  EXPECT_TRUE(player->GetsToLobby() && player->WaitForAnswers());
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }
 
 TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, User().MazeThemeID + 1);
-  ASSERT_TRUE(ReachesCardPlacement());
+  ASSERT_TRUE(WaitForCardPlacement());
   PlaceUnit();
   ASSERT_TRUE(player->Tap("TimerSkipButton"));
   ASSERT_TRUE(WaitUntil([] { return Battle().m_eCurrentBattleState == BattleGameState::Play; }));
@@ -161,14 +161,14 @@ TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
 std::multiset<std::string> BattleJourney::ReadBattleScreen() {
   constexpr const char* changing_parts[] = {
       "Time",          // the clocks, and the button that skips the remaining time
-      "Waiting",       // the hand's unused slots, which are outside the screen
+      "Waiting",       // the hand's unused slots, which the player can't see
       "AutoButton",    // auto-play is off when the player has returned
       "RecordButton",  // its hint after a lost round is gone when the player has returned
       // The tick marks on health bars. A shield shifts them, and they stay shifted until the player leaves the battle
       // and returns.
       "Tick",
   };
-  EXPECT_TRUE(player->WaitsForAnswers());
+  EXPECT_TRUE(player->WaitForAnswers());
   tests::RunFrames(50);
   std::multiset<std::string> contents{fmt::format("camera {}", static_cast<int>(Battle().GetCurrentCameraZoomType()))};
   const auto add = [&](const Graphic& graphic, const std::string& description) {
@@ -205,7 +205,7 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
     if (Battle().battleUI->IsAutoPlay()) player->program.Tap("AutoButton");
     const std::multiset<std::string> before = must_look_same ? ReadBattleScreen() : std::multiset<std::string>();
     const std::set<std::string> cards = PlayerCards();
-    ASSERT_TRUE(LeavesAndReturnsToBattle(restarts_game)) << moment;
+    ASSERT_TRUE(LeaveAndReturnToBattle(restarts_game)) << moment;
     EXPECT_TRUE(std::ranges::includes(PlayerCards(), cards)) << moment;  // the next round may bring more cards
     if (!must_look_same) continue;
     const std::multiset<std::string> after = ReadBattleScreen();
@@ -217,7 +217,7 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
 }
 
 TEST_F(BattleJourney, ADuelLooksTheSameAfterARestart) {
-  ASSERT_TRUE(StartsDuelWithComputer() && player->Tap("AutoButton"));
+  ASSERT_TRUE(StartDuelWithComputer() && player->Tap("AutoButton"));
   LeaveAndReturnAtSeveralMoments(true);
 }
 
@@ -226,33 +226,34 @@ TEST_F(BattleJourney, AMazeBattleLooksTheSameAfterARestart) {
   // Auto-play is only allowed in stages that were won before.
   User().UpdateUserMazeClearedInfo(/*MazeThemeID=*/100, FirstStage);
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
-  ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
+  ASSERT_TRUE(WaitForCardPlacement() && player->Tap("AutoButton"));
   LeaveAndReturnAtSeveralMoments(true);
 }
 
 TEST_F(BattleJourney, ACoopBattleLooksTheSameAfterALostConnection) {
   NetworkVeltrane::SendBattleMatchingEnter(BattleZoneType::Coop_Matching, /*room_number=*/0);
-  ASSERT_TRUE(player->WaitsForAnswers());
+  ASSERT_TRUE(player->WaitForAnswers());
   game_server.Order("chance 1");  // a random seed with which the partners win; a lost round would end the battle
   game_server.Order("match");
-  ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
+  ASSERT_TRUE(WaitForCardPlacement() && player->Tap("AutoButton"));
   LeaveAndReturnAtSeveralMoments(false);
 }
 
 // Tests both sides, because the player in the north sees the field turned round.
 TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
   for (const auto side : {BattleLocationType::South, BattleLocationType::North}) {
-    ASSERT_TRUE(StartsDuelWithPerson(side)) << EnumNameBattleLocationType(side);
+    ASSERT_TRUE(StartDuelWithPerson(side)) << EnumNameBattleLocationType(side);
     LeaveAndReturnAtSeveralMoments(true);
     second_player->Kill();
     // After the restart, "cancel" gives up the battle.
-    ASSERT_TRUE(RestartsAndSignsIn() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() &&
-                player->ClosesAutomaticPopups());
+    ASSERT_TRUE(RestartAndSignIn() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() &&
+                player->CloseAutomaticPopups());
   }
 }
 
-// After each crash, the player can go on. If the battle was already decided, the player gets its reward exactly once.
-TEST_F(BattleJourney, ADecidedBattleIsRewardedOnceWhenClientOrServerCrashes) {
+// Crashes the client or the server at several moments of a duel. The player must always get back to the lobby, and gets
+// the duel's reward exactly once. There is no reward if the server crashes before the duel is decided.
+TEST_F(BattleJourney, ACrashNeitherBlocksThePlayerNorRepeatsTheReward) {
   const auto shows_result = [this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); };
   const struct {
     const char* moment;
@@ -274,29 +275,29 @@ TEST_F(BattleJourney, ADecidedBattleIsRewardedOnceWhenClientOrServerCrashes) {
       const std::string old_summary = AccountSummary();
       const int gold = User().m_iGold;
       game_server.Order("bonus 1 1 10000");  // the next duel brings one gold, even if it is lost
-      ASSERT_TRUE(player->ClosesAutomaticPopups() && GetsMatchedWithComputer("Battle/DuelEvent/Duel")) << crash;
+      ASSERT_TRUE(player->CloseAutomaticPopups() && GetMatchedWithComputer("Battle/DuelEvent/Duel")) << crash;
       if (is_decided) {
-        ASSERT_TRUE(ReachesCardPlacement() && player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"))
+        ASSERT_TRUE(WaitForCardPlacement() && player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"))
             << crash;
         ASSERT_TRUE(WaitUntil(shows_result)) << crash;
       }
       if (closes_result) player->program.Tap("BattleResultPopup/Button/CloseBtn");
       ASSERT_TRUE(WaitUntil([&] { return BattleManager::Current() && has_come(); })) << crash;
       if (server_crashes) {
-        ASSERT_TRUE(CrashesServerAndReturnsToLobby()) << crash;
+        ASSERT_TRUE(CrashServerAndReturnToLobby()) << crash;
       } else {
-        ASSERT_TRUE(RestartsAndSignsIn()) << crash;
+        ASSERT_TRUE(RestartAndSignIn()) << crash;
         if (!is_decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << crash;  // gives up the battle
         ASSERT_TRUE(player->GetsToLobby()) << crash;
       }
-      EXPECT_TRUE(player->ClosesAutomaticPopups());
+      EXPECT_TRUE(player->CloseAutomaticPopups());
       // A server that crashes forgets an undecided battle, so the player gets nothing for it.
       EXPECT_EQ(User().m_iGold, gold + (is_decided || !server_crashes)) << crash;
       if (server_crashes && !is_decided) EXPECT_EQ(AccountSummary(), old_summary) << crash;
       if (server_crashes || is_decided) continue;
       // The account now contains the result of the battle that was given up. Another restart must not change it again.
       const std::string new_summary = AccountSummary();
-      ASSERT_TRUE(RestartsToLobby()) << crash;
+      ASSERT_TRUE(RestartToLobby()) << crash;
       EXPECT_EQ(AccountSummary(), new_summary) << crash;
     }
 }
@@ -305,14 +306,14 @@ TEST_F(BattleJourney, ADecidedBattleIsRewardedOnceWhenClientOrServerCrashes) {
 TEST_F(BattleJourney, AMazeBattleContinuesWithTheNextRound) {
   constexpr int FirstStage = 101;
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
-  ASSERT_TRUE(ReachesCardPlacement());
+  ASSERT_TRUE(WaitForCardPlacement());
   int fights = 0;  // can be greater than the number of rounds, since a lost round is repeated
   while (Battle().m_iBattleRound < 3 && ++fights < 8) {
     PlaceUnit();
     player->program.Tap("TimerSkipButton");
     ASSERT_TRUE(WaitUntil([] { return Battle().RoundBattleEnd; }, 100)) << fights;
     ASSERT_TRUE(WaitUntil([] { return Battle().m_eCurrentBattleState == BattleGameState::RoundEnd; })) << fights;
-    ASSERT_TRUE(ReachesCardPlacement()) << fights;
+    ASSERT_TRUE(WaitForCardPlacement()) << fights;
   }
   EXPECT_EQ(Battle().m_iBattleRound, 3);
 }
@@ -322,7 +323,7 @@ TEST_F(BattleJourney, AutoPlayWinsAMazeStage) {
   // Auto-play is only allowed in stages that were won before.
   User().UpdateUserMazeClearedInfo(/*MazeThemeID=*/100, FirstStage);
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
-  ASSERT_TRUE(ReachesCardPlacement() && player->Tap("AutoButton"));
+  ASSERT_TRUE(WaitForCardPlacement() && player->Tap("AutoButton"));
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }, 1200));
   EXPECT_GE(Battle().m_iBattleRound, 5);
   EXPECT_TRUE(player->program.Shows("BattleResultPopup/Maze/Win"));
@@ -331,13 +332,13 @@ TEST_F(BattleJourney, AutoPlayWinsAMazeStage) {
 }
 
 TEST_F(BattleJourney, TwoPlayersSeeTheSameFights) {
-  EXPECT_TRUE(StartsDuelWithPerson());
-  const std::string fight_report = WatchFights([this] { AdvanceOthersOneSecond(); });
-  EXPECT_TRUE(RunsSecondPlayerToEnd());
+  EXPECT_TRUE(StartDuelWithPerson());
+  const std::string fight_report = WatchFights([this] { AdvanceServerAndSecondPlayer(); });
+  EXPECT_TRUE(RunSecondPlayerToEnd());
   EXPECT_NE(fight_report.find(" has "), std::string::npos) << fight_report;
   EXPECT_EQ(fight_report, second_player->last_message);
 }
-// Plays the second player. BattleJourney::StartsSecondPlayer runs this test in a second process. It is disabled,
+// Plays the second player. BattleJourney::StartSecondPlayer runs this test in a second process. It is disabled,
 // because it can't run alone.
 TEST(SecondFighter, DISABLED_PlaysThreeRounds) {
   std::optional<tests::ReproducibleRun> reproducible_run;
@@ -348,7 +349,7 @@ TEST(SecondFighter, DISABLED_PlaysThreeRounds) {
     tests::JoinFriendlyRoom(room);
   else
     ASSERT_TRUE(player.Tap("Battle/Duel"));
-  ASSERT_TRUE(player.WaitsForAnswers());
+  ASSERT_TRUE(player.WaitForAnswers());
   const auto at_each_second = tests::SecondProcess::Pause;
   ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 600, at_each_second) && player.Tap("AutoButton"));
   tests::SecondProcess::SendMessage(WatchFights(at_each_second));

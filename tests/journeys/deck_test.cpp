@@ -76,7 +76,7 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   const int trap = FindCardOutsideDeck(E_CARDTYPE::Trap, deck);
   ReceiveCard(trap);
   DragIntoDeck(trap, character_index);  // the client allows this, but the server refuses a deck without characters
-  ASSERT_TRUE(player->WaitsForAnswers());
+  ASSERT_TRUE(player->WaitForAnswers());
   EXPECT_EQ(Deck(), deck);
   const auto& trap_in_editor = editor().LobbyCardDic.at(trap);
   EXPECT_EQ(trap_in_editor->object().parent(), editor().HaveCardList.get());
@@ -113,13 +113,13 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   game_server.Order("give 1 100000");  // gold
   game_server.Order("give " + std::to_string(Emoticon) + " 1");
   game_server.Order("give " + std::to_string(Avatar) + " 1");
-  ASSERT_TRUE(player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards());
   const int level = User().GetCardDataInfo(deck[0])->Level;
   editor().OnClickCard(editor().LobbyCardDic.at(deck[0]));
   editor().OnClickCardInfo();
   tests::RunFrames(20);
   program.Tap("NewCardInfoPopup/Card/Buttons/LevelUp");
-  ASSERT_TRUE(player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards());
   program.Tap("NewCardInfoPopup/Card/Close");
   editor().ClickEmoticon();
   editor().OnClickEmoticon(editor().LobbyEmoticonDic.at(Emoticon));
@@ -128,9 +128,9 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   editor().ClickNollo();  // opens the tab for avatars
   editor().OnClickAvatar(editor().LobbyAvatarDic.at(Avatar));
   editor().OnClickAvatarUse();
-  ASSERT_TRUE(player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards());
 
-  ASSERT_TRUE(RestartsToLobby());
+  ASSERT_TRUE(RestartToLobby());
   EXPECT_EQ(Deck(), deck);
   EXPECT_EQ(User().GetCardDataInfo(deck[0])->Level, level + 1);
   EXPECT_EQ(User().UsedEmoticonList[3]->EmoticonID, Emoticon);
@@ -138,7 +138,7 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   EXPECT_EQ(User().UserName, "Marigold");
   EXPECT_EQ(User().GetCurDeckName(), "Hedgehogs");
 
-  ASSERT_TRUE(player->ClosesAutomaticPopups() && StartsDuelWithComputer());
+  ASSERT_TRUE(player->CloseAutomaticPopups() && StartDuelWithComputer());
   EXPECT_EQ(Battle().MyAvatarID, Avatar);
   EXPECT_EQ(Battle().GetMyEmoticonID(3), Emoticon);
   const auto& cards = User().BattleMatchCardList;

@@ -18,10 +18,10 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
     tests::RunFrames(10);
     engine::Input::Tap(*slot.RewardReciveOn);
     ASSERT_TRUE(program.WaitUntil([&] { return slot.ReceiveComplete->Shown(); }, 5)) << step;
-    ASSERT_TRUE(player->ClosesRewards());
+    ASSERT_TRUE(player->CloseRewards());
   }
   ASSERT_TRUE(player->Tap("GuideMissionUI/Mission/Reward/Take"));
-  ASSERT_TRUE(player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards());
   ASSERT_TRUE(player->Tap("MissionClearPopup/Card/Ok"));
   EXPECT_EQ(User().MissionID, 2);
   EXPECT_TRUE(program.WaitUntil([&] { return UI().guideMissionUI->slotList[0]->Active->Shown(); }, 5));
@@ -36,6 +36,6 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
   engine::Input::Tap(UI().mailUI->slotList[1]->object());
   ASSERT_TRUE(player->Tap("MailBoxPopup/Card/Take"));
   EXPECT_TRUE(program.WaitUntil([&] { return User().m_iGold == gold + 777; }, 5));
-  ASSERT_TRUE(player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards());
   EXPECT_EQ(User().UserPostInfoList.size(), 1u);
 }

@@ -26,12 +26,12 @@ struct Journey : testing::Test {
     player->program.at_each_second = [this] { game_server.WaitForAnswers(); };
   }
   // Quits the program, starts it again, and touches its start screen, which signs the player in.
-  bool RestartsAndSignsIn() {
+  bool RestartAndSignIn() {
     player->program.End();
     player->program.Start();
     return player->GetsToStartPrompt() && player->Tap("TouchStartEventButton");
   }
-  bool RestartsToLobby() { return RestartsAndSignsIn() && player->GetsToLobby(); }
+  bool RestartToLobby() { return RestartAndSignIn() && player->GetsToLobby(); }
 };
 
 }  // namespace tests

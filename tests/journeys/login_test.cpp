@@ -145,7 +145,7 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
     check_texts();
     Popups().CloseLastPopup();
   }
-  ASSERT_TRUE(player.ClosesAutomaticPopups() && player.Tap("Sides/Mail"));
+  ASSERT_TRUE(player.CloseAutomaticPopups() && player.Tap("Sides/Mail"));
   tests::RunFrames(20, 0.05f);
   check_texts();
 }

@@ -3,7 +3,7 @@
 #include "tests/journeys/journey.h"
 #include "tests/journeys/second_process.h"
 
-static bool GetsMatched(tests::Player& player) {
+static bool WaitForMatch(tests::Player& player) {
   return player.program.WaitUntil([] { return Network().BattleGameUserInfos.size() == 2; }, 300) &&
          Network().BattleZoneType == BattleZoneType::PVP_Matching;
 }
@@ -29,7 +29,7 @@ TEST_F(MatchingJourney, MatchmakingEndsOnCancelServerChangeOrMatch) {
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
   setenv(tests::VersionFileVariable, patch_server.VersionFileAddress().c_str(), 1);
   tests::SecondProcess second_player("SecondPlayer.*");
-  EXPECT_TRUE(second_player.WaitForPause() && GetsMatched(*player));
+  EXPECT_TRUE(second_player.WaitForPause() && WaitForMatch(*player));
   EXPECT_TRUE(second_player.RunToEnd());
 }
 
@@ -38,7 +38,7 @@ TEST_F(MatchingJourney, MatchmakingEndsOnCancelServerChangeOrMatch) {
 TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && player.Tap("Battle/Duel"));
-  EXPECT_TRUE(GetsMatched(player));
+  EXPECT_TRUE(WaitForMatch(player));
   tests::SecondProcess::Pause();
   EXPECT_TRUE(player.program.WaitUntil([&] { return !player.program.Shows("Matching_NEW"); }, 5));
 }

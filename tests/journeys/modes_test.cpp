@@ -43,14 +43,14 @@ struct ModesJourney : tests::BattleJourneyFixture {
     }
   }
   AutoPlayer MakeAutoPlayer() {
-    return {*player, [this] { AdvanceOthersOneSecond(); }};
+    return {*player, [this] { AdvanceServerAndSecondPlayer(); }};
   }
 };
 
 TEST_F(ModesJourney, AWonMazeStageSelectsTheNextOne) {
   const AutoPlayer auto_player = MakeAutoPlayer();
   ASSERT_TRUE(auto_player.Opens("Maze", "MazeUI"));
-  ASSERT_TRUE(auto_player.FightsFirstMazeStage());
+  ASSERT_TRUE(auto_player.FightFirstMazeStage());
   EXPECT_TRUE(UI().MazeUI->list[1]->toggle->on());
 }
 
@@ -72,7 +72,7 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
   const AutoPlayer auto_player = MakeAutoPlayer();
   StrengthenDeck();
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }) &&
-              auto_player.SkipsGuide());
+              auto_player.SkipGuide());
   const Ref<EventModeItem> tile = UI().LobbyEventModePanel->GetEventModeItem(Trial);
   Network().SendRequestNowServerTime();
   EXPECT_FALSE(tile->EnablePlayEventMode());
@@ -80,8 +80,8 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
   EXPECT_TRUE(WaitUntil([&] { return *tile->RemainTimeText->text == "1분 30초 후 시작"; }, 120));
   ASSERT_TRUE(WaitUntil([&] { return tile->EnablePlayEventMode(); }, 120));
   engine::Input::Tap(tile->object());
-  ASSERT_TRUE(auto_player.Reaches("EventModeUI"));
-  ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && auto_player.FightsAndReturnsTo("EventModeUI"));
+  ASSERT_TRUE(auto_player.WaitForPage("EventModeUI"));
+  ASSERT_TRUE(player->Tap("EventModeUI/Ways/Enter") && auto_player.FightAndReturnTo("EventModeUI"));
 
   const int gold = User().m_iGold;
   EventModeUI& page = *UI().LobbyAIEventModeUI;
@@ -102,9 +102,9 @@ TEST_F(ModesJourney, AnOpenEventPageContinuesWithTheNextSeason) {
   constexpr int DeathMatch = 2;  // id of this event in the table EVENTMODEDATA
   const AutoPlayer auto_player = MakeAutoPlayer();
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }) &&
-              auto_player.SkipsGuide());
+              auto_player.SkipGuide());
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
-  ASSERT_TRUE(auto_player.Reaches("DeathMatchModeUI"));
+  ASSERT_TRUE(auto_player.WaitForPage("DeathMatchModeUI"));
   const DeathMatchEventModeUI& page = *UI().LobbyDeathMatchEventModeUI;
   const DateTime old_end = page.CurrentEventModeInfo->EndTime;
   EXPECT_EQ(old_end, User().SeasonEndTime);
@@ -140,8 +140,8 @@ TEST_F(ModesJourney, ACompletedQuestGivesItsReward) {
 TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
   setenv(tests::VersionFileVariable, patch_server.VersionFileAddress().c_str(), 1);
   AutoPlayer auto_player = MakeAutoPlayer();
-  auto_player.at_each_second = [advance_others = auto_player.at_each_second] {
-    advance_others();
+  auto_player.at_each_second = [advance_server_and_partner = auto_player.at_each_second] {
+    advance_server_and_partner();
     const auto battle = BattleManager::Current();
     if (battle && battle->battleUI && battle->battleUI->BattleEndEffectObject)
       EXPECT_EQ(battle->battleUI->PrevMyEnergyValue + battle->battleUI->PrevEnemyEnergyValue, 0)
@@ -154,8 +154,8 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
   for (int battle = 0; battle < 4 && cleared_rounds == 0; ++battle) {
     second_player = std::make_unique<tests::SecondProcess>("Partner.*");
     ASSERT_TRUE(second_player->WaitForPause() && player->Tap("CooperationUI/Ways/Quick") &&
-                auto_player.FightsAndReturnsTo("CooperationUI"));
-    EXPECT_TRUE(RunsSecondPlayerToEnd());
+                auto_player.FightAndReturnTo("CooperationUI"));
+    EXPECT_TRUE(RunSecondPlayerToEnd());
     cleared_rounds = std::atoi(second_player->last_message.c_str());
     EXPECT_EQ(User().CurrentCooperationClearedRound, cleared_rounds);
   }
@@ -165,13 +165,13 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
   const int& collected_rounds = User().CurrentTotalCooperationClearedRound;
   const int needed_rounds = UI().CooperationModeUI->EnableRecvCoopRewardClearRound;
   while (collected_rounds < needed_rounds)
-    ASSERT_TRUE(GetsMatchedWithComputer("CooperationUI/Ways/Quick") && auto_player.FightsAndReturnsTo("CooperationUI"));
+    ASSERT_TRUE(GetMatchedWithComputer("CooperationUI/Ways/Quick") && auto_player.FightAndReturnTo("CooperationUI"));
   const int old_rounds = collected_rounds, old_gold = User().m_iGold;
   tests::RunFrames(30);  // the button refuses presses until the gauge has reached the new number of rounds
   ASSERT_TRUE(player->Tap("CooperationUI/Bags/Claim"));
   ASSERT_TRUE(WaitUntil([] { return UI().cardPackOpenPopup && UI().cardPackOpenPopup->object().Shown(); }));
   EXPECT_EQ(collected_rounds, old_rounds - needed_rounds);
-  EXPECT_TRUE(player->ClosesRewards());
+  EXPECT_TRUE(player->CloseRewards());
   EXPECT_GT(User().m_iGold, old_gold);
   EXPECT_TRUE(player->program.Shows("CooperationUI"));
 }
@@ -179,9 +179,9 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
   ASSERT_TRUE(player.EntersLobbyAsNewGuest() && AutoPlayer{player}.Opens("Coop", "CooperationUI"));
-  ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.WaitsForAnswers());
+  ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.WaitForAnswers());
   const AutoPlayer auto_player{player, tests::SecondProcess::Pause};
-  ASSERT_TRUE(auto_player.FightsAndReturnsTo("CooperationUI"));
+  ASSERT_TRUE(auto_player.FightAndReturnTo("CooperationUI"));
   tests::SecondProcess::SendMessage(std::to_string(User().CurrentCooperationClearedRound));
 }
 

@@ -36,10 +36,10 @@ bool IsShown(const Ref<Component>& page) { return page && page->shown(); }
 
 struct NewcomerJourney : tests::BattleJourneyFixture {
   void SetUp() override {}  // the tests call StartWithNewAccount instead
-  // Signs in with a new account, in which the server marks some steps of the tutorial as completed. `completed_steps`
-  // is the sum of their TutorialIDs.
-  void StartWithNewAccount(int completed_steps) {
-    game_server.Order("begin " + std::to_string(completed_steps));
+  // Signs in with a new account in which some steps of the tutorial are already completed. `completed_step_bits` has
+  // one bit for each of these steps (see TutorialID).
+  void StartWithNewAccount(int completed_step_bits) {
+    game_server.Order("begin " + std::to_string(completed_step_bits));
     StartOnNewDevice();
     ASSERT_TRUE(player->GetsToStartPrompt() && player->SignsInAsGuest());
   }
@@ -51,7 +51,7 @@ struct NewcomerJourney : tests::BattleJourneyFixture {
     player->Tap("CreateNicknamePopup/All/Card/Ok") && player->Tap("CommonPopup/btn_2_ok");
   }
   template <class F>
-  bool FollowsTutorialUntil(F condition) {
+  bool FollowTutorialUntil(F condition) {
     for (int tries = 0; tries < 1500 && !condition(); ++tries) {
       if (player->program.Shows("CreateNicknamePopup")) EnterName();
       if (!tests::DoNextTutorialStep()) tests::RunFrames(5);
@@ -67,9 +67,9 @@ struct NewcomerJourney : tests::BattleJourneyFixture {
     return copies;
   }
 
-  // Waits until the client has sent `count` messages about completed tutorial steps. Returns false if the client sends
-  // more, or doesn't send enough before the time limit of WaitUntil.
-  bool SendsTutorialUpdates(int count) const {
+  // Waits until the client has sent at least `count` messages about completed tutorial steps. Returns whether it has
+  // sent exactly `count`.
+  bool WaitForTutorialUpdates(int count) const {
     constexpr const char* TutorialUpdate = "3/116 ";  // the id of C2S_User_Tutorial_Update
     int sent_count = 0;
     const auto has_sent_all = [&] {
@@ -94,12 +94,12 @@ struct NewcomerJourney : tests::BattleJourneyFixture {
   // Follows the guide that a page shows when it is opened for the first time.
   void FollowGuide() {
     tests::RunFrames(30);
-    FollowsTutorialUntil([] { return !IsShown(TutorialAgent::Instance().tutorialLobbyUI); });
+    FollowTutorialUntil([] { return !IsShown(TutorialAgent::Instance().tutorialLobbyUI); });
   }
   void ExpectTouchableButtonsOnAllPages() {
-    ASSERT_TRUE(player->ReturnsToLobby());
+    ASSERT_TRUE(player->ReturnToLobby());
     UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home);
-    ASSERT_TRUE(player->ClosesAutomaticPopups());
+    ASSERT_TRUE(player->CloseAutomaticPopups());
     for (const int tab : {PanelHolder::Shop, PanelHolder::Deck, PanelHolder::Events, PanelHolder::Home}) {
       UI().LobbyUIPanelHolder->OnClick(tab);
       FollowGuide();
@@ -117,82 +117,80 @@ struct NewcomerJourney : tests::BattleJourneyFixture {
       open();
       FollowGuide();
       EXPECT_TRUE(HasTouchableButton(UI().NowUICanvas->object())) << name;
-      ASSERT_TRUE(player->ReturnsToLobby()) << name;
+      ASSERT_TRUE(player->ReturnToLobby()) << name;
     }
   }
 };
 
 TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   StartWithNewAccount(0);
-  ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
+  ASSERT_TRUE(FollowTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().UserName, "Willow");
-  // The sum of the TutorialIDs up to EndTutorial, except SkipTutorial, since the player skipped nothing, and PVPStart,
-  // which the game never sets.
+  // The bits of all steps up to EndTutorial, with two exceptions: SkipTutorial, because the player skipped nothing, and
+  // PVPStart, because the game never sets it.
   EXPECT_EQ(User().tutorialStep, 109);
-  EXPECT_TRUE(SendsTutorialUpdates(6))
-      << "after each step, the client sends the sum of the completed TutorialIDs: 1, 5, 13, 45, 109; after the "
+  EXPECT_TRUE(WaitForTutorialUpdates(6))
+      << "after each step, the client sends the bits of all completed steps: 1, 5, 13, 45, 109; after the "
          "tutorial's last text, it sends 109 again";
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0) << "the first card pack was opened, so its slot is empty";
   EXPECT_EQ(User().m_level, 2) << "the level-up of a card gives the player experience";
-  ASSERT_TRUE(player->ClosesAutomaticPopups());
+  ASSERT_TRUE(player->CloseAutomaticPopups());
 
-  const tests::AutoPlayer auto_player{*player, [this] { AdvanceOthersOneSecond(); }};
+  const tests::AutoPlayer auto_player{*player, [this] { AdvanceServerAndSecondPlayer(); }};
   int old_trophies = 0, lost_duels = 0;
   do {
     old_trophies = User().m_iTrophy;
-    ASSERT_TRUE(StartsDuelWithComputer());
-    ASSERT_TRUE(
-        auto_player.FightsAndReturnsTo("LobbyUI") && player->ClosesRewards() && player->ClosesAutomaticPopups());
+    ASSERT_TRUE(StartDuelWithComputer());
+    ASSERT_TRUE(auto_player.FightAndReturnTo("LobbyUI") && player->CloseRewards() && player->CloseAutomaticPopups());
   } while (User().m_iTrophy <= old_trophies && ++lost_duels < 8);
   EXPECT_GT(User().m_iTrophy, old_trophies) << "no duel was won";
 
   game_server.Order("give 2 500");  // jewels
-  ASSERT_TRUE(player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards());
   const int old_copies = CopiesOfCards();
   const auto pack = std::ranges::find_if(UI().LobbyUIPanelHolder->LobbyCardPackSlotList, HoldsPack);
   Input::Tap((*pack)->object());
-  ASSERT_TRUE(player->Tap("CardPackPopup/Card/Open") && player->ClosesRewards());
+  ASSERT_TRUE(player->Tap("CardPackPopup/Card/Open") && player->CloseRewards());
   game_server.Order(fmt::format("advance {}", (*pack)->UnpackingTime()));
-  ASSERT_TRUE(player->ClosesRewards() && player->Tap("CardPackPopup/Card/Receive") && player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards() && player->Tap("CardPackPopup/Card/Receive") && player->CloseRewards());
   EXPECT_GT(CopiesOfCards(), old_copies) << "the pack from the duel contains cards";
 
   const auto card = User().GetCurDeckCardList()[0];
   const int level = card->Level;
   game_server.Order(fmt::format("give {} 500", card->CardID));
   game_server.Order("give 1 100000");  // gold
-  ASSERT_TRUE(player->ClosesRewards() && player->Tap("Tabs/Row/Deck") && player->ClosesRewards());
+  ASSERT_TRUE(player->CloseRewards() && player->Tap("Tabs/Row/Deck") && player->CloseRewards());
   // Selects the card in the deck, because its place in the collection may be off the screen.
   Input::Tap(UI().lobbyDeckInfo->DeckCardList[0]->object());
-  ASSERT_TRUE(
-      player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->ClosesRewards());
+  ASSERT_TRUE(player->Tap("InfoBtn") && player->Tap("NewCardInfoPopup/Card/Buttons/LevelUp") && player->CloseRewards());
   EXPECT_EQ(card->Level, level + 1);
-  ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->ClosesRewards());
+  ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->CloseRewards());
 
   ASSERT_TRUE(auto_player.Opens("Maze", "MazeUI"));
-  ASSERT_TRUE(auto_player.FightsFirstMazeStage() && player->ClosesRewards());
+  ASSERT_TRUE(auto_player.FightFirstMazeStage() && player->CloseRewards());
   EXPECT_FALSE(User().IsEmptyMazeClearInfo());
-  ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->ClosesRewards());
+  ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->CloseRewards());
 
   game_server.Order("finish");  // completes all quests
   ASSERT_TRUE(player->Tap("Sides/Quest") &&
               auto_player.WaitUntil([&] { return UI().questUI->QuestSlotList[0]->Icon->IsOpen; }));
   Input::Tap(UI().questUI->QuestSlotList[0]->Icon->object());
-  ASSERT_TRUE(player->Tap("RewardUI/Close") && player->ClosesRewards() && player->Tap("QuestUI/Card/Close"));
+  ASSERT_TRUE(player->Tap("RewardUI/Close") && player->CloseRewards() && player->Tap("QuestUI/Card/Close"));
   EXPECT_GT(User().m_iQuestPoint, 0);
 
-  ASSERT_TRUE(player->Tap("Tabs/Row/Shop") && player->ClosesRewards());
+  ASSERT_TRUE(player->Tap("Tabs/Row/Shop") && player->CloseRewards());
   ShopPage& shop = *ShopManager::Instance().shopPage;
   SceneObject& pack_slot = shop.shopDic[ShopProductGrop::Cardpack]->slotList[0]->object();
   shop.SetSelectUI(&pack_slot);
   tests::RunFrames(3);
   Input::Tap(pack_slot);
   const int old_jewels = User().TotalJewel(), copies_before_purchase = CopiesOfCards();
-  ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->ClosesRewards());
+  ASSERT_TRUE(player->Tap("ShopBuyCardPackPopup/Card/Buy") && player->CloseRewards());
   EXPECT_LT(User().TotalJewel(), old_jewels);
   EXPECT_GT(CopiesOfCards(), copies_before_purchase);
 
   const tests::AccountValues account_values = tests::ClientAccountValues();
-  ASSERT_TRUE(RestartsToLobby());
+  ASSERT_TRUE(RestartToLobby());
   EXPECT_TRUE(IsTutorialOver());
   EXPECT_EQ(User().UserName, "Willow");
   EXPECT_EQ(tests::ClientAccountValues(), account_values);
@@ -215,42 +213,42 @@ bool IsInLesson(int lesson, const char* text_key) {
 TEST_F(NewcomerJourney, TheTutorialCanBeCompletedDespiteRestarts) {
   StartWithNewAccount(0);
   ASSERT_TRUE(player->program.WaitUntil([&] { return player->program.Shows("CreateNicknamePopup"); }));
-  ASSERT_TRUE(RestartsAndSignsIn());
-  ASSERT_TRUE(FollowsTutorialUntil([] { return IsInRound(2); }));
-  ASSERT_TRUE(RestartsAndSignsIn());
-  ASSERT_TRUE(FollowsTutorialUntil([] { return IsInRound(1); })) << "the battle starts again";
-  ASSERT_TRUE(FollowsTutorialUntil([&] { return player->program.Shows("BattleResultPopup"); }));
-  ASSERT_TRUE(RestartsAndSignsIn());
-  ASSERT_TRUE(FollowsTutorialUntil([] { return IsInLesson(1, "Tutorial_Info0028"); }));
+  ASSERT_TRUE(RestartAndSignIn());
+  ASSERT_TRUE(FollowTutorialUntil([] { return IsInRound(2); }));
+  ASSERT_TRUE(RestartAndSignIn());
+  ASSERT_TRUE(FollowTutorialUntil([] { return IsInRound(1); })) << "the battle starts again";
+  ASSERT_TRUE(FollowTutorialUntil([&] { return player->program.Shows("BattleResultPopup"); }));
+  ASSERT_TRUE(RestartAndSignIn());
+  ASSERT_TRUE(FollowTutorialUntil([] { return IsInLesson(1, "Tutorial_Info0028"); }));
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000) << "the card pack for winning the first battle";
-  ASSERT_TRUE(FollowsTutorialUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
+  ASSERT_TRUE(FollowTutorialUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
   VeltraneApp::Instance().RebootApp();  // the game also does this after a lost connection
   ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
-  ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
+  ASSERT_TRUE(FollowTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().tutorialStep, 77) << "after the restart, the remaining lessons are skipped";
 }
 
 // A moment at which the player skips the tutorial.
 struct SkipMoment {
   const char* name;
-  int completed_before;  // sum of the TutorialIDs of the steps that are completed at the beginning
+  int initial_step_bits;  // the steps that are completed at the beginning, one bit for each (see TutorialID)
   bool (*has_come)();
-  int completed_after;  // the same sum after the player has skipped the tutorial
+  int final_step_bits;  // the steps that count as completed when the player has skipped the tutorial
 };
 
 struct SkippedTutorial : NewcomerJourney, testing::WithParamInterface<SkipMoment> {};
 
 TEST_P(SkippedTutorial, LeavesAllPagesUsable) {
-  StartWithNewAccount(GetParam().completed_before);
-  ASSERT_TRUE(FollowsTutorialUntil(GetParam().has_come));
+  StartWithNewAccount(GetParam().initial_step_bits);
+  ASSERT_TRUE(FollowTutorialUntil(GetParam().has_come));
   const bool is_in_battle = UI().currentUI == CurrentUIType::Battle;
   const std::string page = is_in_battle ? "TutorialBattleUI/" : "TutorialLobbyUI/";
   ASSERT_TRUE(player->Tap(page + "SkipButton") && player->Tap(page + "Skip/Box/Ok"));
-  ASSERT_TRUE(FollowsTutorialUntil(IsTutorialOver));
-  EXPECT_EQ(User().tutorialStep, GetParam().completed_after);
+  ASSERT_TRUE(FollowTutorialUntil(IsTutorialOver));
+  EXPECT_EQ(User().tutorialStep, GetParam().final_step_bits);
   if (is_in_battle)
-    EXPECT_TRUE(SendsTutorialUpdates(3))
-        << "the client sends the sums 3 and 67, and 67 again after the tutorial's last text";
+    EXPECT_TRUE(WaitForTutorialUpdates(3))
+        << "the client sends the bits 3 and 67, and 67 again after the tutorial's last text";
   ExpectTouchableButtonsOnAllPages();
 }
 

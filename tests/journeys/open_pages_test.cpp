@@ -11,7 +11,7 @@
 #include "ui/ui_manager.h"
 
 using tests::RunFrames, tests::OpenCardPackPopup, tests::OpenCardPopup, tests::OpenOfferPopup, tests::Page,
-    tests::ScreenContents;
+    tests::Snapshot;
 
 namespace {
 
@@ -47,7 +47,7 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
   void WaitForUpdates() {
     tests::Program& program = player->program;
     while (true) {
-      player->WaitsForAnswers();
+      player->WaitForAnswers();
       RunFrames(30, 0.1f);
       if (!program.Shows("ClassLevelUpPopup")) return;
       program.Tap("ClassLevelUpPopup/Card/Ok");
@@ -58,14 +58,15 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
     WaitForUpdates();
   }
   // Reads the page in front, without the lobby behind it.
-  ScreenContents ReadPage() const {
-    ScreenContents contents = tests::ReadScreen();
+  Snapshot ReadPage() const {
+    Snapshot contents = tests::ReadScreen();
     const bool is_lobby_in_front = UI().NowUICanvas == UI().LobbyUICanvas && !Popups().IsAnyOpen();
     std::erase_if(contents, [=](const auto& entry) {
       const auto has = [&](const char* part) { return entry.first.find(part) != entry.first.npos; };
       const bool is_behind =
           !is_lobby_in_front && (has("LobbyUI/Pager/") || has("LobbyUI/Top/") || has("LobbyUI/Tabs/"));
-      // Leaves out the profile's numbers of cards, because the game only requests them when it opens the profile.
+      // Leaves out the profile's numbers of cards. The game only requests them when it opens the profile, so an open
+      // profile may show old numbers.
       return is_behind || has("Figures/Cards") || has("Figures/Kinds");
     });
     return contents;
@@ -77,7 +78,7 @@ struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
 TEST_P(OpenPages, ShowGiftsAtOnce) {
   // The player must own the card and the card pack whose popups `Windows` opens.
   SendOrdersAndWait({"give 1008000 1", "give 9001000 1"});
-  ASSERT_TRUE(player->ReturnsToLobby());
+  ASSERT_TRUE(player->ReturnToLobby());
   GetParam().open();
   WaitForUpdates();
   // Gives the player items of all kinds, starts a bonus event, and completes the quests and a step of the guide
@@ -85,8 +86,8 @@ TEST_P(OpenPages, ShowGiftsAtOnce) {
   SendOrdersAndWait({"give 1 500", "give 2 500", "give 21 300", "give 13 300", "give 11 300", "give 14 2", "give 202 1",
       "give 203 1", "give 204 1", "give 206 3", "give 208 1", "give 1008000 300", "give 1012000 300", "give 7000008 1",
       "give 8000300 1", "bonus 1 5 1000", "finish", "step"});
-  const ScreenContents open_page = ReadPage();
-  ASSERT_TRUE(player->ReturnsToLobby());
+  const Snapshot open_page = ReadPage();
+  ASSERT_TRUE(player->ReturnToLobby());
   WaitForUpdates();
   GetParam().open();
   WaitForUpdates();
@@ -99,7 +100,8 @@ INSTANTIATE_TEST_SUITE_P(Lobby, OpenPages, testing::ValuesIn(PagesAndWindows()),
   return name;
 });
 
-// Even if the server sends the lowest and highest possible numbers, no page crashes, and the player can leave each.
+// Even if the account contains the lowest or highest possible numbers, no page may crash, and the player must be able
+// to leave each page.
 struct ExtremeNumbers : tests::Journey {};
 
 TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
@@ -118,11 +120,11 @@ TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
     user.CooperationClearedRoundChangeValue = -1 - extreme;
     for (int* amount : amounts) *amount = extreme;
     tests::VisitPages(*player);
-    ASSERT_TRUE(player->ReturnsToLobby()) << extreme;
+    ASSERT_TRUE(player->ReturnToLobby()) << extreme;
     user.AddExpAndLevels(extreme, /*levels=*/1, extreme);
     user.m_level = user.m_iClass = extreme;
     tests::VisitPages(*player);
-    ASSERT_TRUE(player->ReturnsToLobby()) << extreme << " as level and class";
+    ASSERT_TRUE(player->ReturnToLobby()) << extreme << " as level and class";
   }
 }
 

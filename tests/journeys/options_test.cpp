@@ -19,7 +19,7 @@ TEST_F(OptionsJourney, OptionsChangedAfterALostConnectionAreKept) {
   ASSERT_TRUE(player->GetsToLobby());
   EXPECT_EQ(User().UserGameOptionInfo.Game_EffectSoundVolume, 7);
   EXPECT_EQ(User().UserGameOptionInfo.Push_Season, options.Push_Season);
-  ASSERT_TRUE(RestartsToLobby());
+  ASSERT_TRUE(RestartToLobby());
   EXPECT_EQ(User().UserGameOptionInfo.Push_Season, options.Push_Season)
       << "the server has stored the change, and sends it at each sign-in";
 }
@@ -45,7 +45,7 @@ TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {
   ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
   EXPECT_TRUE(User().UserGameOptionInfo.Push_Season);
-  ASSERT_TRUE(player->ClosesAutomaticPopups() && opens_account_options());
+  ASSERT_TRUE(player->CloseAutomaticPopups() && opens_account_options());
   EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "Signed in with Apple");
   EXPECT_EQ(User().UserPostInfoList[0]->Title, "Welcome to Quillmarch")
       << "mails that arrived before the change of language are translated, too";

@@ -1,4 +1,5 @@
-// Takes pictures of everything that the game shows, for tools/pictures.
+// Takes pictures of all screens of the game, so that a person can look at them. The tests are disabled, because only
+// tools/pictures runs them.
 #include <filesystem>
 #include <regex>
 
@@ -82,16 +83,18 @@ struct Pictures : tests::BattleJourneyFixture {
     Step(F function) : run([=](Pictures&) { function(); }) {}
     std::function<void(Pictures&)> run;
   };
-  // Before the steps of a picture, the test returns to the lobby's home page. There are two exceptions: for the first
-  // picture, and if the picture's name begins with the same word as the previous one, such as "news" and "news opened",
-  // the test stays on the current screen.
+  // Pictures whose names begin with the same word, such as "news" and "news opened", are taken one after the other
+  // without leaving the page. Before a picture whose name begins with another word, the test returns to the lobby's
+  // home page.
   struct Picture {
-    std::string name;         // with "!" at the end, the picture is taken at once, because the screen soon changes
+    // Usually, the test waits for a second between the last step and the picture. If the name ends with "!", it doesn't
+    // wait, because the screen soon changes.
+    std::string name;
     std::vector<Step> steps;  // what to do before the picture is taken
   };
 
   const std::string output_folder = Setting("PICTURES", "pictures"), language = Setting("PICTURES_LANGUAGE", "KOREAN");
-  std::unordered_set<std::string> shown_names;  // names of all objects in the pictures
+  std::unordered_set<std::string> shown_names;  // names of all objects in the pictures, to find missing screens
   std::string current_page;                     // the first word of the last picture's name
 
   std::optional<tests::ReproducibleRun> reproducible_run;  // so that unchanged screens give the same pictures
@@ -154,9 +157,9 @@ struct Pictures : tests::BattleJourneyFixture {
     }
   }
   void ReturnToHomePage() {
-    EXPECT_TRUE(player->ClosesRewards() && player->ReturnsToLobby());
+    EXPECT_TRUE(player->CloseRewards() && player->ReturnToLobby());
     UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
-    EXPECT_TRUE(player->ClosesAutomaticPopups());
+    EXPECT_TRUE(player->CloseAutomaticPopups());
   }
 
   // ---- steps ----
@@ -181,7 +184,7 @@ struct Pictures : tests::BattleJourneyFixture {
   }
   // Skips the guide that some pages show when they are opened for the first time.
   Step SkipGuide() {
-    return [this] { EXPECT_TRUE(tests::AutoPlayer{*player}.SkipsGuide()); };
+    return [this] { EXPECT_TRUE(tests::AutoPlayer{*player}.SkipGuide()); };
   }
   // Touches the lower edge of the screen, where no popup lies. This closes some popups.
   static void TouchScreenEdge() {
@@ -212,7 +215,8 @@ TEST_F(Pictures, DISABLED_Newcomer) {
       {"start loading!",
           {ConfirmButton, [this] { player->program.WaitUntil([] { return UI().LoadingUI->active(); }); }, 0.7}},
   });
-  // Takes a picture of each text of the tutorial, without and with the finger that points at something.
+  // Takes a picture of each text of the tutorial. If a finger appears beside the text and points at something, takes
+  // another picture.
   std::set<std::string> pictured_texts;
   const auto is_tutorial_over = [] { return User().CheckTutorial(TutorialID::EndTutorial) && !UI().IsTutorial; };
   for (int tries = 0; tries < 1500 && !is_tutorial_over(); ++tries) {
@@ -267,7 +271,7 @@ TEST_F(Pictures, DISABLED_Lobby) {
               [this] {
     User().UserName = "Scribblemaster16";
     Lobby().UpdateUserInfo();
-    EXPECT_TRUE(player->ClosesRewards() && player->ClosesAutomaticPopups());
+    EXPECT_TRUE(player->CloseRewards() && player->CloseAutomaticPopups());
   }}},
       {"rich duel with full bags", {"Battle/DuelEvent/Duel"}}, {"quit", {[] {
     Input::KeyDown(engine::Key::Escape);
@@ -298,7 +302,7 @@ TEST_F(Pictures, DISABLED_Collection) {
       if (++i % 3) game_server.Order(fmt::format("give {} {}", id, 1 + i * 3 % 50));
     for (const char* gift : {"1 200000", "2 5000", "7000008 1", "7000009 1", "8000200 1", "8000300 1"})
       game_server.Order(std::string("give ") + gift);
-    EXPECT_TRUE(player->ClosesRewards());
+    EXPECT_TRUE(player->CloseRewards());
   };
   // Passes an invented profile to the client, as if the server had sent it.
   const auto show_veteran_profile = [] {
@@ -340,9 +344,8 @@ TEST_F(Pictures, DISABLED_Collection) {
       {"card trap", {close_popup, 1, select_card(E_CARDTYPE::Trap, true), open_card_popup}},
       {"card util", {close_popup, 1, select_card(E_CARDTYPE::Util, true), open_card_popup}},
       {"card not owned", {close_popup, 1, select_card(E_CARDTYPE::Character, false), open_card_popup}},
-      {"card can level up",
-          {close_popup, 1, Order("give 1008000 500"), [this] { EXPECT_TRUE(player->ClosesRewards()); },
-              [=] {
+      {"card can level up", {close_popup, 1, Order("give 1008000 500"), [this] { EXPECT_TRUE(player->CloseRewards()); },
+                                [=] {
     editor().OnClickCard(editor().LobbyCardDic.at(1008000));
     editor().OnClickCardInfo();
   }}},
@@ -415,20 +418,20 @@ TEST_F(Pictures, DISABLED_Shop) {
     for (const auto& [id, info] : User().CardDataDic) card_of_rating.try_emplace(info->CardRating, id);
     List<UserItemInfo> contents = {{1, 12345}, {card_of_rating[1], 3}, {card_of_rating[4], 1}, {card_of_rating[2], 12},
         {7000007, 1}, {card_of_rating[3], 1}};
-    contents[1].AddCountOverRewardInfo(1, 250);  // 250 gold, as if these copies were more than the player needs
+    contents[1].AddCountOverRewardInfo(1, 250);  // the player has enough copies of this card, and gets 250 gold instead
     UI().SetCardPackOpenUI(9014000, contents, nullptr);
   };
   TakePictures({
       {"bags", {Order("give 2 3000"), Order("give 9001000 1"), Order("give 9003000 1"),
-                   [this] { EXPECT_TRUE(player->ClosesRewards() && player->ClosesAutomaticPopups()); }}},
+                   [this] { EXPECT_TRUE(player->CloseRewards() && player->CloseAutomaticPopups()); }}},
       {"bags first", {tap_bag(0)}},
       {"bags one unpacks", {"CardPackPopup/Card/Open"}},
       {"bags another waits", {close_popup, 1, tap_bag(1)}},
       {"bags can be reserved",
           {close_popup, Order("sold 201"), 1,
-              [this] { EXPECT_TRUE(player->ClosesRewards() && player->ClosesAutomaticPopups()); }, tap_bag(1)}},
+              [this] { EXPECT_TRUE(player->CloseRewards() && player->CloseAutomaticPopups()); }, tap_bag(1)}},
       {"bags reserved", {"CardPackPopup/Card/Queue/Reserve"}},
-      {"bags ready", {close_popup, Order("advance 9000"), [this] { EXPECT_TRUE(player->ClosesRewards()); }}},
+      {"bags ready", {close_popup, Order("advance 9000"), [this] { EXPECT_TRUE(player->CloseRewards()); }}},
       {"bags to receive", {tap_bag(0)}},
       {"bags received", {"CardPackPopup/Card/Receive", 1}},
       {"opening", {open_bag, 1}},
@@ -575,7 +578,7 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"pass of a newcomer", {"Top/Pass"}},
       {"pass", {Order("sold 201"), Order("give 13 300"), Order("give 21 1500"), 1,
                    [this] {
-    EXPECT_TRUE(player->ClosesRewards());
+    EXPECT_TRUE(player->CloseRewards());
     ReturnToHomePage();
   }, "Top/Pass"}},
       {"pass gold taken!", {[] {
@@ -703,13 +706,13 @@ struct BattlePictures : Pictures {
       if (round == rounds.back())
         for (const auto& [name, steps] : last_fight) add(name, steps);
       add(round_name + "ends!", {wait_in_round(announces_round_result), 0.7});
-      add(round_name + "blow!", {1.2});
+      add(round_name + "blow!", {1.2});  // the winner's units attack the loser's soul stone
       add(round_name + "after the blow!", {0.8});
     }
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});  // the screen that appears when the result is closed
     TakePictures(pictures);
-    // Lets the next call of TakePictures begin on the current screen. After a duel, this is already the home page.
+    // After a duel, the home page is already open. So the next call of TakePictures doesn't have to return there.
     current_page.clear();
   }
 };
@@ -721,7 +724,7 @@ TEST_F(BattlePictures, DISABLED_Duel) {
           card, /*iCardGrade=*/3, /*iCardLevel=*/4, supports, /*IsEnemy=*/true, /*fPosY=*/300, nullptr);
     };
   };
-  TakeBattlePictures("duel", [this] { EXPECT_TRUE(GetsMatchedWithComputer("Battle/Duel")); },
+  TakeBattlePictures("duel", [this] { EXPECT_TRUE(GetMatchedWithComputer("Battle/Duel")); },
       {
           {"card placed", {[this] { PlaceUnit(); }}},
           {"charges", {[] {
@@ -784,14 +787,14 @@ TEST_F(BattlePictures, DISABLED_Coop) {
 TEST_F(BattlePictures, DISABLED_DuelFromNorthSide) {
   TakePictures({
       {"north set up",
-          {[this] { EXPECT_TRUE(StartsSecondPlayer(false) && player->Tap("Battle/Duel") && ReachesCardPlacement()); }}},
+          {[this] { EXPECT_TRUE(StartSecondPlayer(false) && player->Tap("Battle/Duel") && WaitForCardPlacement()); }}},
       {"north unit held", {HoldCard(tests::OtherFighter)}},
       {"north trap held", {ReleaseCard(), HoldCard(tests::Trap)}},
   });
 }
 
 TEST_F(BattlePictures, DISABLED_Friendly) {
-  TakeBattlePictures("friendlyfight", [this] { EXPECT_TRUE(StartsSecondPlayer(true)); }, {}, {1});
+  TakeBattlePictures("friendlyfight", [this] { EXPECT_TRUE(StartSecondPlayer(true)); }, {}, {1});
 }
 
 }  // namespace

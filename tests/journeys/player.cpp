@@ -41,10 +41,10 @@ bool Player::GetsToLobby() {
 }
 
 bool Player::EntersLobbyAsNewGuest() {
-  return GetsToStartPrompt() && SignsInAsGuest() && GetsToLobby() && ClosesAutomaticPopups();
+  return GetsToStartPrompt() && SignsInAsGuest() && GetsToLobby() && CloseAutomaticPopups();
 }
 
-bool Player::ClosesAutomaticPopups() {
+bool Player::CloseAutomaticPopups() {
   for (int quiet_seconds = 0, tries = 0; quiet_seconds < 3; ++tries) {
     if (tries > 60) return false;
     RunFrames(20, 0.05f);
@@ -61,7 +61,7 @@ bool Player::ClosesAutomaticPopups() {
   return true;
 }
 
-bool Player::ReturnsToLobby() {
+bool Player::ReturnToLobby() {
   const auto is_in_lobby = [this] {
     const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
     return lobby && UI().NowUICanvas == UI().LobbyUICanvas && !UI().isUIChange && !Popups().IsAnyOpen() &&
@@ -90,7 +90,7 @@ bool Player::ReturnsToLobby() {
 
 // Waits for the answers to all earlier requests. The server answers in order, so it is enough to request the server's
 // time and wait for that answer.
-bool Player::WaitsForAnswers() {
+bool Player::WaitForAnswers() {
   const auto receives_time = [this] {
     const double previous_update = Network().UpdateServerTime;
     Network().SendRequestNowServerTime();
@@ -119,8 +119,8 @@ static bool TouchShownReward(Program& program) {
   return true;
 }
 
-bool Player::ClosesRewards() {
-  if (!WaitsForAnswers()) return false;
+bool Player::CloseRewards() {
+  if (!WaitForAnswers()) return false;
   for (int quiet_checks = 0, tries = 0; quiet_checks < 10; ++quiet_checks, ++tries) {
     if (tries > 1000) return false;
     RunFrames(4, 0.05f);

@@ -18,10 +18,10 @@ class Player {
   bool SignsInAsGuest();         // Touches the prompt "touch to start", and signs in as a new guest.
   bool GetsToLobby();            // Waits until the lobby has loaded.
   bool EntersLobbyAsNewGuest();  // Goes all the way from the first start to the lobby.
-  bool ClosesAutomaticPopups();  // Closes the popups that open by themselves, such as the gifts of the first day.
-  bool WaitsForAnswers();        // Waits for the answers to all requests.
-  bool ReturnsToLobby();         // Closes all popups and pages that cover the lobby, and cancels matchmaking.
-  bool ClosesRewards();          // Waits for the answers to all requests, and closes the screens that show rewards.
+  bool CloseAutomaticPopups();   // Closes the popups that open by themselves, such as the gifts of the first day.
+  bool WaitForAnswers();         // Waits for the answers to all requests.
+  bool ReturnToLobby();          // Closes all popups and pages that cover the lobby, and cancels matchmaking.
+  bool CloseRewards();           // Waits for the answers to all requests, and closes the screens that show rewards.
 };
 
 // What the client knows of the player's account, for example {"gold", "500"}, {"level of card 1008000", "3"}.

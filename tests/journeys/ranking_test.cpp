@@ -13,14 +13,14 @@
 struct RankingJourney : tests::BattleJourneyFixture {
   static constexpr int DeathMatch = 2;  // id of this event in the table EVENTMODEDATA
 
-  bool Reaches(const std::string& page) {
-    return tests::AutoPlayer{*player, [this] { AdvanceOthersOneSecond(); }}.Reaches(page);
+  bool WaitForPage(const std::string& page) {
+    return tests::AutoPlayer{*player, [this] { AdvanceServerAndSecondPlayer(); }}.WaitForPage(page);
   }
 };
 
 TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
   game_server.Order("crowd 120");  // other players for the ranking
-  ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && Reaches("RankingUI"));
+  ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking") && WaitForPage("RankingUI"));
   const RankingScroll& list = *UI().rankingUI->rankingScroll;
   tests::RunFrames(20);
   const auto row_of = [&](int account_id) -> SceneObject* {
@@ -41,10 +41,10 @@ TEST_F(RankingJourney, TheRankingShowsThePlayerAndOpensProfilesOfOthers) {
 TEST_F(RankingJourney, TheRankingAnnouncesALowerRankOnTheFirstVisitOfADay) {
   game_server.Order("crowd 150");     // other players for the ranking
   game_server.Order("give 21 7000");  // 7000 trophies
-  ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->ClosesRewards());
+  ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->CloseRewards());
   game_server.Order("advance 86400");
   game_server.Order("give 21 -4500");  // takes 4500 trophies away
-  ASSERT_TRUE(WaitUntil([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->ClosesRewards());
+  ASSERT_TRUE(WaitUntil([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->CloseRewards());
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("RankingDownEffect"); }));
   tests::RunFrames(20);
@@ -55,18 +55,18 @@ TEST_F(RankingJourney, TheRankingAnnouncesALowerRankOnTheFirstVisitOfADay) {
 TEST_F(RankingJourney, ALostDeathMatchLeadsBackToItsPage) {
   // Trophies for a higher class, since the death match is closed to the lowest classes.
   game_server.Order("give 21 1500");
-  ASSERT_TRUE(player->ClosesAutomaticPopups());
+  ASSERT_TRUE(player->CloseAutomaticPopups());
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
   ASSERT_TRUE(WaitUntil([] { return UI().LobbyUICanvas->touchable; }));
   tests::RunFrames(10);
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
-  ASSERT_TRUE(Reaches("DeathMatchModeUI"));
-  ASSERT_TRUE(GetsMatchedWithComputer("DeathMatchModeUI/Enter/On") && ReachesCardPlacement());
+  ASSERT_TRUE(WaitForPage("DeathMatchModeUI"));
+  ASSERT_TRUE(GetMatchedWithComputer("DeathMatchModeUI/Enter/On") && WaitForCardPlacement());
   NetworkVeltrane::SendBattleZoneGiveup();
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   tests::RunFrames(30);
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
-  EXPECT_TRUE(Reaches("DeathMatchModeUI"));
+  EXPECT_TRUE(WaitForPage("DeathMatchModeUI"));
   EXPECT_FALSE(UI().LobbyDeathMatchEventModeUI->MyWinCountInfoObject->active());
 }

@@ -12,10 +12,10 @@ TEST_F(SeasonJourney, RewardsOfTheSeasonPassAndOfClassesCanBeTaken) {
   game_server.Order("sold 201");     // the player buys the season pass
   game_server.Order("give 21 400");  // 400 trophies
   ASSERT_TRUE(player->program.WaitUntil([&] { return User().m_bSeasonPass && User().m_iTrophy == 400; }, 600));
-  ASSERT_TRUE(player->ClosesAutomaticPopups());
+  ASSERT_TRUE(player->CloseAutomaticPopups());
   const auto takes_reward = [&](const Ref<SceneObject>& take_button, const Ref<SceneObject>& taken_mark) {
     engine::Input::Tap(*take_button);
-    return player->program.WaitUntil([&] { return taken_mark->active(); }, 600) && player->ClosesRewards();
+    return player->program.WaitUntil([&] { return taken_mark->active(); }, 600) && player->CloseRewards();
   };
 
   ASSERT_TRUE(player->Tap("LobbyUI/Top/Pass"));
@@ -25,7 +25,7 @@ TEST_F(SeasonJourney, RewardsOfTheSeasonPassAndOfClassesCanBeTaken) {
   EXPECT_TRUE(takes_reward(tier.FreeReceiveObj, tier.FreeReceiveComplete));
   EXPECT_EQ(User().m_iGold, gold + tier.data->FreeRewardAmount);
   EXPECT_TRUE(takes_reward(tier.ReceiveObj, tier.ReceiveComplete));
-  ASSERT_TRUE(player->Tap("SeasonPassUI/Close") && player->GetsToLobby() && player->ClosesAutomaticPopups());
+  ASSERT_TRUE(player->Tap("SeasonPassUI/Close") && player->GetsToLobby() && player->CloseAutomaticPopups());
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Class"));
   tests::RunFrames(60, 0.05f);  // until the player's class has scrolled into view

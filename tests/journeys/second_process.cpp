@@ -35,8 +35,7 @@ SecondProcess::SecondProcess(const std::string& filter) {
   if (process_id_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     fcntl(sockets[1], F_SETFD, 0);  // keeps this socket open in the program that execl starts
-    // These variables make a process skip the tests that other processes run. The second process must not skip its only
-    // test.
+    // These variables make a process run only a part of the tests. The second process must run its test in any case.
     for (const char* variable : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(variable);
     execl("/proc/self/exe", "tests", ("--gtest_filter=" + filter).c_str(), "--gtest_also_run_disabled_tests", nullptr);
     _exit(127);

@@ -33,7 +33,7 @@
 #include "ui/ui_manager.h"
 
 using tests::RunFrames, tests::OpenCardPackPopup, tests::OpenCardPopup, tests::OpenLobbyPage, tests::OpenOfferPopup,
-    tests::ScreenContents;
+    tests::Snapshot;
 
 namespace {
 
@@ -44,7 +44,7 @@ QuestSlot& Quest() {
   UI().ShowQuestUI();
   return *UI().questUI->QuestSlotList[0];
 }
-// Gives the widget a unique name, by which Player::Tap can find it.
+// Names the widget "Marked", so that Player::Tap can find it by this name.
 void MarkForTap(const Component& widget) { widget.object().name = "Marked"; }
 
 // A request that the player sends by pressing a button.
@@ -142,7 +142,7 @@ struct SlowConnectionJourney : tests::Journey {
   enum class Impatience { PressesAgain, LeavesPage };
   // The keys are the requests' descriptions. The values are what the account contains after each request, and in some
   // tests also what the screen shows.
-  using Results = std::map<std::string, ScreenContents>;
+  using Results = std::map<std::string, Snapshot>;
 
   tests::SlowConnection connection{game_server, 1};
   const std::string accounts = folder.At("accounts"), initial_accounts = folder.At("initial_accounts");
@@ -154,33 +154,33 @@ struct SlowConnectionJourney : tests::Journey {
     for (const char* gift : {"1 100000", "2 5000", "1008000 500", "7000008 1", "8000300 1", "9001000 1"})
       game_server.Order(std::string("give ") + gift);
     game_server.Order("coupon GIFT 1 100");
-    ASSERT_TRUE(player->ClosesRewards() && player->ReturnsToLobby());
+    ASSERT_TRUE(player->CloseRewards() && player->ReturnToLobby());
     game_server.Kill();
     std::filesystem::copy(accounts, initial_accounts, std::filesystem::copy_options::recursive);
   }
   // Restarts the server with the initial accounts, and then the game.
-  bool ResetsAccount() {
+  bool ResetAccount() {
     game_server.Kill();
     std::filesystem::remove_all(accounts);
     std::filesystem::copy(initial_accounts, accounts, std::filesystem::copy_options::recursive);
     game_server.Start();
-    return RestartsToLobby() && player->ClosesAutomaticPopups();
+    return RestartToLobby() && player->CloseAutomaticPopups();
   }
   // Returns what the client knows of the account, and the differences from the server's account.
-  ScreenContents ReadAccount() const {
-    ScreenContents contents;
+  Snapshot ReadAccount() const {
+    Snapshot contents;
     for (const auto& [name, value] : tests::ClientAccountValues()) contents["account: " + name] = {value};
     const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
     for (const std::string& difference : tests::Differences(*account)) contents["differences"].insert(difference);
     return contents;
   }
-  ScreenContents ReadAccountAndScreen() {
-    EXPECT_TRUE(player->WaitsForAnswers() && player->ClosesRewards());
+  Snapshot ReadAccountAndScreen() {
+    EXPECT_TRUE(player->WaitForAnswers() && player->CloseRewards());
     if (player->program.Shows("NolloLevelUpPopup")) {  // announces the player's new level, on any screen
       player->program.Tap("NolloLevelUpPopup/Card/Ok");
       RunFrames(10);
     }
-    ScreenContents contents = tests::ReadScreen();
+    Snapshot contents = tests::ReadScreen();
     const auto is_of_shop = [](const auto& entry) { return entry.first.find("/Pages/Shop/") != entry.first.npos; };
     // Removes the contents of the shop's page if the player can't see this page. ReadScreen returns them in any case.
     if (!UI().IsCurrentShowShopPage()) std::erase_if(contents, is_of_shop);
@@ -194,14 +194,14 @@ struct SlowConnectionJourney : tests::Journey {
       game_server.Order("chance 1");  // a fixed seed for the server's random numbers
       game_server.Order(order);
       engine::Random::Seed(1);
-      EXPECT_TRUE(player->WaitsForAnswers());
+      EXPECT_TRUE(player->WaitForAnswers());
       show_button();
       RunFrames(10);
       connection.delay = delay;
       EXPECT_TRUE(player->Tap(button));
       RunFrames(10, 0.04f);
       if (impatience == Impatience::LeavesPage) {
-        EXPECT_TRUE(player->ReturnsToLobby() && player->WaitsForAnswers());
+        EXPECT_TRUE(player->ReturnToLobby() && player->WaitForAnswers());
         // On a slow connection, new offers can arrive after the player has left the shop, and put a red dot on its tab.
         // Another visit to the shop removes the dot, so that the screen is the same as on a fast connection.
         OpenLobbyPage(PanelHolder::Shop);
@@ -211,13 +211,13 @@ struct SlowConnectionJourney : tests::Journey {
       }
       results[description] = ReadAccountAndScreen();
       connection.delay = tests::NoDelay;
-      EXPECT_TRUE(player->ReturnsToLobby());
+      EXPECT_TRUE(player->ReturnToLobby());
     }
     return results;
   }
-  // Sends all requests. If `moves_player`, the server tells the client to move to a new connection just before each
-  // request. The client still sends the request over the old connection, where the server ignores it. So the client or
-  // the player must repeat the request.
+  // Sends all requests. If `moves_player`, the server tells the client just before each request to move to a new
+  // connection. This message is late, so the client still sends the request over the old connection, where the server
+  // ignores it. So the client or the player must repeat the request.
   Results SendRequestsUntilDone(bool moves_player) {
     Results results;
     for (const auto& [description, show_button, button, order] : Requests) {
@@ -226,12 +226,12 @@ struct SlowConnectionJourney : tests::Journey {
       const auto send_request = [&](bool moves) {
         game_server.Order("chance 1");  // a fixed seed for the server's random numbers
         engine::Random::Seed(1);
-        EXPECT_TRUE(player->WaitsForAnswers());
+        EXPECT_TRUE(player->WaitForAnswers());
         show_button();
         RunFrames(10);
         connection.delay = moves ? tests::ConstantDelay : tests::NoDelay;
         if (moves) game_server.Order("move " + connection.Address());
-        EXPECT_TRUE(player->Tap(button) && player->ClosesRewards() && player->ReturnsToLobby());
+        EXPECT_TRUE(player->Tap(button) && player->CloseRewards() && player->ReturnToLobby());
       };
       const auto old_values = tests::ClientAccountValues();
       send_request(moves_player);
@@ -248,9 +248,9 @@ struct SlowConnectionJourney : tests::Journey {
     }
   }
   void ExpectSameResultsOnSlowConnection(Impatience impatience) {
-    ASSERT_TRUE(ResetsAccount());
+    ASSERT_TRUE(ResetAccount());
     const Results fast_results = SendRequests(impatience, tests::NoDelay);
-    ASSERT_TRUE(ResetsAccount());
+    ASSERT_TRUE(ResetAccount());
     Compare(fast_results, SendRequests(impatience, tests::ConstantDelay));
   }
 };
@@ -258,9 +258,9 @@ struct SlowConnectionJourney : tests::Journey {
 // The player gives up the same duel twice, the second time before the first request has reached the server.
 TEST_F(SlowConnectionJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   game_server.Start();  // SetUp has stopped the server
-  ASSERT_TRUE(RestartsToLobby() && player->ClosesAutomaticPopups());
+  ASSERT_TRUE(RestartToLobby() && player->CloseAutomaticPopups());
   game_server.Order("give 21 500");  // 500 trophies, since a player without trophies can't lose any
-  ASSERT_TRUE(player->ClosesRewards() && player->ClosesAutomaticPopups() && player->Tap("Battle/Duel"));
+  ASSERT_TRUE(player->CloseRewards() && player->CloseAutomaticPopups() && player->Tap("Battle/Duel"));
   ASSERT_TRUE(player->program.WaitUntil([this] { return player->program.Shows("Matching_NEW"); }));
   game_server.Order("match");
   ASSERT_TRUE(tests::RunUntil(tests::CanPlaceCards, 60, [this] { game_server.Order("advance 1"); }));
@@ -278,7 +278,7 @@ TEST_F(SlowConnectionJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   ASSERT_LT(engine::Clock::real - start, connection.delay.min)
       << "the second request must be sent before the first one reaches the server";
   ASSERT_TRUE(
-      player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->ClosesAutomaticPopups());
+      player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->CloseAutomaticPopups());
   const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
   EXPECT_EQ(account->feats.history.size(), 1u);
   EXPECT_TRUE(tests::Differences(*account).empty()) << fmt::format("{}", fmt::join(tests::Differences(*account), ", "));
@@ -292,9 +292,9 @@ TEST_F(SlowConnectionJourney, ARequestTakesEffectEvenIfThePlayerLeavesThePage) {
 }
 
 TEST_F(SlowConnectionJourney, ARequestDuringAMoveToAnotherServerTakesEffectOnce) {
-  ASSERT_TRUE(ResetsAccount());
+  ASSERT_TRUE(ResetAccount());
   const Results usual_results = SendRequestsUntilDone(false);
-  ASSERT_TRUE(ResetsAccount());
+  ASSERT_TRUE(ResetAccount());
   Compare(usual_results, SendRequestsUntilDone(true));
 }
 

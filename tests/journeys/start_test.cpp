@@ -84,7 +84,7 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
   int object_count = 0;
   size_t routine_count = 0;
   for (int i = 0; i < 20; ++i) {
-    // Restarts the game after `i` frames, in every third pass of the loop during a change of the scene.
+    // Restarts the game after `i` frames. In every third pass of the loop, the scene is changing at that moment.
     if (i % 3 == 1) SceneChangeManager::Instance().LoadScene("scene_empty");
     tests::RunFrames(i, 0.2f);
     VeltraneApp::Instance().RebootApp();

@@ -39,8 +39,8 @@ static std::string WithoutTimes(const std::string& text) {
   return std::regex_replace(text, times, "");
 }
 
-ScreenContents ReadScreen() {
-  ScreenContents contents;
+Snapshot ReadScreen() {
+  Snapshot contents;
   engine::Scenes::Active().EachInChildren<engine::Graphic>([&](engine::Graphic& graphic) {
     const Ref canvas = graphic.object().GetInParent<Canvas>();
     if (!graphic.shown() || !canvas || !canvas->enabled() || IsOnDistantClassPage(graphic.object())) return;
@@ -54,8 +54,8 @@ ScreenContents ReadScreen() {
   return contents;
 }
 
-// Resets what the game forgets at a restart: the marks of new cards and offers, the order of the cards, and the
-// reminder to invite friends. Otherwise, the pages would look different after the restart.
+// Some tests compare the pages before and after a restart of the game. So this function resets everything that a
+// restart resets: the marks of new cards and offers, the order of the cards, and the reminder to invite friends.
 static void ResetTemporaryState() {
   for (const auto& [id, card] : User().CardDataDic) card->NewCard = false;
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsNew = false;
@@ -95,8 +95,8 @@ void OpenOfferPopup(ShopProductGrop group) {
   engine::Input::Tap(product);
 }
 
-// The home page must come first, because the game updates it when the player returns from another page. After such an
-// update, the tests could not notice that the home page had missed a change.
+// The home page must come first. When the player returns to it from another page, the game updates it, and the tests
+// could no longer notice that it had shown old contents.
 const std::vector<Page>& Pages() {
   static const std::vector<Page> pages{
       {"home", [] { OpenLobbyPage(PanelHolder::Home); }},
@@ -131,18 +131,18 @@ const std::vector<Page>& Pages() {
   return pages;
 }
 
-ScreenContents VisitPages(Player& player) {
+Snapshot VisitPages(Player& player) {
   static constexpr auto open_ranking = [] { NetworkVeltrane::SendLoadRanking(); };
   const auto read_page = [&player](void (*open)()) {
     open();
-    player.WaitsForAnswers();
+    player.WaitForAnswers();
     RunFrames(40, 0.05f);
-    const ScreenContents contents = ReadScreen();
-    player.ReturnsToLobby();
+    const Snapshot contents = ReadScreen();
+    player.ReturnToLobby();
     return contents;
   };
   ResetTemporaryState();
-  ScreenContents all_contents;
+  Snapshot all_contents;
   for (const Page& page : Pages()) all_contents.merge(read_page(page.open));
   // On the first visit of a day, the ranking may also announce the player's new rank. So it is read on a second visit.
   read_page(open_ranking);
@@ -150,7 +150,7 @@ ScreenContents VisitPages(Player& player) {
   return all_contents;
 }
 
-std::vector<std::string> Differences(const ScreenContents& before, const ScreenContents& after) {
+std::vector<std::string> Differences(const Snapshot& before, const Snapshot& after) {
   std::vector<std::string> differences;
   const auto compare = [&](const std::string& path, const auto& old_contents, const auto& new_contents) {
     if (old_contents != new_contents)
@@ -158,9 +158,9 @@ std::vector<std::string> Differences(const ScreenContents& before, const ScreenC
           fmt::format("{}: {} -> {}", path, fmt::join(old_contents, "; "), fmt::join(new_contents, "; ")));
   };
   for (const auto& [path, contents] : before)
-    compare(path, contents, after.contains(path) ? after.at(path) : ScreenContents::mapped_type());
+    compare(path, contents, after.contains(path) ? after.at(path) : Snapshot::mapped_type());
   for (const auto& [path, contents] : after)
-    if (!before.contains(path)) compare(path, ScreenContents::mapped_type(), contents);
+    if (!before.contains(path)) compare(path, Snapshot::mapped_type(), contents);
   return differences;
 }
 

@@ -10,10 +10,11 @@ namespace tests {
 
 class Player;
 
-// The texts and pictures on the screen, by the path of the object that shows them.
-using ScreenContents = std::map<std::string, std::multiset<std::string>>;
-ScreenContents ReadScreen();  // also reads the lobby pages that are scrolled out of view
-std::vector<std::string> Differences(const ScreenContents& before, const ScreenContents& after);
+// What a test has read from the screen: texts and pictures, by the path of the object that shows them. Some tests add
+// values of the account, by their names.
+using Snapshot = std::map<std::string, std::multiset<std::string>>;
+Snapshot ReadScreen();  // also reads the lobby pages that are scrolled out of view
+std::vector<std::string> Differences(const Snapshot& before, const Snapshot& after);
 
 // ---- navigation in the lobby ----
 
@@ -24,12 +25,12 @@ void OpenOfferPopup(ShopProductGrop group);  // for the first offer of this grou
 
 struct Page {
   const char* name;
-  // Opens the page from the lobby. For the emoticons, the avatars and the deck, which are tabs of one lobby page, only
-  // selects the tab. OpenLobbyPage(PanelHolder::Deck) shows the selected tab.
+  // Opens the page from the lobby. The emoticons, the avatars and the deck are tabs of one lobby page. For these, only
+  // selects the tab, because ReadScreen also reads lobby pages that are scrolled out of view.
   void (*open)();
 };
 const std::vector<Page>& Pages();
 // Opens all pages one after the other, the home page first, and returns everything that they show.
-ScreenContents VisitPages(Player& player);
+Snapshot VisitPages(Player& player);
 
 }  // namespace tests

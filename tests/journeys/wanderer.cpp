@@ -86,55 +86,55 @@ void Wanderer::Play(int act_count, int lobby_returns_per_restart) {
 void Wanderer::Act() {
   // One time in four, the player acts before the answers to earlier requests have arrived.
   if (RandomBelow(4)) AwaitAnswers();
-  const int dice = RandomBelow(100);  // decides what the player does
-  if (dice < 2)
+  const int random_percent = RandomBelow(100);  // decides what the player does
+  if (random_percent < 2)
     DisturbServers();
-  else if (dice < 3)
+  else if (random_percent < 3)
     ResizeScreenOrSuspendGame();
-  else if (dice < 6)
+  else if (random_percent < 6)
     SendHelpfulOrder();
-  else if (dice < 12)
+  else if (random_percent < 12)
     PressKey(RandomBelow(8) ? Key::Escape : Key::Tab);
-  else if (dice < 16)
+  else if (random_percent < 16)
     RunFrames(10 * RandomFraction());
-  else if (dice < 50 && Input::TakesText())
+  else if (random_percent < 50 && Input::TakesText())
     TypeText();
-  else if (!AdvanceTutorialOrBattle(dice))
-    TouchOrDrag(dice);
+  else if (!AdvanceTutorialOrBattle(random_percent))
+    TouchOrDrag(random_percent);
 }
 
-// Continues the tutorial, a battle or matchmaking, if one of them is under way and `dice` is low enough. Otherwise,
-// does nothing and returns false.
-bool Wanderer::AdvanceTutorialOrBattle(int dice) {
+// Continues the tutorial, a battle or matchmaking, if one of them is under way and `random_percent` is low enough.
+// Otherwise, does nothing and returns false.
+bool Wanderer::AdvanceTutorialOrBattle(int random_percent) {
   const bool is_in_battle{BattleManager::Current()};
   // In a battle, a popup or the console in front must be closed before the player can do anything else. So the tutorial
   // and the battle are skipped below, and TouchOrDrag presses a button.
   const Ref<Console::DevConsole> console = Console::DevConsole::Instance;
   const bool is_covered = Popups().IsAnyOpen() || (console && console->_consoleCanvas->enabled());
   const bool must_close_cover = is_in_battle && is_covered && !TouchableWidgets().empty();
-  if (dice < 60 && !must_close_cover && FollowTutorial()) return true;
-  if (dice < 80 && !must_close_cover && is_in_battle) {
+  if (random_percent < 60 && !must_close_cover && FollowTutorial()) return true;
+  if (random_percent < 80 && !must_close_cover && is_in_battle) {
     if (RandomBelow(3))
       PlaceCard();
     else
       RunFrames(60 * RandomFraction());
     return true;
   }
-  if (dice < 75 && Network().BattleMatchingID) {
+  if (random_percent < 75 && Network().BattleMatchingID) {
     SendOrder("match");  // ends the wait for an opponent
     return true;
   }
   return false;
 }
 
-void Wanderer::TouchOrDrag(int dice) {
+void Wanderer::TouchOrDrag(int random_percent) {
   const std::vector<TouchableWidget> widgets = TouchableWidgets();
   if (widgets.empty()) {
     TapAnywhere();
     return;
   }
   const TouchableWidget& widget = ChooseRarelyTouched(widgets);
-  if (dice < 85)
+  if (random_percent < 85)
     Press(widget);
   else
     Drag(widget, RandomBelow(2) ? RandomElement(widgets).point
@@ -403,10 +403,10 @@ void Wanderer::CheckNewPopups() {
   std::set<std::string> open_popups;
   for (const Ref<UIPopupBase>& popup : Popups().PopupList) open_popups.insert(popup->object().name);
   std::string popup_below;
-  for (const std::string& popup : open_popups_)
+  for (const std::string& popup : previous_popups_)
     if (open_popups.contains(popup)) popup_below = popup;
   for (const std::string& popup : open_popups) {
-    if (open_popups_.contains(popup)) continue;
+    if (previous_popups_.contains(popup)) continue;
     has_popup_opened_ = true;
     // The result of a battle opens by itself, even over a question (CommonPopup).
     const bool opens_by_itself = popup == "BattleResultPopup" && (popup_below.empty() || popup_below == "CommonPopup");
@@ -418,7 +418,7 @@ void Wanderer::CheckNewPopups() {
     }
     popup_below = popup;
   }
-  open_popups_ = std::move(open_popups);
+  previous_popups_ = std::move(open_popups);
 }
 
 // Advances the game server's clock by the time that has passed in the game since the last call.
@@ -557,20 +557,20 @@ void Wanderer::CompareAfterRestart() {
     // Repeats this, because closing one popup can open the next one: the gifts of a season's first day only appear
     // after the popup that announces the season.
     for (int i = 0; i < 3; ++i) {
-      if (!player_->ReturnsToLobby()) return false;
+      if (!player_->ReturnToLobby()) return false;
       UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
-      if (!player_->ClosesRewards() || !player_->ClosesAutomaticPopups()) return false;
+      if (!player_->CloseRewards() || !player_->CloseAutomaticPopups()) return false;
     }
-    return player_->ReturnsToLobby() && !User().IsEnableRecvAttendanceCheckReward();
+    return player_->ReturnToLobby() && !User().IsEnableRecvAttendanceCheckReward();
   };
   // Gives up an unfinished battle. Otherwise the game would ask about it after the restart.
   NetworkVeltrane::SendZoneReEnterChecker(0);
-  player_->WaitsForAnswers();
+  player_->WaitForAnswers();
   // For some time after a battle, the server holds back messages for the lobby. This order skips that time.
   game_server_.Order("advance 30");
   if (!clears_lobby() || player_->program.Shows("TutorialLobbyUI")) return;
   LogAct("looks at everything, starts again, and looks once more");
-  const ScreenContents before = VisitPages(*player_);
+  const Snapshot before = VisitPages(*player_);
   if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // the gifts of a new day cover the pages
   player_->program.End();
   player_->program.Start();

@@ -18,15 +18,15 @@ namespace tests {
 class Wanderer : public engine::Object {
  public:
   explicit Wanderer(unsigned seed);
-  // Lets the player act `act_count` times. On average, the game restarts once in `lobby_returns_per_restart` returns to
-  // the lobby. After the restart, all pages must show the same as before.
+  // Lets the player act `act_count` times. Each time the player returns to the lobby, the game restarts with the
+  // probability 1 / `lobby_returns_per_restart`. After a restart, all pages must show the same as before.
   void Play(int act_count, int lobby_returns_per_restart);
 
  private:
   // ---- what the player does ----
   void Act();
-  bool AdvanceTutorialOrBattle(int dice);
-  void TouchOrDrag(int dice);
+  bool AdvanceTutorialOrBattle(int random_percent);
+  void TouchOrDrag(int random_percent);
   void Press(const TouchableWidget& widget);
   void TapAnywhere();
   void Drag(const TouchableWidget& widget, Vector2 to);
@@ -35,7 +35,7 @@ class Wanderer : public engine::Object {
   bool FollowTutorial();
   void PlaceCard();
   void SendHelpfulOrder();
-  void SendOrder(const std::string& order);  // tells the game server what to do, such as "give 1 5000"
+  void SendOrder(const std::string& order);  // a command to the game server; "give 1 5000" gives the player 5000 gold
   void DisturbServers();
   void SignInOnAnotherDevice();
   std::string RecentRequest();
@@ -76,23 +76,23 @@ class Wanderer : public engine::Object {
   std::optional<SlowConnection> slow_connection_;  // set if the connection to the game server is slow
   backend::PatchServer patch_server_;
   std::optional<Player> player_;
-  // Makes the same seed always give the same game: each frame waits for all answers and downloads. It does not wait for
-  // downloads while DisturbServers simulates a patch server that sends nothing.
+  // Makes the same seed always give the same game: each frame waits until all answers and downloads have arrived. While
+  // DisturbServers simulates a patch server that sends nothing, frames only wait for answers.
   ReproducibleRun reproducible_run_{game_server_.control_port()};
 
   std::vector<std::string> acts_;  // descriptions of all acts so far
   std::set<std::string> reported_faults_;
-  // The names of all visible objects and kinds of battles so far. They are logged at the end, so that tools/wander can
-  // list the screens that never appeared.
+  // The names of all objects that have been on the screen, and of all kinds of battles that were played. They are
+  // logged at the end, so that tools/wander can list the screens that never appeared.
   std::unordered_set<std::string> seen_names_;
   std::map<std::string, int> touch_counts_;  // touches of each widget, by path; entries of a list count as one widget
   std::vector<int> item_ids_;                // of all items; empty before the first visit to the lobby
-  double server_advanced_until_ = engine::Clock::real;  // value of Clock::real that the server's clock has reached
+  double server_advanced_until_ = engine::Clock::real;  // the server's clock was advanced up to this time
 
-  std::set<std::string> open_popups_;  // names of the popups that were open in the previous frame
-  bool has_popup_opened_ = false;      // since the last call of CheckGame
-  int allowed_popups_ = 0;             // number of popups that earlier touches and orders may still open
-  bool has_answered_yes_ = false;      // whether the player answered the last question with "yes"
+  std::set<std::string> previous_popups_;  // names of the popups that were open in the previous frame
+  bool has_popup_opened_ = false;          // since the last call of CheckGame
+  int allowed_popups_ = 0;                 // number of popups that earlier touches and orders may still open
+  bool has_answered_yes_ = false;          // whether the player answered the last question with "yes"
 
   // ---- the check for dead ends: screens that the player can't leave ----
   int acts_in_dead_end_check_ = 0;         // acts since the current check began

@@ -25,8 +25,8 @@ struct AttendanceTest : tests::Screens {
   static void AddBoard(const Board& board) {
     auto& record = User().DicUserAttendanceCheckInfo[board.type];
     record = std::make_shared<AttendanceCheckInfo>(board.type, board.id, board.received_days, board.has_reward);
-    // The game only gives a reward for which the server has sent items. If the reward is a card pack, the items (here 5
-    // gold) are its contents. All other rewards are read from a table.
+    // The game only gives a reward if the server has sent items with it. If the reward is a card pack, the player gets
+    // these items, here 5 gold. Otherwise, the game ignores them, and reads the reward from a table.
     if (board.has_reward) record->AddRecvRewardItem(1, 5);
     record->ShowOrder = board.order;
     User().AttendanceCheckLastOrder = std::max(User().AttendanceCheckLastOrder, board.order);
@@ -104,8 +104,8 @@ TEST_F(AttendanceTest, ANewBoardThatArrivesDuringTheStampAnimationKeepsItsReward
   EXPECT_TRUE(User().IsEnableRecvAttendanceCheckReward());
 }
 
-// A touch gives the player today's reward, even if the page was opened only to look at the boards (CheckInfo). When a
-// new day begins, the game adds all rewards that the player has not received. It must not add the touched reward again.
+// When a new day begins, the game adds all rewards that the player has not received. It must leave out a reward that is
+// just being stamped, because the page itself adds this reward.
 TEST_F(AttendanceTest, ARewardThatIsBeingStampedWhenANewDayBeginsIsAddedOnce) {
   Open();
   AddBoard({.type = AttendanceCheckType::FirstDaily, .received_days = GoldDay});
@@ -228,8 +228,8 @@ TEST_F(AttendanceTest, TouchesShowOneBoardAfterTheOtherAndThenCloseThePage) {
     int shown_boards;
   } cases[] = {{3, 1, 1}, {1, 2, 2}};
   for (const auto& [first_daily_order, daily_order, shown_boards] : cases) {
-    User().CollectAndClearAttendanceBoards(
-        nullptr);  // must also reset AttendanceCheckLastOrder, or the second case fails
+    // Removes the boards of the previous case. This must also reset AttendanceCheckLastOrder, or the second case fails.
+    User().CollectAndClearAttendanceBoards(nullptr);
     AddBoard({.type = AttendanceCheckType::FirstDaily, .id = 1, .has_reward = false, .order = first_daily_order});
     AddBoard({.has_reward = false, .order = daily_order});
     Show(AttendanceOpenType::CheckInfo);

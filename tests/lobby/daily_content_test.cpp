@@ -121,9 +121,9 @@ TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay)
   User().InitializeCardData();
   const auto& card = *User().GetCardDataInfo(CardID);
   const int old_count = card.CardCount, old_gold = User().m_iGold;
-  // Begins a day whose reward has not been collected yet. The first day is day 0. On day 1, the reward is a card pack
-  // that contains `gold` and `cards`. On the other days, the game ignores both and reads the reward from a table: 150
-  // gold on day 2, and jewels on day 3.
+  // Begins a day, counted from 0, whose reward has not been collected yet. `gold` and `cards` are the contents of the
+  // card pack that is the reward of day 1. On the other days, the game ignores them: the reward is 150 gold on day 2,
+  // and jewels on day 3.
   const auto begin_day = [](int day, int gold, const std::vector<Record<st_card_info>>& cards) {
     Receive<S2C_User_AttenInfo_Data>(
         std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold)}, cards, nullptr)});

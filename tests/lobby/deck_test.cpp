@@ -236,7 +236,7 @@ TEST_F(DeckTest, ExperienceOfSeveralLevelUpsIsAddedTogether) {
   EXPECT_TRUE(Network().CanBeginRequest<C2S_User_Card_Upgrade>());
 }
 
-TEST_F(DeckTest, ABattleThatClosesTheLevelUpPageLosesNoExperience) {
+TEST_F(DeckTest, ExperienceIsKeptWhenABattleClosesTheLevelUpPage) {
   UI().SetCardLevelUpUI(characters[0], 5, 0, 2);
   UI().cardLevelUpUI->OnClickLobby();
   SceneObject::Root().EachInChildren<Effects::ParticleMovement>([](auto& flight) { flight.object().Destroy(); });

@@ -173,7 +173,7 @@ TEST_F(GameOptionTest, ACancelledSignInDoesNotEndALaterWait) {
   EXPECT_TRUE(UI().IsWaiting());
 }
 
-TEST_F(GameOptionTest, ARefusedLinkDoesNotEndTheWaitForTheNextLink) {
+TEST_F(GameOptionTest, TheTimeLimitOfARefusedLinkDoesNotEndTheWaitForTheNextLink) {
   Network().eSocialAuthType = AuthType::Guest;
   GameOption& window = Show(GameOptionTab::Auth);
   window.OnClickAppleLogin();

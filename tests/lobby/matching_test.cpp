@@ -27,7 +27,7 @@ struct MatchingTest : tests::Screens {
   }
   // Waits until `count` requests have arrived, and returns their names. The client's first request, which asks for the
   // server's time, doesn't count.
-  std::string RequestNames(size_t count) {
+  std::string WaitForRequests(size_t count) {
     WaitUntil([&] { return server.Received().size() > count; });
     Run(0.1f);
     std::string names = server.Names();
@@ -49,7 +49,7 @@ TEST_F(MatchingTest, TheWaitingScreenPlaysItsStepsAndSendsOneCancelRequest) {
   Network().SetBattleMatchingID(31);
   waiting.CancelButton->Click();
   waiting.CancelButton->Click();
-  EXPECT_EQ(RequestNames(1), "C2S_Matching_Exit");
+  EXPECT_EQ(WaitForRequests(1), "C2S_Matching_Exit");
   EXPECT_EQ(server.Last().Read<C2S_Matching_Exit>()->NID(), 31);
   EXPECT_EQ(waiting.MatchingStep, MatchingUIStep::Idle) << "the screen waits for the server's answer";
 
@@ -91,7 +91,7 @@ struct FriendlyRoomTest : MatchingTest {
 TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
   popup->OnClickCreateMatchRoom();
   popup->OnClickCreateMatchRoom();
-  EXPECT_EQ(RequestNames(1), "C2S_Matching_Enter");
+  EXPECT_EQ(WaitForRequests(1), "C2S_Matching_Enter");
   EXPECT_TRUE(popup->MatchSelect->active());
   ReceiveRoom();
   Run(1);
@@ -100,7 +100,7 @@ TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
   EXPECT_TRUE(popup->WatingImage->object().active());
 
   popup->OnClick_Close();  // asks the server to close the room, which stays open until the answer
-  EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  EXPECT_EQ(WaitForRequests(2), "C2S_Matching_Enter C2S_Matching_Exit");
   EXPECT_TRUE(popup->CreateMatchRoom->active());
   Receive<S2C_Matching_Exit>(0);
   Run(1);
@@ -108,7 +108,7 @@ TEST_F(FriendlyRoomTest, ARoomOpensAndClosesWhenTheServerAnswers) {
   EXPECT_EQ(Network().BattleMatchingID, 0);
 
   popup->OnClickCreateMatchRoom();  // the player must be able to create another room
-  EXPECT_EQ(RequestNames(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
+  EXPECT_EQ(WaitForRequests(3), "C2S_Matching_Enter C2S_Matching_Exit C2S_Matching_Enter");
   EXPECT_EQ(server.Last().Read<C2S_Matching_Enter>()->Type(), static_cast<int>(BattleZoneType::PVP_Friendly));
 
   popup->OnClick_Close();
@@ -122,7 +122,7 @@ TEST_F(FriendlyRoomTest, TheClientLeavesARoomThatOpensAfterThePopupWasClosed) {
   popup->OnClick_Close();
   Run(0.1f);  // the popup is still closing
   ReceiveRoom();
-  EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  EXPECT_EQ(WaitForRequests(2), "C2S_Matching_Enter C2S_Matching_Exit");
   EXPECT_EQ(server.Last().Read<C2S_Matching_Exit>()->NID(), 4711);
   Run(1);
   EXPECT_FALSE(popup->object().active());
@@ -135,7 +135,7 @@ TEST_F(FriendlyRoomTest, TheClientLeavesARoomIfThePopupIsNowOpenForAnotherKindOf
   FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType::Coop_Friendly);
   Run(0.5f);
   ReceiveRoom();
-  EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  EXPECT_EQ(WaitForRequests(2), "C2S_Matching_Enter C2S_Matching_Exit");
   Run(1);
   EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
 }
@@ -150,12 +150,12 @@ TEST_F(FriendlyRoomTest, AClosingPopupStaysClosedWhenItsPageIsShownAgain) {
 TEST_F(FriendlyRoomTest, ClosingThePopupWhileTheRoomOpensLeavesTheRoom) {
   OpenRoom(0.1f);  // the view of the room isn't shown yet
   popup->OnClick_Close();
-  EXPECT_EQ(RequestNames(2), "C2S_Matching_Enter C2S_Matching_Exit");
+  EXPECT_EQ(WaitForRequests(2), "C2S_Matching_Enter C2S_Matching_Exit");
   Receive<S2C_Matching_Exit>(0);
   Run(1);
   EXPECT_FALSE(popup->object().active());
   EXPECT_EQ(Network().BattleMatchingID, 0)
-      << "otherwise, the client would treat the next battle as one from matchmaking, and announce an opponent first";
+      << "with the old ID, the client would treat the next battle as one from matchmaking, and announce an opponent";
 }
 
 TEST_F(FriendlyRoomTest, ALateAnswerAboutTheOldRoomKeepsTheTypedNumber) {
@@ -199,7 +199,7 @@ TEST_F(FriendlyRoomTest, OnlyValidRoomNumbersAreSent) {
   }
   popup->inputField->Set("4711");
   popup->OnClickJoinEnterMatchRoom();
-  EXPECT_EQ(RequestNames(1), "C2S_Matching_Enter");
+  EXPECT_EQ(WaitForRequests(1), "C2S_Matching_Enter");
   EXPECT_EQ(server.Last().Read<C2S_Matching_Enter>()->NID(), 4711);
 
   Receive<S2C_Matching_Enter>(Refused, 1, 0);
@@ -222,7 +222,8 @@ TEST_F(FriendlyRoomTest, AfterAFriendHasJoinedThePopupOnlyClosesIfTheBattleFails
   Run(1);
   EXPECT_TRUE(popup->object().active());
 
-  // The room was for a duel. Pretends that it was for a co-op battle, to test whether the popup takes over the type.
+  // The popup was opened for a duel. Here, Network() says that the battle is for co-op, to test whether the popup
+  // adopts this type when the battle fails.
   Network().SetBattleMatchingZoneType(BattleZoneType::Coop_Friendly);
   Receive<S2C_Battle_Zone_Create>(Refused, 0, BattleZoneType::None, 0);
   EXPECT_EQ(popup->MatchingBattleZoneType, BattleZoneType::Coop_Friendly)
@@ -369,7 +370,7 @@ TEST_F(WaitingLobbyTest, ARefusedBattleUnlocksTheLobby) {
     CloseNotice();
     EXPECT_TRUE(CanStartBattle()) << create_result << ' ' << enter_result;
     EXPECT_EQ(Network().BattleMatchingID, 0)
-        << "otherwise, the client would treat the next battle as one from matchmaking, and announce an opponent first";
+        << "with the old ID, the client would treat the next battle as one from matchmaking, and announce an opponent";
   }
 }
 
@@ -398,7 +399,7 @@ TEST_F(MatchingTest, ABattleFromMatchmakingIsEnteredAfterTheOpponentWasAnnounced
     return sent ? std::pair{sent->UniqueMapID(), sent->KeyNumber()} : std::pair{0, 0};
   };
   Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);  // a battle without matchmaking
-  EXPECT_EQ(RequestNames(1), "C2S_Battle_Zone_Enter");
+  EXPECT_EQ(WaitForRequests(1), "C2S_Battle_Zone_Enter");
   Network().SetBattleMatchingID(31);
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   Receive<S2C_Battle_Zone_Create>(0, 52, BattleZoneType::PVP_Matching, 3);
@@ -423,7 +424,7 @@ TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
   EXPECT_TRUE(Network().CanBeginRequest<C2S_Battle_Zone_Create>());
   EXPECT_TRUE(Popups().PopupList.empty());
   Run(2.2f);
-  EXPECT_EQ(RequestNames(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");
+  EXPECT_EQ(WaitForRequests(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");
 }
 
 // If the client is moved to another server while it enters a battle, it can't reach this battle until the game is

@@ -41,7 +41,7 @@ struct ProfileTest : tests::Screens {
   }
 };
 
-TEST_F(ProfileTest, AnotherPlayersProfileMayHaveUnknownCardsAndBadges) {
+TEST_F(ProfileTest, AnotherPlayersProfileIsShownWithoutUnknownCardsAndBadges) {
   const ProfilePopup& popup = ReceiveProfile(5, 4'200, 3, 3'999);
   EXPECT_EQ(*popup.NicName->text, "Rowan");
   EXPECT_FALSE(popup.ChangeNicname->object().active());

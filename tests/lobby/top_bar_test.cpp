@@ -94,7 +94,7 @@ TEST_F(TopBarTest, AmountsCountUpInSteps) {
   User().m_iTrophy = 0;
   lobby().TrophyUpdateAction(-300, 200, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText).back(), "0");
-  User().m_iTrophy = 7;  // the label counts up to 5, and then shows this number
+  User().m_iTrophy = 7;  // the label shows this number at the end, instead of 5
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
 

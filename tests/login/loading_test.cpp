@@ -186,7 +186,8 @@ TEST_F(AccountLoading, SurvivesInvalidAndExtremeValuesInTheAccount) {
   EXPECT_EQ(User().ActiveSubMission, nullptr);
   EXPECT_EQ(User().SeasonEndTime.Year(), 9999);
 
-  // The lobby calls these functions often, so they must be fast even with the extreme values above.
+  // These functions must be fast, even with the extreme values above. A loop over two billion tiers of the season pass
+  // would block the lobby.
   int item;
   EXPECT_GT(User().GetClassProgressRedDotCount(item), 60);
   EXPECT_EQ(User().GetSeasonPassRewardRedDotCount(), INT_MAX);

@@ -158,8 +158,8 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   FakeServer first(answer_time_requests), second(answer_time_requests);
   Connect(first);
   for (const auto& request : requests) request.send();
-  // The first server confirms the requests above by answering the next C2S_Time_Sync. The client only sends another
-  // C2S_Time_Sync when it has received this answer. So wait until the client has sent two.
+  // Waits until the client has sent two more C2S_Time_Sync. The client sends the second one only after the server has
+  // answered the first one, and this answer confirms the requests above.
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
@@ -257,12 +257,12 @@ TEST_F(LoginTest, PacketsOfThePreviousServerAreIgnoredAfterARedirect) {
   FakeServer first;
   SignInWithToken(first, AuthType::Google, "google's");
   ASSERT_TRUE(WaitForRequests(first, "C2S_Time_Sync C2S_AuthLogin"));
-  std::string frames;  // sent together, so that all packets have arrived when the client handles the first one
+  std::string packet_bytes;  // sent together, so that all packets have arrived when the client handles the first one
   for (const Packet& packet : {LoginRedirected(second), LoginAccepted(), Build<S2C_User_Kick_Out>(0)}) {
     const auto frame = Frame(packet);
-    frames.append(frame.begin(), frame.end());
+    packet_bytes.append(frame.begin(), frame.end());
   }
-  first.Send(frames);
+  first.Send(packet_bytes);
   ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_AuthLogin"));
   EXPECT_EQ(Network().AccountUID, 0);
   EXPECT_EQ(Notice(), "");

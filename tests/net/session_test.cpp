@@ -154,8 +154,8 @@ TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   EXPECT_FALSE(sessions().IsAnswerOverdue());
   tests::RunFrames(3);
   Network().TryBeginRequest<C2S_User_Shop_Rotate>();  // also sends a time request, to test whether the server responds
-  // Every 3 seconds, the client checks whether the server has answered the latest time request. This happens during the
-  // next frames. The answer is missing, but not overdue yet, since the request is only half a second old.
+  // Every 3 seconds, the client checks whether the latest time request has been answered. The next check falls into
+  // these five frames. It finds no answer, but the request is too new for the answer to be overdue.
   tests::RunFrames(5);
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player has waited for half a second only";
 }

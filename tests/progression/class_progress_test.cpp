@@ -122,7 +122,7 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndShownAsReceivedAfterTheAnswer
   EXPECT_FLOAT_EQ(page().scrollrect->position().y, 0.5f) << "the scroll position is kept";
 }
 
-// The server sends the new class after a battle. If this page is already open, it must show the new class.
+// After a battle, the server sends the player's new class. The page with the class rewards may already be open then.
 TEST_F(ClassProgressTest, TheOpenPageShowsANewClassAtOnce) {
   User().m_iTrophy = TBL::CLASSDATA_TABLE::FindById(5)->Trophy + 1;
   User().m_iClass = 4;

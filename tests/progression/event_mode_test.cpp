@@ -67,7 +67,7 @@ TEST_F(EventModeTest, TheCurrentLevelIsTheFirstOneNotCleared) {
   }
 }
 
-TEST_F(EventModeTest, AnUpdateChangesTheWinCountTheRewardOrTheLevelDependingOnTheEventType) {
+TEST_F(EventModeTest, EventsAreSortedAndUpdatesSetTheirProgress) {
   constexpr int Unknown = 99;
   for (const int mode : {Unknown, Mirror, DeathMatch, AIEvent})
     Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevelID, 0, 1, 7)});

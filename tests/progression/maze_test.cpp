@@ -81,7 +81,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   Run(1);
   const auto press_and_wait = [] {
     Tap(*page().list[0]->MazeButton);
-    Run(2);  // the next press is no double press, but the server has not answered yet
+    Run(2);  // after two seconds, only the missing answer can block the next press
   };
   Network().SetUniqueMapID(51);
   Tap(*page().list[0]->MazeButton);
@@ -97,7 +97,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(server).size(), 2u) << "allowed again after the refusal";
 }
 
-TEST_F(MazeTest, WithoutTriesNoStageCanBeEntered) {
+TEST_F(MazeTest, WithoutTicketsNoStageCanBeEntered) {
   User().UpdateUserTicketItemCount(MazeTicketID, 0);
   Enter();
   const MazeItem& first_stage = *page().list[0];

@@ -56,15 +56,14 @@ TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBatt
   ASSERT_TRUE(popup->object().active()) << "the Escape key must not close the popup";
   Submit("Willow");
   ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 1; }));
-  Submit("Willow");
+  Submit("Willow");  // must not send a request, since the server has not answered the first one
   Receive<S2C_User_Nickname_Change>(2, "", nullptr);
   EXPECT_EQ(User().UserName, "필경사");
   EXPECT_FALSE(User().CheckTutorial(TutorialID::CreateNicName));
   CloseNotice();
   Run(0.5f);
   Submit("Rowan");
-  ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 2; }))
-      << "the second submission must not be sent, since the server had not answered the first one";
+  ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 2; })) << "one request for Willow, and one for Rowan";
   Receive<S2C_User_Nickname_Change>(0, "Rowan", nullptr);
   EXPECT_EQ(User().UserName, "Rowan");
   EXPECT_TRUE(User().CheckTutorial(TutorialID::CreateNicName));

@@ -78,7 +78,7 @@ TEST_F(QuestTest, PointsCountUpUntilThePageClosesAndARefusedCardPackStaysOnOffer
   EXPECT_EQ(User().GetQuestCardPackID(), 9005000);
 }
 
-TEST_F(QuestTest, ARewardRequestNamesTheCurrentSlotOfItsQuest) {
+TEST_F(QuestTest, TheRewardIsRequestedFromTheSlotToWhichTheQuestHasMoved) {
   tests::FakeServer server;
   Connect(server);
   const Ref<QuestRewardIcon> icon = page().QuestSlotList[0]->Icon;
@@ -98,7 +98,7 @@ TEST_F(QuestTest, RewardsAreNotRequestedAgainBeforeTheAnswer) {
     Tap(page().QuestSlotList[0]->Icon->object());
     Tap(page().DailyRewardIcon[1]->object());
     page().QuestSlotList[3]->OnClick();
-    Run(1.5f);  // the next presses are no double presses, but the server has not answered yet
+    Run(1.5f);  // after this time, only the missing answers can block the next presses
   };
   const auto request_counts = [&] {
     return std::tuple(ReceivedRequests<C2S_User_Quest_GetQuestReward>(server).size(),
@@ -159,7 +159,7 @@ TEST_F(QuestTest, TheShownCardPackOpensAndTheNextOneIsOffered) {
   EXPECT_EQ(*page().cardPackGageText->text, "40/200");
 }
 
-TEST_F(QuestTest, TheGaugeIsRightAfterACardPackWasTakenWhilePointsFlewToIt) {
+TEST_F(QuestTest, TheGaugeShowsTheRemainingPointsIfACardPackIsTakenWhilePointsFlyToTheGauge) {
   User().m_iQuestPoint = 140;
   page().RefreshQuestUI();
   UI().PlayItemRewardActionEffect({static_cast<int>(UserItemType::QuestPoint), 15}, Vector3(), nullptr);

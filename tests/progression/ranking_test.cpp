@@ -58,9 +58,10 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
       if (slot->object().active() && is_in_view) visible_ranks[distance] = slot->curData->Rank;
     }
     ASSERT_FALSE(visible_ranks.empty());
-    if (scroll_position < 1) EXPECT_LE(visible_ranks.begin()->first, 0);  // at 1, the header is above the first row
-    if (scroll_position > 0)
-      EXPECT_GT(visible_ranks.rbegin()->first + row_height, view_height);  // at 0, there is a gap below the last row
+    // At the top of the list (position 1), the header is above the first row. At the end (position 0), there is a gap
+    // below the last row.
+    if (scroll_position < 1) EXPECT_LE(visible_ranks.begin()->first, 0);
+    if (scroll_position > 0) EXPECT_GT(visible_ranks.rbegin()->first + row_height, view_height);
     for (auto current = visible_ranks.begin(); std::next(current) != visible_ranks.end(); ++current)
       EXPECT_EQ(std::next(current)->second, current->second + 1);
   }

@@ -104,7 +104,7 @@ TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) 
   Run(0.1f);
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).ReceiveObj);
-  Run(2);  // the next touch is no double press, but the server has not answered yet
+  Run(2);  // after two seconds, only the missing answer can block the next touch
   Tap(*tier(2).FreeReceiveObj);
   Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
   Tap(*tier(2).ReceiveObj);  // the request for this reward is still unanswered
@@ -281,7 +281,7 @@ TEST_F(SeasonPassTest, ATapOnTheBannerScrollsToTheNextSpecialReward) {
 }
 
 // When a new season begins, the server first sends the changes of the account, and then the notice of the new season.
-// This test does the same.
+// This test changes the account directly, and then receives the notice.
 TEST_F(SeasonPassTest, ANewSeasonResetsTheOpenPage) {
   User().SeasonEndTime = Network().ServerClock().AddSeconds(2);
   User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(0, true, false)};

@@ -22,7 +22,7 @@ std::vector<Packet> Read(FrameReader& reader, std::span<const std::uint8_t> stre
   return packets;
 }
 
-TEST(FrameTest, AFrameHasTheExpectedBytes) {
+TEST(FrameTest, AFrameHasTheExpectedBytesAndAMaximumSize) {
   EXPECT_EQ(Frame(Build<C2S_User_Now>(0)), Bytes({0, 0, 0x12, 0, 3, 0x90, 8, 0, 0, 0, 4, 0, 4, 0, 4, 0, 0, 0}));
   EXPECT_EQ(Frame(Packet(1, Bytes(MaxFrameSize - FrameHeaderSize))).size(), MaxFrameSize);
   EXPECT_EQ(Frame(Packet(1, Bytes(MaxFrameSize - FrameHeaderSize + 1))), Bytes());

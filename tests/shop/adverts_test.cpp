@@ -28,7 +28,7 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   struct Case {
     AdModuleActiveType network;
     bool can_show;
-    std::optional<double> reward;
+    std::optional<double> reported_reward;  // by the advertising network; empty if the player skips the video
     int reward_count;
     std::string notice;
   };
@@ -44,7 +44,7 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
     EXPECT_EQ(adverts().CurActiveModuleType, AdModuleActiveType::AdMob);  // AdMob is preferred to CorvexAds
     adverts().CurActiveModuleType = test_case.network;
     StandIns::Instance().can_show_ads = test_case.can_show;
-    StandIns::Instance().reward = test_case.reward;
+    StandIns::Instance().reward = test_case.reported_reward;
     Watch();
     EXPECT_EQ(reward_count, test_case.reward_count);
     EXPECT_EQ(Notice(), test_case.notice);
@@ -56,8 +56,8 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
   AppInit::ShowFrameLog = false;
 }
 
-// While no advert is available, players may press the button for watching one again and again. The client must not send
-// a request to the advertising networks for each press.
+// While no advert is available, players may press the advert button repeatedly. The client must not send a request to
+// the advertising networks for each press.
 TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
   const auto is_request = [](const std::string& call) {
     return call.starts_with("AdMob: load") || call.starts_with("CorvexAds: ");

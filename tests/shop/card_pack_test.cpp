@@ -288,7 +288,8 @@ TEST_F(CardPackTest, TheLobbyShowsAReservedPackThatBeganToUnlockBehindAnotherPag
   EXPECT_TRUE(UI().lobbyCharacter->activeGetBag);
 }
 
-// When the server begins to unlock the reserved pack, the client's countdown for the previous pack may still run.
+// The server may begin to unlock the reserved pack while the client's countdown for the previous pack still runs. The
+// avatar must take the reserved pack when this countdown ends.
 TEST_F(CardPackTest, TheAvatarTakesTheReservedPackWhenThePreviousOneIsUnlocked) {
   AddPack(Pouch, Now - 600, Now + 3);
   AddPack(Pouch, 0, 0, Now);

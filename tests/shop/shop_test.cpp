@@ -237,8 +237,8 @@ TEST_F(ShopTest, TheSeasonPassIsOfferedOnArrivalInTheShopUnlessAnotherPopupIsOpe
     EXPECT_TRUE(Popups().CloseLastPopup());
     Run(1);
   }
-  // If the player returns to the home page while the lobby is still scrolling to the shop, the popup does not open, not
-  // even when the player visits the shop later.
+  // If the player returns to the home page while the lobby is still scrolling to the shop, the season pass is not
+  // offered, not even on the next visit to the shop.
   lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
   GoToShop(UserItemType::SeasonPassTicket, nullptr);
   lobby().OnClick(PanelHolder::Home, /*skips_motion=*/true);
@@ -304,7 +304,8 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup));
 }
 
-TEST_F(ShopTest, AnAdvertThatEndsOnTheNextDayDoesNotExchangeTheNewBonusOffers) {
+// Players can watch an advert to exchange the offers. The bonus offers are also replaced at the beginning of each day.
+TEST_F(ShopTest, BonusOffersAreNotExchangedIfANewDayBeginsDuringTheAdvert) {
   tests::FakeServer server;
   Connect(server);
   engine::StandIns::Reset();

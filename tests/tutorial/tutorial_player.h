@@ -3,9 +3,9 @@
 
 namespace tests {
 
-// Performs the next step of the tutorial. If a finger on the screen shows where to drag or press, does the same. If no
-// finger is shown, presses the tutorial's text, so that the next text appears. If no text is shown either, waits a
-// moment. Returns false if no tutorial is open.
+// Performs the next step of the tutorial. Returns false if no tutorial is open.
+// If the tutorial shows a finger, this function presses or drags where the finger points. If there is only a text, it
+// presses the text to continue. If there is neither, it waits a moment.
 bool DoNextTutorialStep();
 
 void TapAt(Vector2 screen_position);

@@ -14,7 +14,7 @@ using tests::RunFrames;
 
 namespace {
 
-struct TemplatesTest : tests::UserInterfaceTest {
+struct UITemplatesTest : tests::UserInterfaceTest {
   static int CountObjects(const SceneObject& object) {
     int count = 1;
     for (const SceneObject* child : object.children()) count += CountObjects(*child);
@@ -95,7 +95,7 @@ const Case cases[] = {
 }},
 };
 
-TEST_F(TemplatesTest, TextsFitOnEachScreenAndReopeningAddsNoObjects) {
+TEST_F(UITemplatesTest, TextsFitOnEachScreenAndReopeningAddsNoObjects) {
   for (const Vector2 screen : {Vector2{1080, 2340}, Vector2{1536, 2048}}) {
     engine::Device::SetScreen(screen);
     for (const Case& tested : cases) {

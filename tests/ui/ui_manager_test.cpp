@@ -143,14 +143,14 @@ TEST_F(UIManagerTest, ANoticeWithPlayCountThreeScrollsPastTwice) {
 }
 
 TEST_F(UIManagerTest, ADownloadIsOnlyOfferedIfThereAreFiles) {
-  static int downloads;
-  downloads = 0;
-  UI().OnDownloadUI({}, [] { ++downloads; });
-  EXPECT_EQ(downloads, 1);
-  UI().OnDownloadUI({{Patch()}, 3 << 20}, [] { ++downloads; });
+  static int callback_calls;
+  callback_calls = 0;
+  UI().OnDownloadUI({}, [] { ++callback_calls; });
+  EXPECT_EQ(callback_calls, 1);
+  UI().OnDownloadUI({{Patch()}, 3 << 20}, [] { ++callback_calls; });
   EXPECT_EQ(*UIPopupBase::GetPopup<CommonPopup>("UI/CommonPopup")->Msg->text,
       " 다운로드 받을 파일 3mb가 있습니다\n 다운 받으시겠습니까?");
-  EXPECT_EQ(downloads, 1);
+  EXPECT_EQ(callback_calls, 1);
 }
 
 TEST_F(UIManagerTest, TheDownloadScreenShowsTheGamesNameInTheChosenLanguage) {
@@ -307,7 +307,7 @@ TEST_F(PagesTest, AWindowThatIsClosingCanBeOpenedAgain) {
   EXPECT_TRUE(window && window->object().active());
 }
 
-TEST_F(PagesTest, AfterABattleThePageOpensFromWhichItWasEntered) {
+TEST_F(PagesTest, AfterABattleThePlayerReturnsToThePageWhereItWasStarted) {
   struct Case {
     BattleZoneType zone;
     CurrentUIType page;

@@ -20,7 +20,7 @@ void NaverGameManager::Initialize() {
   Lounge& service = Services::Lounge();
   if (lounge.empty() || client.empty() || secret.empty() || service.CountryCode() != "KR") return;
   service.Initialize(lounge, client, secret);
-  service.MenuCode.Add(on_menu_code_);
+  service.MenuLinkTapped.Add(on_menu_code_);
   service.Opened.Add(on_opened_);
   service.Closed.Add(on_closed_);
   EnableNaverGame = true;
@@ -29,7 +29,7 @@ void NaverGameManager::Initialize() {
 void NaverGameManager::OnDestroyed() {
   if (!std::exchange(EnableNaverGame, false)) return;
   Lounge& service = Services::Lounge();
-  service.MenuCode.Remove(on_menu_code_);
+  service.MenuLinkTapped.Remove(on_menu_code_);
   service.Opened.Remove(on_opened_);
   service.Closed.Remove(on_closed_);
   service.Terminate();

@@ -71,7 +71,7 @@ void BattleCharacter::OccupyCell(int cell) {
 // Called when a walk ends. Without this, the cell to which the unit was walking would stay reserved, and no other unit
 // could enter it any more.
 void BattleCharacter::ReleaseDestination() {
-  if (!FindMovePosition || !Fight::Instance().DecidesFight()) return;
+  if (!FindMovePosition || !Fight::Instance().IsFightCalculatedHere()) return;
   GridManager& grid = GridManager::Instance();
   const int destination = grid.GetGridIndex(MovingPosition);
   if (destination != -1 && grid.MapTileNodes[destination].iMoveReservationCharacterID == CharacterID)
@@ -115,12 +115,12 @@ void BattleCharacter::Walk(float elapsed) {
 void BattleCharacter::Arrive() {
   Face(MovingPosition);
   SetWorldPosition(object(), MovingPosition);
-  if (Fight::Instance().DecidesFight()) {
+  if (Fight::Instance().IsFightCalculatedHere()) {
     ReleaseDestination();
     OccupyCell(GridManager::Instance().GetGridIndex(MovingPosition));
   }
   FindMovePosition = false;
   MovingDistance = 0;
-  if (Fight::Instance().DecidesFight())
+  if (Fight::Instance().IsFightCalculatedHere())
     m_pkBattleAIProcess.ProcessNextAction(engine::Clock::delta, !MovingPathList.empty());
 }

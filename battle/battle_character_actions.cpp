@@ -32,7 +32,7 @@ void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
 }
 
 void BattleCharacter::ReleaseCells() {
-  if (!Fight::Instance().DecidesFight()) return;
+  if (!Fight::Instance().IsFightCalculatedHere()) return;
   for (Node& cell : GridManager::Instance().MapTileNodes) {
     if (cell.iMoveReservationCharacterID == CharacterID) cell.iMoveReservationCharacterID = 0;
     if (Fight::UsesPveRules() && cell.iLocatedCharacterID == CharacterID) cell.iLocatedCharacterID = 0;

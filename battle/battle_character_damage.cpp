@@ -64,7 +64,7 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
     CharacterDamageType damageType, bool bIsCellSkill, int sp) {
   if (!Live) return;
   if (sp >= 0) SetSP(sp);
-  const bool decides = Fight::Instance().DecidesFight();
+  const bool decides = Fight::Instance().IsFightCalculatedHere();
   const int damage = decides ? ProcessDamage(iDamage, true) : iDamage;
   Report<S2C_Battle_Zone_Character_SkillDamage>(CharacterID, AttackerCharacter ? AttackerCharacter->CharacterID : 0,
       damage, iSkillID, damageType, bIsCellSkill, UnchangedSP);
@@ -95,7 +95,7 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   RefreshCharacterHP(HP, MaxHP, ShieldHP, false);
   Fight& battle = Fight::Instance();
   if (Fight::UsesPveRules() && BossMonster) battle.UpdateBossMonsterHP(previous_hp - HP, false);
-  if (!battle.DecidesFight()) return;  // the server sends the consequences, such as the unit's death
+  if (!battle.IsFightCalculatedHere()) return;  // the server sends the consequences, such as the unit's death
 
   const bool survives = HP > 0;
   if (attacker)

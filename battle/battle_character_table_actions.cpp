@@ -8,7 +8,7 @@
 // since the server sends the results of the action.
 void BattleCharacter::ProcessBattleAction(int iActionID) {
   const auto action = TBL::ACTIONDATA_TABLE::FindById(iActionID);
-  if (!Live || State == CharacterState::NONE || !action || !Fight::Instance().DecidesFight()) return;
+  if (!Live || State == CharacterState::NONE || !action || !Fight::Instance().IsFightCalculatedHere()) return;
   const auto targets = m_pkBattleAIProcess.GetActionRangeApplyBattleCharacterList(
       this, m_pkBattleAIProcess.m_TargetCharacter, action->TargetRangeType, action->TeamType);
   for (const Ref<BattleCharacter>& unit : targets)

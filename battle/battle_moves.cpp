@@ -70,7 +70,7 @@ void BattleDragMove::ProcessDragMove(float fDeltaTime) {
   unit.Land(m_iDragMovePositionIndex);
   const BattleDragMove finished = *this;
   ResetData();  // must come before the buffs and actions, which may start another drag
-  if (!Fight::Instance().DecidesFight()) return;
+  if (!Fight::Instance().IsFightCalculatedHere()) return;
   unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(1);
   for (const int id : finished.m_ApplyBuffList)
     if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, true);

@@ -36,7 +36,7 @@ class Fight : public Component {
   Shared<const TBL::BATTLEROUNDRESULTDATA> CurrentBattleRoundResultDataTB;
   float BattleRoundLimitTime = 0;               // seconds that a fight may last; 0: no limit
   float fBattlePlayTime = 0;                    // seconds since the fight began
-  bool m_bEnablePVEAIProcess = false;           // see DecidesFight()
+  bool m_bEnablePVEAIProcess = false;           // see IsFightCalculatedHere()
   bool m_bCompletePostBattleProcess = false;    // the teleports and jumps at the start of this fight are done
   bool m_bPrevProcessBattleTrap = false;        // true in the first second of a fight with traps: only the traps act
   float m_fPrevProcessBattleTrapDelayTime = 0;  // seconds for which m_bPrevProcessBattleTrap has been true
@@ -54,7 +54,7 @@ class Fight : public Component {
   static bool UsesPveRules() { return ::IsMaze(Instance().context().BattleZoneType); }
   // True if this program calculates the fight: always on the server, and on the client in mazes, in the tutorial and in
   // the simulator. In all other battles, the client only shows the fight that the server has calculated.
-  bool DecidesFight() const { return m_bEnablePVEAIProcess; }
+  bool IsFightCalculatedHere() const { return m_bEnablePVEAIProcess; }
   static bool IsTutorial() { return Instance().context().tutorial; }
   static bool IsCoop() { return ::IsCoop(Instance().context().BattleZoneType); }
 

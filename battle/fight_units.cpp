@@ -24,7 +24,7 @@ static void AddStatsAndBuffs(BattleCharacter& unit, const auto& row) {
   // normal speed), so the table's value is added to the extended value.
   unit.AddExtendStat(CharacterStat::AttackSpeed, row.AttackSpeed);
   unit.AttackRange += static_cast<float>(row.Range);
-  if (!Fight::Instance().DecidesFight()) return;
+  if (!Fight::Instance().IsFightCalculatedHere()) return;
   for (const int id : row.BuffList)
     if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, true);
 }

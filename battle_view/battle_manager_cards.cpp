@@ -35,7 +35,7 @@ Ref<Slot> BattleManager::SlotAt(CardSlotType kind, int index) const {
 void BattleManager::RefreshCardSlotInfo(Ref<Slot> slot, const BattleCardInfo* info) {
   if (!slot) return;
   CardDragManager& drag_manager = *CardDragManager::Instance();
-  drag_manager.RemoveDroppedCard(*slot);
+  drag_manager.RemoveDroppedCardPicture(*slot);
   List<Ref<Slot>>& awaiting_answer = drag_manager.SlotsAwaitingAnswer;
   const auto answered = std::ranges::find(awaiting_answer, slot);
   if (answered != awaiting_answer.end()) awaiting_answer.erase(answered);

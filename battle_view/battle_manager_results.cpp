@@ -136,7 +136,7 @@ void BattleManager::PrepareScreenForResult() {
   battleUI->TouchBlock->SetObjectActive(false);  // touches are still blocked if no round has begun
   if (battleUI->IsAutoPlay()) battleUI->OnClickAutoButton();
   CloseMenusAndEffects();
-  CommonPopup::CloseOpenQuestion();  // the player may just have been asked whether to give up
+  CommonPopup::CloseOpenPopup();  // the player may just have been asked whether to give up
 }
 void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
   PrepareScreenForResult();

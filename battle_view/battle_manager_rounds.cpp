@@ -88,7 +88,7 @@ void BattleManager::ProcessSetUp(float suspended_time) {
 }
 
 void BattleManager::ProcessFightTime(float suspended_time) {
-  if (!DecidesFight()) fBattlePlayTime += suspended_time;
+  if (!IsFightCalculatedHere()) fBattlePlayTime += suspended_time;
   // The tutorial ends a set-up when WaitTime is 0. The last set-up may have left it at 0, so it is raised here.
   WaitTime = 15;
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
@@ -96,9 +96,9 @@ void BattleManager::ProcessFightTime(float suspended_time) {
   // the fight are waiting in the queue. BATTLESTART doesn't count, because it comes before the fight.
   const auto& events = m_ConQueueBattleCommandPacket;
   const bool has_fight_event = !events.empty() && events.front().m_eBattleCommand != BattleCommand::BATTLESTART;
-  const bool updates_time = IsMaze() ? DecidesFight() && !RoundBattleEnd : has_fight_event;
+  const bool updates_time = IsMaze() ? IsFightCalculatedHere() && !RoundBattleEnd : has_fight_event;
   if (battleUI && updates_time) ShowFightTime();
-  if (DecidesFight()) {
+  if (IsFightCalculatedHere()) {
     ProcessPVEBattleAI();
   } else {
     ProcessBattleCommandPacket();
@@ -189,7 +189,7 @@ void BattleManager::ChangeRoundIfNew(const BattleStateCommandInfo& command) {
 
 void BattleManager::ShowEnemyCardCount(const BattleStateCommandInfo& command) {
   constexpr int HandSize = CardDragManager::HandSize;
-  if (!DecidesFight())
+  if (!IsFightCalculatedHere())
     battleUI->EnemyCardCountText->text = engine::Format("{0}/{1}", command.m_iEnemyDeckSlotCardCount, HandSize);
 }
 
@@ -201,7 +201,7 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
   RoundBattleEnd = false;
   ChangeRoundIfNew(command);
   battleUI->ResetAutoProcess();
-  if (DecidesFight()) {
+  if (IsFightCalculatedHere()) {
     if (BattleRoundLimitTime > 0) battleUI->RefreshBattleTimeText(static_cast<int>(BattleRoundLimitTime));
     battleUI->PlayRoundFightEffect();
   }
@@ -212,7 +212,7 @@ void BattleManager::BeginFight(const BattleStateCommandInfo& command) {
     PlayCameraZoom(CameraZoomType::BattlePlay);
     ShowFightTime();
   }
-  if (DecidesFight()) {
+  if (IsFightCalculatedHere()) {
     m_iRedTeamDeathCount = m_iBlueTeamDeathCount = 0;
     CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] {
       m_bEnablePVEAIProcessRoundEnd = false;  // lets ProcessPVEBattleAI begin the fight
@@ -240,7 +240,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
   m_fPrevProcessBattleTrapDelayTime = 0;
   CardDragManager& drag_manager = *CardDragManager::Instance();
   drag_manager.ReleaseCard(/*keeps_cell_marks=*/false);
-  drag_manager.ForgetMissingAnswers();
+  drag_manager.StopAwaitingAnswers();
   IsBuyingCard = false;
   battleUI->SetSkipButtonInfo(false);
   ChangeRoundIfNew(command);

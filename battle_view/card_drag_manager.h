@@ -91,10 +91,10 @@ class CardDragManager : public Component {
   // ---- answers from the server ----
   // Removes the picture of the dropped card that came from `source`, if there is such a picture. Called when the server
   // has answered.
-  void RemoveDroppedCard(const Slot& source);
+  void RemoveDroppedCardPicture(const Slot& source);
   // Allows the player to drag all cards again. Called when the set-up of a round begins, since an error may have
   // prevented an answer.
-  void ForgetMissingAnswers();
+  void StopAwaitingAnswers();
 
   void OnStart() override;
 

@@ -48,7 +48,7 @@ void CardDragManager::ClearDragAndShowDroppedCard() {
   ClearDrag();
 }
 
-void CardDragManager::RemoveDroppedCard(const Slot& source) {
+void CardDragManager::RemoveDroppedCardPicture(const Slot& source) {
   const auto dropped =
       std::ranges::find(dropped_cards_, &source, [](const DroppedCard& card) { return card.source.get(); });
   if (dropped == dropped_cards_.end()) return;
@@ -56,7 +56,7 @@ void CardDragManager::RemoveDroppedCard(const Slot& source) {
   dropped_cards_.erase(dropped);
 }
 
-void CardDragManager::ForgetMissingAnswers() {
+void CardDragManager::StopAwaitingAnswers() {
   SlotsAwaitingAnswer.clear();
   for (const DroppedCard& dropped : std::exchange(dropped_cards_, {})) dropped.picture->Destroy();
 }

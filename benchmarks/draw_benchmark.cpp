@@ -70,7 +70,7 @@ static void DrawnByBareSdl(benchmark::State& state) {
   };
   std::vector<Text> texts;
   for (int i = 0; i < Columns * Rows; ++i) {
-    const engine::Coverage letters = engine::Font::Of(/*bold=*/false).Draw(Caption(i), 28, /*outline=*/0);
+    const engine::DrawnLine letters = engine::Font::Of(/*bold=*/false).Draw(Caption(i), 28, /*outline=*/0);
     engine::Pixels pixels{letters.width, letters.height, {}};
     for (const std::uint8_t covered : letters.pixels)
       pixels.colors.push_back(static_cast<std::uint32_t>(covered) << 24 | 0xFFFFFF);

@@ -78,7 +78,7 @@ static void DrawFight(benchmark::State& state) {
   if (!OpenRenderTarget(state)) return;
   for (auto _ : state) {
     stage.RunFrame(1 / 60.f);
-    if (!engine::Window::HasWindow()) engine::DrawAll();  // RunFrame doesn't draw to a picture in memory
+    if (!engine::Window::DrawsToWindow()) engine::DrawAll();  // RunFrame doesn't draw to a picture in memory
     engine::Window::Present();
   }
   engine::Window::Close();

@@ -97,7 +97,7 @@ void Scrolling(benchmark::State& state, const ListKind& kind) {
     float position = 0;
     for (auto _ : state) {
       position = position < 1 ? position + 0.001f : 0;
-      page.list().SetVertical(position);
+      page.list().SetVerticalPosition(position);
       engine::RunFrame(FrameTime);
       engine::DrawAll();
     }

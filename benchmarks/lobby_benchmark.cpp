@@ -283,7 +283,7 @@ void Scroll(benchmark::State& state, const Page& page, bool scrolls_before_measu
   page.open();
   for (int i = 0; i < page.frames_until_open + 10; ++i) ShowFrame();
   const auto show = [&](int frame) {
-    page.list().SetVertical(1 - static_cast<float>(frame % 200) / 200);
+    page.list().SetVerticalPosition(1 - static_cast<float>(frame % 200) / 200);
     ShowFrame();
   };
   for (int frame = 0; scrolls_before_measuring && frame < 200; ++frame) show(frame);

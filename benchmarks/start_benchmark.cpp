@@ -10,7 +10,7 @@
 static void StartToLogin(benchmark::State& state) {
   backend::PatchServer server{tests::PatchFolder()};
   tests::Player player{server.VersionFileAddress()};
-  if (!player.GetsToStartPrompt()) {
+  if (!player.GetToStartPrompt()) {
     state.SkipWithError("the content did not come");
     return;
   }
@@ -32,7 +32,7 @@ static void StartToLobby(benchmark::State& state) {
   server.SetGameServer(game.Address());
   tests::Player player{server.VersionFileAddress()};
   player.program.at_each_second = [&] { game.WaitForAnswers(); };
-  if (!player.EntersLobbyAsNewGuest()) {
+  if (!player.EnterLobbyAsNewGuest()) {
     state.SkipWithError("the lobby did not come");
     return;
   }
@@ -41,7 +41,7 @@ static void StartToLobby(benchmark::State& state) {
     player.program.End();
     state.ResumeTiming();
     player.program.Start();
-    if (!player.GetsToStartPrompt() || !player.Tap("TouchStartEventButton") || !player.GetsToLobby()) {
+    if (!player.GetToStartPrompt() || !player.Tap("TouchStartEventButton") || !player.WaitForLobby()) {
       state.SkipWithError("the lobby did not come again");
       return;
     }

@@ -458,7 +458,7 @@ void DrawAll() {
 
 void RunDrawing() {
   static unsigned drawn_change_count = visible_change_count - 1;  // differs at first, so that the first frame is drawn
-  if (!Window::HasWindow()) return;
+  if (!Window::DrawsToWindow()) return;
   Font::ContinuePreloading();
   if (drawn_change_count == visible_change_count) return;
   drawn_change_count = visible_change_count;

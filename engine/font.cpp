@@ -124,9 +124,9 @@ struct DrawnLetter {
 };
 
 // Returns an empty line that is large enough for the letters, with additional rows below them.
-static Coverage MakeLine(const std::vector<DrawnLetter>& letters, int extra_rows) {
+static DrawnLine MakeLine(const std::vector<DrawnLetter>& letters, int extra_rows) {
   if (letters.empty()) return {};
-  Coverage line;
+  DrawnLine line;
   line.left = letters[0].left;
   line.top = letters[0].top;
   int right = 0, bottom = line.top;
@@ -142,7 +142,7 @@ static Coverage MakeLine(const std::vector<DrawnLetter>& letters, int extra_rows
   return line;
 }
 
-static void AddLetter(Coverage& line, const DrawnLetter& letter) {
+static void AddLetter(DrawnLine& line, const DrawnLetter& letter) {
   const FT_Bitmap& bitmap = reinterpret_cast<FT_BitmapGlyph>(letter.glyph)->bitmap;
   for (int row = 0; row < letter.height; ++row) {
     const std::uint8_t* from = bitmap.buffer + row * bitmap.pitch;
@@ -166,13 +166,13 @@ static std::optional<DrawnLetter> DrawLetter(FT_Glyph shape, float scale, float 
 }
 
 // Thickens the letters downwards by `rows` pixels.
-static void GrowDownwards(Coverage& line, int rows) {
+static void GrowDownwards(DrawnLine& line, int rows) {
   const auto width = static_cast<size_t>(line.width);
   for (int step = 0; step < rows; ++step)
     for (size_t i = line.pixels.size(); i-- > width;) line.pixels[i] = std::max(line.pixels[i], line.pixels[i - width]);
 }
 
-Coverage Font::Draw(std::string_view text, float size, float outline) const {
+DrawnLine Font::Draw(std::string_view text, float size, float outline) const {
   // The growth is rounded to a multiple of this step, in 1/64 pixels at the font size ShapeSize. So texts of similar
   // sizes can use the same cached shapes.
   constexpr int GrowthStep = 64;
@@ -191,7 +191,7 @@ Coverage Font::Draw(std::string_view text, float size, float outline) const {
     x += Advance(letter) * size;
   }
   const int extra_rows = static_cast<int>(std::round(outline * 0.75f));  // outlines are thicker below the letters
-  Coverage line = MakeLine(letters, extra_rows);
+  DrawnLine line = MakeLine(letters, extra_rows);
   for (const DrawnLetter& letter : letters) {
     AddLetter(line, letter);
     FT_Done_Glyph(letter.glyph);

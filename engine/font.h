@@ -8,7 +8,7 @@
 namespace engine {
 
 // A line of text, drawn into a rectangle of pixels.
-struct Coverage {
+struct DrawnLine {
   int width = 0, height = 0;
   int left = 0;                      // pixels from the start of the line to the left edge of the rectangle
   int top = 0;                       // pixels from the baseline up to the top edge of the rectangle
@@ -35,7 +35,7 @@ class Font {
   }
   // Draws one line of text. Tags such as <b> are drawn as plain text. `size` is the font's size, and `outline` is the
   // width by which the letters grow at each edge. Both are in pixels.
-  Coverage Draw(std::string_view text, float size, float outline) const;
+  DrawnLine Draw(std::string_view text, float size, float outline) const;
 
   // Sets the letters whose shapes ContinuePreloading prepares, the most frequent first. Bold and outlined letters take
   // long to draw if their shapes aren't prepared.

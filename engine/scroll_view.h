@@ -22,11 +22,11 @@ class ScrollView : public Component, public DragTarget {
   // is set, the content moves there, and then back to the nearest end.
   Vector2 position() const { return {Position(X), Position(Y)}; }
   void SetPosition(Vector2 position) {
-    SetHorizontal(position.x);
-    SetVertical(position.y);
+    SetHorizontalPosition(position.x);
+    SetVerticalPosition(position.y);
   }
-  void SetHorizontal(float position) { ScrollTo(X, position); }
-  void SetVertical(float position) { ScrollTo(Y, position); }
+  void SetHorizontalPosition(float position) { ScrollTo(X, position); }
+  void SetVerticalPosition(float position) { ScrollTo(Y, position); }
   void StopMoving() { velocity_ = {}; }
 
   void OnGrab(const PointerEvent&) override { StopMoving(); }

@@ -213,7 +213,7 @@ class Lounge {
   Event<> Opened, Closed;
   // Called when the player taps a link on a web page that leads to one of the game's menus. The argument is the code of
   // this menu.
-  Event<std::string> MenuCode;
+  Event<std::string> MenuLinkTapped;
   virtual std::string CountryCode() = 0;
   virtual void Initialize(const std::string& lounge_id, const std::string& client_id, const std::string& secret) = 0;
   virtual void Terminate() = 0;

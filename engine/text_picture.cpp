@@ -61,7 +61,7 @@ const std::string& KeyOf(std::string_view text, const FontStyle& style) {
 }
 
 // Makes white letters on a transparent background, with a gap at each side.
-Pixels ToPixels(const Coverage& coverage) {
+Pixels ToPixels(const DrawnLine& coverage) {
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
   // Declares that the colours have the byte order that Window::Write needs, which saves a conversion. This is correct,
   // since white is the same in both orders.
@@ -76,7 +76,7 @@ Pixels ToPixels(const Coverage& coverage) {
 }
 
 TextPicture Draw(std::string_view text, const FontStyle& style, Cache& cache, Callback<> flush) {
-  const Coverage coverage = Font::Of(style.bold).Draw(text, style.size, style.outline);
+  const DrawnLine coverage = Font::Of(style.bold).Draw(text, style.size, style.outline);
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
   if (coverage.width <= 0 || width > TextureSize || height > TextureSize) return {};
   Row* row = cache.FindOrAddRow(width, height);

@@ -119,7 +119,7 @@ void Window::Close() {
 }
 
 bool Window::IsOpen() { return renderer; }
-bool Window::HasWindow() { return window; }
+bool Window::DrawsToWindow() { return window; }
 int Window::texture_generation() { return generation; }
 
 // ---- input ----

@@ -35,7 +35,7 @@ class Window {
   static void OpenInMemory(int width, int height);  // also sets Device::screen
   static void Close();
   static bool IsOpen();
-  static bool HasWindow();  // false if the game draws to a picture in memory
+  static bool DrawsToWindow();  // false if the game draws to a picture in memory
   // Changes when all textures are lost, for example because another window is opened. Code that keeps textures must
   // then make them again.
   static int texture_generation();

@@ -57,18 +57,19 @@ struct ClientFuzz : tests::BattleJourneyFixture {
     player.reset();
     player.emplace(patch_server.VersionFileAddress());
     if (place == 0) return PlayPartOfTutorial();
-    if (!player->EntersLobbyAsNewGuest()) return false;
+    if (!player->EnterLobbyAsNewGuest()) return false;
     const tests::AutoPlayer auto_player{*player, [this] { game_server.Order("advance 1"); }};
     switch (place) {
       case 1: return player->Tap("Tabs/Row/Shop");
-      case 2: return auto_player.Opens("Maze", "MazeUI");
+      case 2: return auto_player.OpenModePage("Maze", "MazeUI");
       case 3:
-        if (!auto_player.Opens("Maze", "MazeUI")) return false;
+        if (!auto_player.OpenModePage("Maze", "MazeUI")) return false;
         auto_player.EnterFirstStage();
         return PlayPartOfBattle(auto_player);
-      case 4: return auto_player.Opens("Coop", "CooperationUI");
+      case 4: return auto_player.OpenModePage("Coop", "CooperationUI");
       case 5:
-        if (!auto_player.Opens("Coop", "CooperationUI") || !player->Tap("CooperationUI/Ways/Quick")) return false;
+        if (!auto_player.OpenModePage("Coop", "CooperationUI") || !player->Tap("CooperationUI/Ways/Quick"))
+          return false;
         MatchWithComputer();
         return PlayPartOfBattle(auto_player);
       case 6:
@@ -79,7 +80,7 @@ struct ClientFuzz : tests::BattleJourneyFixture {
     }
   }
   bool PlayPartOfTutorial() {
-    if (!player->GetsToStartPrompt() || !player->SignsInAsGuest()) return false;
+    if (!player->GetToStartPrompt() || !player->SignInAsGuest()) return false;
     for (int steps = generator.RandomBelow(100); steps > 0; --steps)
       if (!tests::DoNextTutorialStep()) tests::RunFrames(5);
     return true;

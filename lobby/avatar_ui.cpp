@@ -94,6 +94,6 @@ void AvatarDropBox::OnStart() {
   const auto index = static_cast<size_t>(dropDown->value()) + 1;  // the first child is the template of the entries
   const auto& entries = scroll->content->object().children();
   if (index >= entries.size()) return;
-  scroll->SetVertical(ScrollPositionToCenter(*scroll, *entries[index]));
+  scroll->SetVerticalPosition(CenteredScrollPosition(*scroll, *entries[index]));
   if (const Ref text = entries[index]->GetInChildren<Label>()) text->color = SelectColor;
 }

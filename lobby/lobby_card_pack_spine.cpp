@@ -20,7 +20,7 @@ void LobbyCardPackSpine::SetCardPackInfo(int ID, LobbyCardPackState State) {
 
 void LobbyCardPackSpine::RefreshSkin(int ID) {
   if (!skeleton) return;
-  skeleton->SetSkin(TBL::BagSkin(ID));
+  skeleton->SetSkin(TBL::LobbyPackSkin(ID));
   skeleton->SetToSetupPose();
 }
 

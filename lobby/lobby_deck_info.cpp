@@ -65,7 +65,7 @@ void LobbyDeckInfo::Scroll(
   if (swipe->enabled()) (view.*handler)(event);
 }
 
-void LobbyDeckInfo::SetScrollRefresh() { swipe->SetVertical(1); }
+void LobbyDeckInfo::SetScrollRefresh() { swipe->SetVerticalPosition(1); }
 
 // ---- the menu beside the selected item ----
 

@@ -127,7 +127,7 @@ void PanelHolder::InitUIScale() {
   }
   if (isDrag || ButtonPanelMoveOn) return;
   scrollbar->Set(targetPos);  // keeps the same page in view
-  scrollRect->SetHorizontal(targetPos);
+  scrollRect->SetHorizontalPosition(targetPos);
 }
 
 // ---- moving to another page ----

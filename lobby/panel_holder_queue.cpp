@@ -20,7 +20,7 @@ void PanelHolder::ProcessWindowQueue() {
   if (!IsBattleTab()) return;
   // TouchBlock is shown when a battle is about to begin. The battle would soon close a window that opens now.
   if (TouchBlock && TouchBlock->shown()) return;
-  if (UI().IsPageCovered() || !Popups().Questions.empty() || UI().IsRewardFlying())
+  if (UI().IsPageCovered() || !Popups().CommonPopupQueue.empty() || UI().IsRewardFlying())
     next_window_time_ = engine::Clock::now + WindowInterval;
   if (engine::Clock::now < next_window_time_) return;
   if (curIndex == Home) {

@@ -250,7 +250,7 @@ void ProfilePopup::ShowBadges() {
     badgeIconList[i]->SetObjectActive(i < badges.size());
     if (i < badges.size()) badgeIconList[i]->SetBadgeIcon(*badges[i].badgeData, badges[i].value);
   }
-  badgeScroll->SetVertical(1);
+  badgeScroll->SetVerticalPosition(1);
 }
 
 void ProfilePopup::SetScrollViewBadgeIconSelectContens(Ref<BadgeIcon> icon) {

@@ -77,7 +77,7 @@ void ClassProgressUI::InitializeUI() {
   UpBtn->SetObjectActive(false);
   DownBtn->SetObjectActive(false);
   ShowPlayerProgress();
-  scrollrect->SetVertical(0);
+  scrollrect->SetVerticalPosition(0);
   StartRoutine(ScrollToMarkAfterDelay());
 }
 
@@ -111,7 +111,7 @@ Routine ClassProgressUI::ScrollToMarkAfterDelay() {
 }
 
 void ClassProgressUI::FirstPage() {
-  BtnValue = ScrollPositionToCenter(*scrollrect, *firstTransform);
+  BtnValue = CenteredScrollPosition(*scrollrect, *firstTransform);
   CoroutineEx::StartWaitThenCallback(*this, 0.5f, {this, [this] { onLoad = true; }});
 }
 
@@ -119,8 +119,8 @@ void ClassProgressUI::OnClickBtn() { ScrollToMark(0.5f); }
 
 void ClassProgressUI::ScrollToMark(float seconds) {
   scrollrect->StopMoving();
-  Motion::To(*scrollrect, [](const ScrollView& view) { return view.position().y; }, &ScrollView::SetVertical, BtnValue,
-      seconds);
+  Motion::To(*scrollrect, [](const ScrollView& view) { return view.position().y; }, &ScrollView::SetVerticalPosition,
+      BtnValue, seconds);
 }
 
 // ---- rewards, and closing ----
@@ -137,7 +137,7 @@ Vector3 ClassProgressUI::GetRewardEffectPos(int reward_id) const {
 void ClassProgressUI::OnClickClose(Action<> CallBack) {
   const Action<> while_covered{this, [this] {
     LobbyBGMSound::EnsurePlaying();
-    scrollrect->SetVertical(0);
+    scrollrect->SetVerticalPosition(0);
   }};
   LeaveForLobby(Transition::BehindPicture, while_covered, CallBack);
 }

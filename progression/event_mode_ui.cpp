@@ -107,14 +107,14 @@ void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
   const Ref<EventModeRewardItem> reward = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
   if (!reward) return;
   if (Index <= LastIndexAtStart || Index >= FirstIndexAtEnd) {
-    RewardScrollRect->SetHorizontal(Index <= LastIndexAtStart ? 0 : 1);
+    RewardScrollRect->SetHorizontalPosition(Index <= LastIndexAtStart ? 0 : 1);
     return;
   }
   SceneObject& content = RewardScrollRect->content->object();
   const engine::Rect row = content.rectangle()->rect();
   const float view_width = RewardScrollRect->object().rectangle()->rect().width;
   const float reward_x = engine::LocalPoint(content, engine::WorldPosition(reward->object())).x - row.x;
-  RewardScrollRect->SetHorizontal((reward_x - view_width / 2) / (row.width - view_width));
+  RewardScrollRect->SetHorizontalPosition((reward_x - view_width / 2) / (row.width - view_width));
 }
 
 Vector3 EventModeUI::GetRewardStartPosition() const {

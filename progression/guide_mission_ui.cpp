@@ -121,7 +121,7 @@ Routine GuideMissionUI::ShowCurrentStep(bool scroll) {
   co_await NextFrame{};  // new slots have no position until the next frame, so the page can't scroll to them yet
   if (CurMissionPageIndex != ActiveMissionPage) {
     constexpr float LastStep = 1, FirstStep = 0;  // scroll positions
-    if (scroll) scrollRect->SetVertical(ShowsPassedMission() ? LastStep : FirstStep);
+    if (scroll) scrollRect->SetVerticalPosition(ShowsPassedMission() ? LastStep : FirstStep);
     co_return;
   }
   // After the player has completed a mission, this is 0 until the server sends the first step of the next mission.
@@ -138,7 +138,7 @@ Routine GuideMissionUI::ShowCurrentStep(bool scroll) {
 
 void GuideMissionUI::SetSelectUI(const SceneObject& obj) {
   scrollRect->StopMoving();
-  scrollRect->SetVertical(ScrollPositionToCenter(*scrollRect, obj));
+  scrollRect->SetVerticalPosition(CenteredScrollPosition(*scrollRect, obj));
 }
 
 void GuideMissionUI::HighlightStep(const SubMissionSlot& slot) {

@@ -128,7 +128,7 @@ void MailPopup::ShowItems(const List<UserItemInfo>& items) {
   }
   row.position = Vector3();  // the player may have scrolled the items of the previous mail
   engine::Arrange(row);
-  itemScroll->SetHorizontal(0);
+  itemScroll->SetHorizontalPosition(0);
 }
 
 void MailPopup::OnClickGetMailItem() {

@@ -72,7 +72,7 @@ void Maze::SetMazePage(int MazeThemeID) {
   info->string_ID = mazeData->InfoTooltipID;
   ShowTries();
   RefreshThemeChangeInfo();
-  scrollView->SetVertical(1);
+  scrollView->SetVerticalPosition(1);
 }
 
 void Maze::ShowTries() {
@@ -110,7 +110,7 @@ void Maze::SelectFirstSlot() {
 
 void Maze::Refresh() {
   toggleGroup->SetAllOff();
-  scrollView->SetVertical(0);
+  scrollView->SetVerticalPosition(0);
 }
 
 // Scrolls until the whole unfolded stage is visible.

@@ -81,7 +81,7 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
   List<RewardActionData> bonus;
   for (const UserItemInfo& item : User().AddReward(ItemsOf(answer.StChangeBonusItemInfoList())))
     bonus.push_back({item, from, BonusDelay, "UI_BonusFlash_001"});
-  ShowReward(reward, {.from = from, .more = bonus});
+  ShowReward(reward, {.from = from, .extra_items = bonus});
   RefreshDot(RedDotContentsType::GuideMission);
 }
 

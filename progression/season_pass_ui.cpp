@@ -64,7 +64,7 @@ Routine SeasonPassUI::FirstPage() {
   scrollrect->StopMoving();
   // `pivot` marks the current tier. If the player has completed all tiers, `pivot` is hidden, and the list scrolls to
   // the gold box at its end.
-  scrollrect->SetVertical(pivot->active() ? ScrollPositionToCenter(*scrollrect, *pivot) : 0);
+  scrollrect->SetVerticalPosition(pivot->active() ? CenteredScrollPosition(*scrollrect, *pivot) : 0);
   DragPage();
 }
 
@@ -158,7 +158,7 @@ void SeasonPassUI::DragPage() {
 void SeasonPassUI::OnClickMark() {
   if (MarkIndex < 0) return;
   scrollrect->StopMoving();
-  scrollrect->SetVertical(ScrollPositionToCenter(*scrollrect, MarkItems[MarkIndex]->object()));
+  scrollrect->SetVerticalPosition(CenteredScrollPosition(*scrollrect, MarkItems[MarkIndex]->object()));
 }
 
 // ---- the positions from which taken rewards fly to the player's totals ----

@@ -102,7 +102,7 @@ static void OpenShortcut(E_SHORTCUT shortcut) {
     case E_SHORTCUT::Shortcut_SoulStone: open_deck().OnClickMastery(); return;
     case E_SHORTCUT::Shortcut_Emoticon: open_deck().ClickEmoticon(); return;
     case E_SHORTCUT::Shortcut_Avatar: open_deck().ClickNollo(); return;
-    case E_SHORTCUT::Shortcut_Shop: open_shop().scrollRect->SetVertical(1); return;
+    case E_SHORTCUT::Shortcut_Shop: open_shop().scrollRect->SetVerticalPosition(1); return;
     case E_SHORTCUT::Shortcut_BonusShop: {
       ShopPage& page = open_shop();
       page.SetSelectUI(&page.BonusShopItem->object());

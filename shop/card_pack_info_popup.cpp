@@ -52,5 +52,5 @@ void CardPackInfoPopup::SetPopup(int id, int classNum) {
     CardList[i]->cardName->text = card ? card->CardName : "";
     CardList[i]->Probability->text = PercentText(detail->SSRDetailPer[i]);
   }
-  scrollView->SetVertical(1);
+  scrollView->SetVerticalPosition(1);
 }

@@ -151,7 +151,7 @@ void ShopPage::SetShopGroup(ShopProductGrop type, const List<Shared<const TBL::S
 
 void ShopPage::SetSelectUI(Ref<SceneObject> target) {
   scrollRect->StopMoving();
-  scrollRect->SetVertical(ScrollPositionToCenter(*scrollRect, *target));
+  scrollRect->SetVerticalPosition(CenteredScrollPosition(*scrollRect, *target));
 }
 
 void ShopPage::OnClickCardPackInfo() { CardPackClassInfoPopup::ShowCardPackClassInfoPopup(); }

@@ -62,6 +62,6 @@ using ITEMIMAGEDATA_TABLE = Table<ITEMIMAGEDATA, &ITEMIMAGEDATA::ItemID>;
 using ITEMSHOPIMAGEDATA_TABLE = Table<ITEMSHOPIMAGEDATA, &ITEMSHOPIMAGEDATA::ItemShopImageID>;
 
 // Returns the skin of a card pack's bag in the lobby, or the default skin if `pack_item` is 0 or has no skin.
-std::string BagSkin(int pack_item);
+std::string LobbyPackSkin(int pack_item);
 
 }  // namespace TBL

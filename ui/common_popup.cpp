@@ -17,7 +17,7 @@ static void QueuePopup(bool stays_after_scene_change, POPUP_TYPE type, Arguments
   const auto show = [=] {
     if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(TemplatePath, type)) popup->SetPopup(arguments...);
   };
-  Popups().Questions.push_back({show, stays_after_scene_change});
+  Popups().CommonPopupQueue.push_back({show, stays_after_scene_change});
   CommonPopup::UpdateQueue();
 }
 
@@ -26,14 +26,14 @@ static bool IsOpen() {
   return popup && popup->object().active();
 }
 
-bool CommonPopup::IsOpenOrQueued() { return IsOpen() || !Popups().Questions.empty(); }
+bool CommonPopup::IsOpenOrQueued() { return IsOpen() || !Popups().CommonPopupQueue.empty(); }
 
-void CommonPopup::CloseOpenQuestion() {
+void CommonPopup::CloseOpenPopup() {
   if (IsOpen()) UIPopupBase::GetPopup<CommonPopup>(TemplatePath)->OnClick_Close();
 }
 
 void CommonPopup::UpdateQueue() {
-  const auto& queue = Popups().Questions;
+  const auto& queue = Popups().CommonPopupQueue;
   if (queue.empty() || SceneChangeManager::Instance().loading) return;
   if (!IsOpen()) {
     queue.front().show();
@@ -147,7 +147,7 @@ void CommonPopup::OnClick_Close() {
 }
 
 void CommonPopup::ActiveFalse() {
-  auto& queue = Popups().Questions;
+  auto& queue = Popups().CommonPopupQueue;
   if (!queue.empty()) queue.pop_front();  // the first entry is the popup that closes now
   UIPopupBase::ActiveFalse();
 }

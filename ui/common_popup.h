@@ -25,8 +25,8 @@ class CommonPopup : public UIPopupBase {
   // Shows a notice with an OK button. Does nothing if the same notice is already open.
   static void ShowNotice(const std::string& title, const std::string& message);
   static void AskToQuit();
-  static bool IsOpenOrQueued();     // whether a CommonPopup is open, closing or waiting
-  static void CloseOpenQuestion();  // like a press on the close button; does nothing if there is no such button
+  static bool IsOpenOrQueued();  // whether a CommonPopup is open, closing or waiting
+  static void CloseOpenPopup();  // like a press on the close button; does nothing if there is no such button
   // Called in each frame. Opens the next popup of the queue, or keeps the open one in front of other windows.
   static void UpdateQueue();
 

@@ -10,7 +10,7 @@
 template <class Page>
 bool UIManager::OpenPage(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {
-    page->object().template EachInChildren<ScrollView>([](ScrollView& list) { list.SetVertical(1); });
+    page->object().template EachInChildren<ScrollView>([](ScrollView& list) { list.SetVerticalPosition(1); });
     canvas->SetObjectActive(true);
     canvas->SetEnabled(true);
     return true;

@@ -20,7 +20,7 @@ void PopupManager::Init_PopupManager() {
     if (popup) popup->object().Destroy();
   PopupList.clear();
   PopupCached.clear();
-  Questions.clear();
+  CommonPopupQueue.clear();
   TickerTransform = UI().Ticker_TF;
   SystemTransform = UI().SystemPopup_TF;
   for (int i = 0; i < TickerCount; ++i) {
@@ -129,7 +129,7 @@ void PopupManager::RemovePopupAll() {
   for (const auto& [_, cached] : std::exchange(PopupCached, {}))
     if (cached) cached->Destroy();
   PopupList.clear();
-  std::erase_if(Questions, [](const QueuedPopup& popup) { return !popup.stays_after_scene_change; });
+  std::erase_if(CommonPopupQueue, [](const QueuedPopup& popup) { return !popup.stays_after_scene_change; });
 }
 
 void PopupManager::ShowTicker(const std::string& text) {

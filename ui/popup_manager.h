@@ -28,7 +28,7 @@ class PopupManager : public Singleton<PopupManager> {
     std::function<void()> show;
     bool stays_after_scene_change = false;
   };
-  std::deque<QueuedPopup> Questions;  // the first one is open; the others wait until it is closed
+  std::deque<QueuedPopup> CommonPopupQueue;  // the first one is open; the others wait until it is closed
 
   void Init_PopupManager();
 
@@ -58,7 +58,7 @@ class PopupManager : public Singleton<PopupManager> {
   void CloseMatchingPopup();
   void RemovePopupAll();
   void Clear() {
-    Questions.clear();
+    CommonPopupQueue.clear();
     RemovePopupAll();
   }
 

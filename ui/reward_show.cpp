@@ -13,7 +13,7 @@ void ShowReward(const Reward& reward, const ShowRewardOptions& options) {
     UI().AddLobbyRewardItem(items);
     UI().rewardEffectStartPos = options.from;
     UI().rewardEffectItemIconStartPosList = options.icons;
-    UI().ReservedSetRewardUI(options.more, UI().rewardEffectItemIconStartPosList, options.then);
+    UI().ReservedSetRewardUI(options.extra_items, UI().rewardEffectItemIconStartPosList, options.then);
     UI().LobbyRewardItemList = std::move(battle_rewards);
   }};
   UI().StartRoutine(PacketHandler::ConsecutiveCardPack(reward.packs, show));

@@ -12,8 +12,8 @@ struct ShowRewardOptions {
   // If this list is not empty, gold flies from its first gold icon, and free jewels fly from its first icon of free
   // jewels. All other rewards then fly from the middle of the screen.
   List<Ref<ItemIcon>> icons = {};
-  List<RewardActionData> more = {};  // items that don't belong to the reward, but fly together with it
-  Action<> then = nullptr;           // runs when the player has closed the rewards
+  List<RewardActionData> extra_items = {};  // items that don't belong to the reward, but fly together with it
+  Action<> then = nullptr;                  // runs when the player has closed the rewards
 };
 // Returns at once. As soon as the player is back from battle and has closed earlier rewards, the card packs of this
 // reward open one after the other, and then its other items are shown.

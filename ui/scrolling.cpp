@@ -2,7 +2,7 @@
 
 #include "engine/layout.h"
 
-float ScrollPositionToCenter(const ScrollView& scroll, const SceneObject& part) {
+float CenteredScrollPosition(const ScrollView& scroll, const SceneObject& part) {
   SceneObject& content = scroll.content->object();
   engine::Arrange(content);
   const engine::Rect content_area = engine::AreaOf(content);
@@ -23,5 +23,5 @@ void ScrollIntoView(ScrollView& scroll, const SceneObject& part) {
   // How far to scroll up, or down if negative; 0 if the whole part is in view.
   const float distance = top_above_view_top > 0 ? top_above_view_top : std::min(bottom_above_view_bottom, 0.f);
   const float scroll_range = engine::AreaOf(scroll.content->object()).height - view.height;
-  if (scroll_range > 0 && distance != 0) scroll.SetVertical(scroll.position().y + distance / scroll_range);
+  if (scroll_range > 0 && distance != 0) scroll.SetVerticalPosition(scroll.position().y + distance / scroll_range);
 }

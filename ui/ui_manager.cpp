@@ -180,7 +180,7 @@ void UIManager::OnEscapeKeyDown() {
   const Ref<TutorialLobbyUI> lesson = IsTutorial ? TutorialAgent::Instance().tutorialLobbyUI : nullptr;
   if (lesson && lesson->object().active() && Popups().SystemStack.empty()) {
     if (CommonPopup::IsOpenOrQueued()) {
-      CommonPopup::CloseOpenQuestion();
+      CommonPopup::CloseOpenPopup();
     } else {
       lesson->OnClickClose();  // presses the lesson's skip button
     }

@@ -12,7 +12,7 @@ Ref<Window> ShowWindow(const std::string& name) {
     const auto window = UIPopupBase::ShowPopup<Window>(PrefabConstData::Find(name), POPUP_TYPE::Normal);
     if (!window) return nullptr;
     window->FitScreen();
-    window->object().template EachInChildren<ScrollView>([](ScrollView& list) { list.SetVertical(1); });
+    window->object().template EachInChildren<ScrollView>([](ScrollView& list) { list.SetVerticalPosition(1); });
     return window;
   }
   engine::Log("there is no " + name + " yet");

@@ -316,7 +316,7 @@ void BattleZone::SendAndRewardDeath(const ZoneUnit& fallen, const Packet& event)
   ZonePlayer& receiver = is_monster ? KillerOf(fallen) : *Find(fallen.uaid);
   const int points = is_monster
                          ? rules_.soul_per_monster + receiver.MasteryValueAsInt(E_MASTERYTYPE::SoulPointMonster_Plus)
-                         : rules_.soul_per_unit + receiver.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerPawn_Plus);
+                         : rules_.soul_per_lost_unit + receiver.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   const auto death = event.Read<S2C_Battle_Zone_Character_Die>();
   SendToAll<S2C_Battle_Zone_Character_Die>(
       death->PlayTime(), death->CharID(), death->PositionIndex(), death->SuicideBombing(), points, receiver.uaid);

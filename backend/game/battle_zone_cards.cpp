@@ -64,7 +64,7 @@ int BattleZone::ShownCardCountOfOther(const ZonePlayer& player) {
 }
 
 bool BattleZone::BuyCard(ZonePlayer& player) {
-  const int price = SoulPointsPerCell(type);
+  const int price = SoulPointsPerGaugeCell(type);
   ZoneSlot* const slot = FindFreeSlot(player);
   if (player.soul_points < price || !slot) {
     const auto error =
@@ -127,7 +127,7 @@ bool BattleZone::Delete(ZonePlayer& player, Place place) {
   if (result != Accepted) return false;
   player.used_card_count += place.type == CardSlotType::Deck;
   SendChangesToPartner(player, {place});
-  const int points = rules_.soul_per_card + player.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerCard_Plus);
+  const int points = rules_.soul_per_discarded_card + player.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerCard_Plus);
   SetSoulPointsAndCharges(player, player.soul_points + points * grade, player.charges);
   return true;
 }
@@ -168,20 +168,20 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
 // The message also contains the old number of points, since clients add the difference to the number that they show.
 void BattleZone::SetSoulPointsAndCharges(ZonePlayer& player, int points, int charges, int giver_uaid) {
   const int old_points =
-      std::exchange(player.soul_points, std::clamp(points, 0, MaxSoulCells * SoulPointsPerCell(type)));
+      std::exchange(player.soul_points, std::clamp(points, 0, MaxSoulCells * SoulPointsPerGaugeCell(type)));
   player.charges = charges;
   SendToAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul_points, old_points, charges, giver_uaid);
 }
 
 bool BattleZone::Charge(ZonePlayer& player) {
-  if (player.soul_points < SoulPointsPerCell(type) || !BuyChargeOrGivePoints(player)) return false;
+  if (player.soul_points < SoulPointsPerGaugeCell(type) || !BuyChargeOrGivePoints(player)) return false;
   ++player.deeds[Deed::ChargeSoul];
   return true;
 }
 
 bool BattleZone::BuyChargeOrGivePoints(ZonePlayer& player) {
   if (!board_.accepts_moves || player.charges >= GameConstant("SoulCharging_Max")->IntValue) return false;
-  SetSoulPointsAndCharges(player, player.soul_points - SoulPointsPerCell(type), player.charges + 1);
+  SetSoulPointsAndCharges(player, player.soul_points - SoulPointsPerGaugeCell(type), player.charges + 1);
   return true;
 }
 

@@ -101,7 +101,7 @@ bool ComputerPlayer::WantsToChargeSoul() const {
   //   - the computer has enough units to win, and
   //   - it can still buy a card afterwards.
   constexpr int EnoughUnits = 3;
-  if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulPointsPerCell(zone_.type)) return false;
+  if (std::ssize(Units()) < EnoughUnits || player_.soul_points < 2 * SoulPointsPerGaugeCell(zone_.type)) return false;
   return zone_.rules().is_hard || RulesOf(zone_.type, zone_.round() + 1).is_hard;
 }
 

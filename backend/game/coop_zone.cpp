@@ -64,7 +64,7 @@ void CoopZone::Surrender(ZonePlayer& player) {
 // In co-op, spent soul points go to the partner. Returns false if the partner can't get any more.
 bool CoopZone::BuyChargeOrGivePoints(ZonePlayer& player) {
   ZonePlayer& partner = *Other(player);
-  const int points_per_cell = SoulPointsPerCell(type);
+  const int points_per_cell = SoulPointsPerGaugeCell(type);
   if (partner.soul_points >= MaxSoulCells * points_per_cell) return false;
   SetSoulPointsAndCharges(player, player.soul_points - points_per_cell, player.charges);
   SetSoulPointsAndCharges(partner, partner.soul_points + points_per_cell, partner.charges, player.uaid);

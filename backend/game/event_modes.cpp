@@ -21,7 +21,8 @@ std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEv
 }
 
 Events::Times Events::TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const {
-  if (const auto times = scheduled.find(event.EventModeID); times != scheduled.end()) return times->second;
+  if (const auto times = times_set_by_testers.find(event.EventModeID); times != times_set_by_testers.end())
+    return times->second;
   const auto season = CurrentSeason(now);
   const std::int64_t end = EndOfDay(event.EndDay);
   return {StartOfDay(event.StartDay), season ? std::min(end, EndOfDay(season->EndDay)) : end};

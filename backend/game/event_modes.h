@@ -34,7 +34,7 @@ struct Events {
   BonusEvent bonus;
   // The times that testers have set with the command "event", by EventModeID. They replace the event's StartDay and
   // EndDay.
-  std::map<int, Times> scheduled;
+  std::map<int, Times> times_set_by_testers;
 
   // Returns when the event starts and ends. If its EndDay is after the end of the current season, the event ends with
   // the season, because a new season resets the players' progress in events.

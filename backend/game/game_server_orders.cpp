@@ -9,8 +9,8 @@
 
 #include <fmt/format.h>
 
-#include "backend/game/crowd.h"
 #include "backend/game/deeds.h"
+#include "backend/game/fake_accounts.h"
 #include "backend/game/game_server.h"
 #include "backend/game/handlers.h"
 #include "backend/game/matchmaker.h"
@@ -234,7 +234,7 @@ std::string GameServer::ExecuteOrder(const std::string& order) {
     const int mode = reader.ReadNumber();
     if (!TBL::EVENTMODEDATA_TABLE::FindById(mode)) throw std::runtime_error("there is no such event");
     const std::int64_t from = Now() + reader.ReadNumber();
-    matchmaker->events.scheduled[mode] = {from, from + reader.ReadNumber()};
+    matchmaker->events.times_set_by_testers[mode] = {from, from + reader.ReadNumber()};
   } else if (command == "coupon") {
     const std::string code = reader.ReadWord();
     if (!std::ranges::all_of(code, [](unsigned char letter) { return std::isalnum(letter); }))

@@ -69,7 +69,7 @@ void MazeZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_GetSoulPoint&) {
   const auto player_unit_count = std::ssize(units_) - std::ssize(monsters_);
   ++reported_player_unit_deaths_;
   if (reported_player_unit_deaths_ > player_unit_count) return;
-  const int points = rules_.soul_per_unit + player.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerPawn_Plus);
+  const int points = rules_.soul_per_lost_unit + player.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   SetSoulPointsAndCharges(player, player.soul_points + points, player.charges);
 }
 

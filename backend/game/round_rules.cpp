@@ -22,7 +22,7 @@ RoundRules RulesOf(BattleZoneType type, int round) {
       row->PVP_LifeDamagePerSoul, row->PVP_BaseSoulPoint, row->PVP_SoulPointPerCard, row->PVP_SoulPointPerPawn, 0, 0};
 }
 
-int SoulPointsPerCell(BattleZoneType type) {
+int SoulPointsPerGaugeCell(BattleZoneType type) {
   if (IsMaze(type)) return GameConstant("PVE_SG_Value")->IntValue;
   return GameConstant(IsCoop(type) ? "Coop_SG_Value" : "PVP_SG_Value")->IntValue;
 }

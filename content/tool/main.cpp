@@ -18,7 +18,7 @@
 #include "content/tool/sounds.h"
 #include "content/tool/svg_expander.h"
 #include "content/tool/svg_to_png.h"
-#include "content/tool/tables.h"
+#include "content/tool/table_checks.h"
 #include "content/tool/template_expander.h"
 #include "engine/picture_file.h"
 #include "table_key.h"

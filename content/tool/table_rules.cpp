@@ -5,7 +5,7 @@
 
 #include <fmt/format.h>
 
-#include "content/tool/tables.h"
+#include "content/tool/table_checks.h"
 #include "tables/avatar_tables.h"
 #include "tables/battle_tables.h"
 #include "tables/card_pack_tables.h"

@@ -660,7 +660,7 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   EXPECT_EQ(reward_id_field(credit_duel(BattleZoneType::MirrorMode, true)), 4);  // rewards 2 and 4 take turns
   EXPECT_EQ(reward_id_field(credit_duel(BattleZoneType::MirrorMode, true)), 2);
   constexpr int MirrorEvent = 4;  // id in EVENTMODEDATA
-  events.scheduled[MirrorEvent] = {0, static_cast<std::int64_t>(schedule.now) + 1};
+  events.times_set_by_testers[MirrorEvent] = {0, static_cast<std::int64_t>(schedule.now) + 1};
   EXPECT_EQ(reward_id_field(credit_duel(BattleZoneType::MirrorMode, true, 60)), 4)
       << "the win counts, although the event has ended during the duel";
   const int first_opponent = backend::NextTrialLevel(account, 1)->EventAI_ID;

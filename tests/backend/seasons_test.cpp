@@ -1,7 +1,7 @@
 #include "backend/game/seasons.h"
 
-#include "backend/game/crowd.h"
 #include "backend/game/event_modes.h"
+#include "backend/game/fake_accounts.h"
 #include "backend/game/game_data.h"
 #include "backend/game/game_server.h"
 #include "backend/game/new_account.h"
@@ -220,7 +220,7 @@ TEST_F(Seasons, EventsEndWithTheSeasonUnlessTheyHaveTheirOwnSchedule) {
   const auto& trial = *TBL::EVENTMODEDATA_TABLE::FindById(1);
   EXPECT_EQ(events.TimesOf(trial, now).to, first_end);
   EXPECT_EQ(events.TimesOf(trial, first_end).to, second_end);
-  events.scheduled[1] = {now, second_end + 1};
+  events.times_set_by_testers[1] = {now, second_end + 1};
   EXPECT_EQ(events.TimesOf(trial, now).to, second_end + 1);
 }
 

@@ -161,7 +161,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   // The client must not ask the player again. If the player gave up now, the server wouldn't answer, and the client
   // would drop the connection.
   screen().OnClickExit();
-  EXPECT_TRUE(Popups().Questions.empty()) << "the battle is over, so the player can't give up";
+  EXPECT_TRUE(Popups().CommonPopupQueue.empty()) << "the battle is over, so the player can't give up";
   EXPECT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
 }
 

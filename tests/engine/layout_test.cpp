@@ -169,23 +169,23 @@ TEST_F(ScrollTest, ThePositionIsAFractionFromTheBottomAndMatchesTheScrollbar) {
   RunFrames(1);
   EXPECT_EQ(view.position().y, 1);
   EXPECT_EQ(view.bar->value(), 1);
-  view.SetVertical(0.25f);
+  view.SetVerticalPosition(0.25f);
   EXPECT_EQ(content.position->y, 750);
-  view.SetVertical(std::nanf(""));
+  view.SetVerticalPosition(std::nanf(""));
   view.SetPosition({0, std::numeric_limits<float>::infinity()});
   EXPECT_EQ(content.position->y, 750);
   RunFrames(2);
   EXPECT_EQ(view.bar->value(), 0.25f);
   view.bar->Set(0);
   EXPECT_EQ(content.position->y, 1000);
-  view.SetVertical(1.1f);
+  view.SetVerticalPosition(1.1f);
   EXPECT_NEAR(view.position().y, 1.1f, 1e-5f);
   RunFrames(60, 0.02f);
   EXPECT_NEAR(view.position().y, 1, 1e-5f);
   EXPECT_EQ(notified[0], 1);
   EXPECT_EQ(notified[1], 0.25f);
   view.content->SetSize({300, 200});  // the content now fits into the view, so it can't be scrolled
-  view.SetVertical(0.3f);
+  view.SetVerticalPosition(0.3f);
   RunFrames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
   EXPECT_EQ(view.position().y, 1);
@@ -216,7 +216,7 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   // The content hardly glides if the finger has rested before it is lifted.
   EXPECT_NEAR(content.position->y, y_after_rest, 20);
 
-  view.SetVertical(1);
+  view.SetVerticalPosition(1);
   Drag(middle, {{0, -20}, {0, -200}});
   EXPECT_LT(content.position->y, -50);
   EXPECT_GT(content.position->y, -200);  // beyond its end position, the content moves less than the finger
@@ -234,8 +234,8 @@ TEST_F(ScrollTest, TheDirectionOfADragDecidesWhetherTheListOrThePagerScrolls) {
       Vector2{0, 0.5f};
   RunFrames(1);
   const auto scrolled_views = [&](std::initializer_list<Vector2> steps) -> std::string {
-    pager.SetHorizontal(0);
-    list.SetVertical(1);
+    pager.SetHorizontalPosition(0);
+    list.SetVerticalPosition(1);
     pager.StopMoving();
     list.StopMoving();
     Drag(middle, steps);
@@ -254,8 +254,8 @@ TEST_F(ScrollTest, ADragScrollsTheInnermostViewThatCanStillScroll) {
   RunFrames(1);
   const auto scrolled_views = [&](float list_height, float list_position, float distance) -> std::string {
     list.content->SetSize({300, list_height});
-    page_view.SetVertical(0.5f);
-    list.SetVertical(list_position);
+    page_view.SetVerticalPosition(0.5f);
+    list.SetVerticalPosition(list_position);
     const float page_before = page_view.position().y, list_before = list.position().y;
     Drag(middle, {{0, distance}, {0, distance}});
     return std::string(list.position().y != list_before ? "list" : "") +

@@ -175,7 +175,7 @@ TEST_F(AccountJourney, APurchaseIsKeptWhenItsAnswerIsLost) {
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("SystemPopup"); }));
   EXPECT_EQ(User().m_iGold, old_gold);
   program.Tap("SystemPopup/OkBtn");
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->WaitForLobby());
   const auto offer = TBL::SHOPDATA_TABLE::FindById(301);
   EXPECT_EQ(User().m_iGold, old_gold + offer->ItemCount);
   EXPECT_EQ(User().TotalJewel(), old_jewels - offer->MoneyCount);

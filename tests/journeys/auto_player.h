@@ -22,7 +22,7 @@ struct AutoPlayer {
     });
   }
   // Opens the page of a game mode for the first time, and skips the guide that explains it.
-  bool Opens(const std::string& mode, const std::string& page) const {
+  bool OpenModePage(const std::string& mode, const std::string& page) const {
     return player.Tap("Battle/Modes") && player.Tap("Modes/Card/" + mode) && WaitForPage(page) && SkipGuide();
   }
   bool SkipGuide() const {

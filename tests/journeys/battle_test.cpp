@@ -57,14 +57,14 @@ struct BattleJourney : tests::BattleJourneyFixture {
       player->program.Tap("SystemPopup/OkBtn");
       tests::RunFrames(10);
     }
-    return player->GetsToStartPrompt() && player->Tap("TouchStartEventButton");
+    return player->GetToStartPrompt() && player->Tap("TouchStartEventButton");
   }
   // Kills the server, starts it again when the game has reported the lost connection, and returns to the lobby.
   bool CrashServerAndReturnToLobby() {
     game_server.Kill();
     if (!WaitForLostConnectionNotice()) return false;
     game_server.Start();
-    return ReconnectAfterNotice() && player->GetsToLobby();
+    return ReconnectAfterNotice() && player->WaitForLobby();
   }
   // Restarts the game, or only cuts its connection, and returns to the battle. The battle does not go on meanwhile,
   // because the server's clock only moves when the test calls AdvanceServerAndSecondPlayer.
@@ -109,7 +109,7 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
   const bool has_won = Battle().resultPopup->MyWin->object().active();
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
-  ASSERT_TRUE(player->GetsToLobby());
+  ASSERT_TRUE(player->WaitForLobby());
   tests::RunFrames(100);
   EXPECT_EQ(User().m_iTrophy > old_trophies, has_won);
   EXPECT_TRUE(player->program.WaitUntil([] { return User().m_curSeasonPassTier == 1; }));
@@ -125,7 +125,7 @@ TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
   const auto move_player = [this] { game_server.Order("move 127.0.0.1:" + game_server.Order("listen")); };
   ASSERT_TRUE(StartDuelWithComputer());
   move_player();
-  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetToStartPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_ok"));
   EXPECT_TRUE(WaitForCardPlacement());
 
@@ -135,7 +135,7 @@ TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
   player->program.Tap("BattleResultPopup/Button/CloseBtn");
   ASSERT_TRUE(WaitUntil([] { return SceneChangeManager::Instance().IsLoading(); }));
   move_player();
-  EXPECT_TRUE(player->GetsToLobby() && player->WaitForAnswers());
+  EXPECT_TRUE(player->WaitForLobby() && player->WaitForAnswers());
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }
 
@@ -246,7 +246,7 @@ TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
     LeaveAndReturnAtSeveralMoments(true);
     second_player->Kill();
     // After the restart, "cancel" gives up the battle.
-    ASSERT_TRUE(RestartAndSignIn() && player->Tap("CommonPopup/btn_2_cancel") && player->GetsToLobby() &&
+    ASSERT_TRUE(RestartAndSignIn() && player->Tap("CommonPopup/btn_2_cancel") && player->WaitForLobby() &&
                 player->CloseAutomaticPopups());
   }
 }
@@ -288,7 +288,7 @@ TEST_F(BattleJourney, ACrashNeitherBlocksThePlayerNorRepeatsTheReward) {
       } else {
         ASSERT_TRUE(RestartAndSignIn()) << crash;
         if (!is_decided) ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel")) << crash;  // gives up the battle
-        ASSERT_TRUE(player->GetsToLobby()) << crash;
+        ASSERT_TRUE(player->WaitForLobby()) << crash;
       }
       EXPECT_TRUE(player->CloseAutomaticPopups());
       // A server that crashes forgets an undecided battle, so the player gets nothing for it.
@@ -344,7 +344,7 @@ TEST(SecondFighter, DISABLED_PlaysThreeRounds) {
   std::optional<tests::ReproducibleRun> reproducible_run;
   if (const char* port = std::getenv(tests::ControlPortVariable)) reproducible_run.emplace(std::atoi(port));
   tests::Player player{std::getenv(tests::VersionFileVariable)};
-  ASSERT_TRUE(player.EntersLobbyAsNewGuest());
+  ASSERT_TRUE(player.EnterLobbyAsNewGuest());
   if (const int room = std::atoi(std::getenv(tests::RoomVariable)))
     tests::JoinFriendlyRoom(room);
   else

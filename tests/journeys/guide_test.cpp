@@ -25,7 +25,7 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
   ASSERT_TRUE(player->Tap("MissionClearPopup/Card/Ok"));
   EXPECT_EQ(User().MissionID, 2);
   EXPECT_TRUE(program.WaitUntil([&] { return UI().guideMissionUI->slotList[0]->Active->Shown(); }, 5));
-  ASSERT_TRUE(player->Tap("GuideMissionUI/Close") && player->GetsToLobby());
+  ASSERT_TRUE(player->Tap("GuideMissionUI/Close") && player->WaitForLobby());
   tests::RunFrames(40, 0.05f);
 
   game_server.Order("mail 1 777 For you");

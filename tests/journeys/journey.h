@@ -18,7 +18,7 @@ struct Journey : testing::Test {
 
   void SetUp() override {
     StartOnNewDevice();
-    ASSERT_TRUE(player->EntersLobbyAsNewGuest());
+    ASSERT_TRUE(player->EnterLobbyAsNewGuest());
   }
   void StartOnNewDevice() {
     patch_server.SetGameServer(game_server.Address());
@@ -29,9 +29,9 @@ struct Journey : testing::Test {
   bool RestartAndSignIn() {
     player->program.End();
     player->program.Start();
-    return player->GetsToStartPrompt() && player->Tap("TouchStartEventButton");
+    return player->GetToStartPrompt() && player->Tap("TouchStartEventButton");
   }
-  bool RestartToLobby() { return RestartAndSignIn() && player->GetsToLobby(); }
+  bool RestartToLobby() { return RestartAndSignIn() && player->WaitForLobby(); }
 };
 
 }  // namespace tests

@@ -18,12 +18,12 @@ struct LoginJourney : testing::Test {
   void SetUp() override {
     patch_server.SetGameServer(game_server->Address());
     player.emplace(patch_server.VersionFileAddress());
-    ASSERT_TRUE(player->GetsToStartPrompt());
+    ASSERT_TRUE(player->GetToStartPrompt());
   }
 };
 
 TEST_F(LoginJourney, ANewGuestReachesTheLobbyAndIsRecognizedAfterARestart) {
-  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->SignInAsGuest() && player->WaitForLobby());
   // The ids of the packets that the server has received: time synchronization, the sign-in, the device's push token, a
   // request for the server's time, and one for the account's data.
   EXPECT_TRUE(game_server->Order("received").starts_with("3/7 2/8 2/14 3/144 3/1 "));
@@ -35,7 +35,7 @@ TEST_F(LoginJourney, ANewGuestReachesTheLobbyAndIsRecognizedAfterARestart) {
   game_server.reset();
   game_server.emplace(server_folder.At("accounts"), port);
   player->program.Start();
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->WaitForLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
 }
 
@@ -47,54 +47,54 @@ TEST_F(LoginJourney, AGuestCanSignInInAWideWindow) {
   };
   resize({1920, 1080});
   tests::RunFrames(5, 0.02f);
-  EXPECT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
+  EXPECT_TRUE(player->SignInAsGuest() && player->WaitForLobby());
   resize(usual_size);
 }
 
 TEST_F(LoginJourney, ASignInWithAProviderIsRememberedAfterARestart) {
   ASSERT_TRUE(player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
-  ASSERT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
+  ASSERT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->WaitForLobby());
   const int account_id = Network().AccountUID;
   player->program.End();
   player->program.Start();
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->WaitForLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
 }
 
 TEST_F(LoginJourney, AGuestUnknownToTheServerCanCreateANewAccount) {
-  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->SignInAsGuest() && player->WaitForLobby());
   player->program.End();
   const int port = game_server->port();
   game_server.reset();
   game_server.emplace(server_folder.At("no accounts"), port);
   player->program.Start();
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn")) << "the game must report that the login has failed";
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GuestLoginBtn"));
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GuestLoginBtn"));
   ASSERT_TRUE(player->Tap("GuestLoginNotice/Panel/Ok") && player->Tap("CommonPopup/btn_2_ok"));
-  EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->GetsToLobby());
+  EXPECT_TRUE(player->Tap("ServiceTermsPopup/Paper/AllAgree") && player->WaitForLobby());
 }
 
 // The refusal of an account can be temporary. If the game replaced a refused account with a new one, the player would
 // lose the old account.
 TEST_F(LoginJourney, ARefusedGuestAccountIsNotReplacedWithoutAsking) {
-  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->SignInAsGuest() && player->WaitForLobby());
   const int account_id = Network().AccountUID;
   player->program.End();
   game_server->Order("refuse 5");
   player->program.Start();
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("SystemPopup/OkBtn"));
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("SystemPopup/OkBtn"));
   game_server->Order("refuse 0");
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel"));
   player->program.End();
   player->program.Start();
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->WaitForLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
 }
 
 TEST_F(LoginJourney, ALostConnectionIsReportedAndLeadsBackToTheStart) {
-  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->SignInAsGuest() && player->WaitForLobby());
   const int port = game_server->port();
   game_server.reset();
   tests::Program& program = player->program;
@@ -102,13 +102,13 @@ TEST_F(LoginJourney, ALostConnectionIsReportedAndLeadsBackToTheStart) {
   EXPECT_EQ(program.Text("SystemPopup/SystemText"), "서버와 연결이 끊어졌습니다.");
   program.Tap("SystemPopup/OkBtn");
   game_server.emplace(server_folder.At("accounts"), port);
-  EXPECT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  EXPECT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->WaitForLobby());
 }
 
 TEST_F(LoginJourney, ARedirectedGuestReachesTheLobby) {
   const std::string second_port = game_server->Order("listen");
   game_server->Order("redirect 127.0.0.1:" + second_port);
-  ASSERT_TRUE(player->SignsInAsGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->SignInAsGuest() && player->WaitForLobby());
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }
 
@@ -136,10 +136,10 @@ TEST(LanguageJourney, EnglishPlayersSeeNoKoreanTexts) {
   patch_server.SimulateTrouble("none");
   ASSERT_TRUE(player.Tap("CommonPopup/btn_1_ok"));
   tests::RunFrames(10);  // until the popup has closed
-  ASSERT_TRUE(player.GetsToStartPrompt() && check_texts() && player.Tap("TouchStartEventButton") &&
-              player.Tap("GuestLoginBtn"));
+  ASSERT_TRUE(
+      player.GetToStartPrompt() && check_texts() && player.Tap("TouchStartEventButton") && player.Tap("GuestLoginBtn"));
   ASSERT_TRUE(check_texts() && player.Tap("GuestLoginNotice/Panel/Ok"));
-  ASSERT_TRUE(player.Tap("ServiceTermsPopup/Paper/AllAgree") && player.GetsToLobby());
+  ASSERT_TRUE(player.Tap("ServiceTermsPopup/Paper/AllAgree") && player.WaitForLobby());
   for (int i = 0; i < 12; ++i) {
     tests::RunFrames(20, 0.05f);
     check_texts();

@@ -37,7 +37,7 @@ TEST_F(MatchingJourney, MatchmakingEndsOnCancelServerChangeOrMatch) {
 // opponent.
 TEST(SecondPlayer, DISABLED_IsMatchedAtOnce) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
-  ASSERT_TRUE(player.EntersLobbyAsNewGuest() && player.Tap("Battle/Duel"));
+  ASSERT_TRUE(player.EnterLobbyAsNewGuest() && player.Tap("Battle/Duel"));
   EXPECT_TRUE(WaitForMatch(player));
   tests::SecondProcess::Pause();
   EXPECT_TRUE(player.program.WaitUntil([&] { return !player.program.Shows("Matching_NEW"); }, 5));

@@ -49,14 +49,14 @@ struct ModesJourney : tests::BattleJourneyFixture {
 
 TEST_F(ModesJourney, AWonMazeStageSelectsTheNextOne) {
   const AutoPlayer auto_player = MakeAutoPlayer();
-  ASSERT_TRUE(auto_player.Opens("Maze", "MazeUI"));
+  ASSERT_TRUE(auto_player.OpenModePage("Maze", "MazeUI"));
   ASSERT_TRUE(auto_player.FightFirstMazeStage());
   EXPECT_TRUE(UI().MazeUI->list[1]->toggle->on());
 }
 
 TEST_F(ModesJourney, AnAdvertAllowsThePlayerASecondChangeOfMazePerDay) {
   const AutoPlayer auto_player = MakeAutoPlayer();
-  ASSERT_TRUE(auto_player.Opens("Maze", "MazeUI"));
+  ASSERT_TRUE(auto_player.OpenModePage("Maze", "MazeUI"));
   const int theme = User().MazeThemeID;
   ASSERT_TRUE(player->Tap("MazeUI/Change") && player->Tap("CommonPopup/btn_2_ok"));
   ASSERT_TRUE(WaitUntil([&] { return User().MazeThemeID != theme && !UI().MazeUI->IsPlayThemeChangeEffect; }));
@@ -94,7 +94,7 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
   Network().SendRequestNowServerTime();
   ASSERT_TRUE(WaitUntil([&] { return page.EnterBattleOff->active(); }));
   player->program.Tap("EventModeUI/Close");
-  ASSERT_TRUE(player->GetsToLobby());
+  ASSERT_TRUE(player->WaitForLobby());
   EXPECT_EQ(*UI().LobbyEventModePanel->GetEventModeItem(Trial)->RemainTimeText->text, TBL::Text("EventMode_End"));
 }
 
@@ -147,7 +147,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
       EXPECT_EQ(battle->battleUI->PrevMyEnergyValue + battle->battleUI->PrevEnemyEnergyValue, 0)
           << "a lost round must empty both partners' life gauges before the end of the battle is announced";
   };
-  ASSERT_TRUE(auto_player.Opens("Coop", "CooperationUI"));
+  ASSERT_TRUE(auto_player.OpenModePage("Coop", "CooperationUI"));
   int cleared_rounds = 0;
   // The test needs at least one cleared round. But the partners lose about one battle in thirty in the first round,
   // because they draw weak cards. So the test plays up to four battles.
@@ -178,7 +178,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
 // Plays the partner in the test above, which runs this test in a second process. Disabled, because it can't run alone.
 TEST(Partner, DISABLED_PlaysToTheEnd) {
   tests::Player player{std::getenv(tests::VersionFileVariable)};
-  ASSERT_TRUE(player.EntersLobbyAsNewGuest() && AutoPlayer{player}.Opens("Coop", "CooperationUI"));
+  ASSERT_TRUE(player.EnterLobbyAsNewGuest() && AutoPlayer{player}.OpenModePage("Coop", "CooperationUI"));
   ASSERT_TRUE(player.Tap("CooperationUI/Ways/Quick") && player.WaitForAnswers());
   const AutoPlayer auto_player{player, tests::SecondProcess::Pause};
   ASSERT_TRUE(auto_player.FightAndReturnTo("CooperationUI"));

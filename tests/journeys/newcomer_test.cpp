@@ -41,7 +41,7 @@ struct NewcomerJourney : tests::BattleJourneyFixture {
   void StartWithNewAccount(int completed_step_bits) {
     game_server.Order("begin " + std::to_string(completed_step_bits));
     StartOnNewDevice();
-    ASSERT_TRUE(player->GetsToStartPrompt() && player->SignsInAsGuest());
+    ASSERT_TRUE(player->GetToStartPrompt() && player->SignInAsGuest());
   }
   void EnterName() {
     player->Tap("CreateNicknamePopup/All/Card/Name");
@@ -166,10 +166,10 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   EXPECT_EQ(card->Level, level + 1);
   ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->CloseRewards());
 
-  ASSERT_TRUE(auto_player.Opens("Maze", "MazeUI"));
+  ASSERT_TRUE(auto_player.OpenModePage("Maze", "MazeUI"));
   ASSERT_TRUE(auto_player.FightFirstMazeStage() && player->CloseRewards());
   EXPECT_FALSE(User().IsEmptyMazeClearInfo());
-  ASSERT_TRUE(player->Tap("MazeUI/Close") && player->GetsToLobby() && player->CloseRewards());
+  ASSERT_TRUE(player->Tap("MazeUI/Close") && player->WaitForLobby() && player->CloseRewards());
 
   game_server.Order("finish");  // completes all quests
   ASSERT_TRUE(player->Tap("Sides/Quest") &&
@@ -223,7 +223,7 @@ TEST_F(NewcomerJourney, TheTutorialCanBeCompletedDespiteRestarts) {
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 9013000) << "the card pack for winning the first battle";
   ASSERT_TRUE(FollowTutorialUntil([] { return TutorialAgent::Instance().tutorialLobbyUI->FingerTouch->active(); }));
   VeltraneApp::Instance().RebootApp();  // the game also does this after a lost connection
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton"));
   ASSERT_TRUE(FollowTutorialUntil(IsTutorialOver));
   EXPECT_EQ(User().tutorialStep, 77) << "after the restart, the remaining lessons are skipped";
 }

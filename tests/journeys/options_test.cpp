@@ -15,8 +15,8 @@ TEST_F(OptionsJourney, OptionsChangedAfterALostConnectionAreKept) {
   options.Game_EffectSoundVolume = 7;
   options.Push_Season = !options.Push_Season;  // the server stores this option, but not the volume
   UI().GameOptionUI->CurrentOptionInfo = options;
-  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetsToStartPrompt() && player->Tap("TouchStartEventButton"));
-  ASSERT_TRUE(player->GetsToLobby());
+  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetToStartPrompt() && player->Tap("TouchStartEventButton"));
+  ASSERT_TRUE(player->WaitForLobby());
   EXPECT_EQ(User().UserGameOptionInfo.Game_EffectSoundVolume, 7);
   EXPECT_EQ(User().UserGameOptionInfo.Push_Season, options.Push_Season);
   ASSERT_TRUE(RestartToLobby());
@@ -42,7 +42,7 @@ TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {
   ASSERT_TRUE(player->Tap("GameOption/Card/Account/Language/Change"));
   engine::Input::Tap(*program.Find("GameOption/Languages/List")->children()[1]);  // English
   ASSERT_TRUE(player->Tap("GameOption/Languages/Ok") && player->Tap("CommonPopup/btn_2_ok"));
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->Tap("TouchStartEventButton") && player->GetsToLobby());
+  ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->WaitForLobby());
   EXPECT_EQ(Network().AccountUID, account_id);
   EXPECT_TRUE(User().UserGameOptionInfo.Push_Season);
   ASSERT_TRUE(player->CloseAutomaticPopups() && opens_account_options());
@@ -51,6 +51,6 @@ TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {
       << "mails that arrived before the change of language are translated, too";
 
   ASSERT_TRUE(player->Tap("GameOption/Card/Account/More/Leave") && player->Tap("GameOption/Leave/Ok"));
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->SignsInAsGuest() && player->GetsToLobby());
+  ASSERT_TRUE(player->GetToStartPrompt() && player->SignInAsGuest() && player->WaitForLobby());
   EXPECT_NE(Network().AccountUID, account_id);
 }

@@ -177,7 +177,7 @@ struct Pictures : tests::BattleJourneyFixture {
     };
   }
   Step Scroll(const char* list, float position) {
-    return [=, this] { player->program.Find(list)->Get<ScrollView>()->SetVertical(position); };
+    return [=, this] { player->program.Find(list)->Get<ScrollView>()->SetVerticalPosition(position); };
   }
   static Step OpenLobbyPage(int page) {
     return [=] { UI().LobbyUIPanelHolder->OnClick(page, true); };
@@ -192,7 +192,7 @@ struct Pictures : tests::BattleJourneyFixture {
     Input::Release({500, 5});
   }
 
-  void ReachLobby() { ASSERT_TRUE(player->EntersLobbyAsNewGuest()); }
+  void ReachLobby() { ASSERT_TRUE(player->EnterLobbyAsNewGuest()); }
 };
 
 const char* const ConfirmButton = "CommonPopup/btn_2_ok";
@@ -205,7 +205,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
       {"start question",
           {[this] { player->program.WaitUntil([this] { return player->program.Shows("CommonPopup"); }); }}},
       {"start download!", {"CommonPopup/btn_1_ok", 0.5}},
-      {"start", {[this] { EXPECT_TRUE(player->GetsToStartPrompt()); }}},
+      {"start", {[this] { EXPECT_TRUE(player->GetToStartPrompt()); }}},
       {"start sign in", {"TouchStartEventButton"}},
       {"start guest", {"GuestLoginBtn"}},
       {"start terms", {"GuestLoginNotice/Panel/Ok"}},
@@ -242,7 +242,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
 }
 
 TEST_F(Pictures, DISABLED_Lobby) {
-  ASSERT_TRUE(player->GetsToStartPrompt() && player->SignsInAsGuest());
+  ASSERT_TRUE(player->GetToStartPrompt() && player->SignInAsGuest());
   const auto show_random_deck_popup = [](EventModeType type) {
     const auto info = std::make_shared<EventModeGameInfo>();
     info->EventMode_Type = type;
@@ -251,7 +251,7 @@ TEST_F(Pictures, DISABLED_Lobby) {
     return [=] { Lobby().ShowRandomDeckModePopup(true, info); };
   };
   TakePictures({
-      {"attendance", {[this] { EXPECT_TRUE(player->GetsToLobby()); }, 2}},
+      {"attendance", {[this] { EXPECT_TRUE(player->WaitForLobby()); }, 2}},
       {"attendance stamp", {"AttendanceCheckUI/Touch"}}, {"attendance next", {2}}, {"home", {}},
       {"home menu", {"Sides/Menu"}}, {"modes", {"Battle/Modes"}},
       {"modes random deck", {show_random_deck_popup(EventModeType::RandomDeckMode)}},
@@ -324,10 +324,10 @@ TEST_F(Pictures, DISABLED_Collection) {
   TakePictures({
       {"deck of a newcomer", {OpenLobbyPage(PanelHolder::Deck)}},
       {"deck", {fill_collection, close_popup}},
-      {"deck further", {[=] { editor().swipe->SetVertical(0.5f); }}},
-      {"deck last cards", {[=] { editor().swipe->SetVertical(0); }}},
+      {"deck further", {[=] { editor().swipe->SetVerticalPosition(0.5f); }}},
+      {"deck last cards", {[=] { editor().swipe->SetVerticalPosition(0); }}},
       {"deck card selected", {[=] {
-    editor().swipe->SetVertical(1);
+    editor().swipe->SetVerticalPosition(1);
     editor().OnClickCard(editor().DeckCardList[1]);
   }}},
       {"deck card to swap", {select_card(E_CARDTYPE::Character, true), 1, [=] { editor().OnClickUseCard(); }}},
@@ -440,11 +440,11 @@ TEST_F(Pictures, DISABLED_Shop) {
       {"opening third", {touch_screen, 1}},
       {"opening summary", {[] { UI().cardPackOpenPopup->OnClickSkip(); }, 4}},
       {"shop", {OpenLobbyPage(PanelHolder::Shop), 1}},
-      {"shop 2", {[=] { shop_page().scrollRect->SetVertical(0.8f); }}},
-      {"shop 3", {[=] { shop_page().scrollRect->SetVertical(0.6f); }}},
-      {"shop 4", {[=] { shop_page().scrollRect->SetVertical(0.4f); }}},
-      {"shop 5", {[=] { shop_page().scrollRect->SetVertical(0.2f); }}},
-      {"shop 6", {[=] { shop_page().scrollRect->SetVertical(0); }}},
+      {"shop 2", {[=] { shop_page().scrollRect->SetVerticalPosition(0.8f); }}},
+      {"shop 3", {[=] { shop_page().scrollRect->SetVerticalPosition(0.6f); }}},
+      {"shop 4", {[=] { shop_page().scrollRect->SetVerticalPosition(0.4f); }}},
+      {"shop 5", {[=] { shop_page().scrollRect->SetVerticalPosition(0.2f); }}},
+      {"shop 6", {[=] { shop_page().scrollRect->SetVerticalPosition(0); }}},
       {"shop gold", {tap_offer(ShopProductGrop::Gold, 0)}},
       {"shop bag", {close_popup, 1, tap_offer(ShopProductGrop::Cardpack, 0)}},
       {"shop rare bag", {close_popup, 1, tap_offer(ShopProductGrop::Cardpack, 4)}},
@@ -591,12 +591,12 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"pass complete", {close_popup, 1, [] { SeasonPassUnLockCompletePopup::ShowSeasonPassUnLockCompletePopup(); }}},
       {"pass too dear", {close_popup, 1, [] { SeasonPassUnLockFailPopup::ShowSeasonPassUnLockFailPopup(); }}},
       {"pass to buy", {close_popup, 1, [] { SeasonPassBuyPopup::ShowSeasonPassBuyPopup(); }}},
-      {"pass middle", {close_popup, 1, [] { UI().seasonPassUI->scrollrect->SetVertical(0.5f); }}},
-      {"pass gold box", {Order("give 13 9000"), 1, [] { UI().seasonPassUI->scrollrect->SetVertical(0); }}},
+      {"pass middle", {close_popup, 1, [] { UI().seasonPassUI->scrollrect->SetVerticalPosition(0.5f); }}},
+      {"pass gold box", {Order("give 13 9000"), 1, [] { UI().seasonPassUI->scrollrect->SetVerticalPosition(0); }}},
       {"classes", {"Sides/Class", 1}},
-      {"classes first", {[] { UI().classProgressUI->scrollrect->SetVertical(0); }}},
-      {"classes season", {[] { UI().classProgressUI->scrollrect->SetVertical(0.7f); }}},
-      {"classes last", {[] { UI().classProgressUI->scrollrect->SetVertical(1); }}},
+      {"classes first", {[] { UI().classProgressUI->scrollrect->SetVerticalPosition(0); }}},
+      {"classes season", {[] { UI().classProgressUI->scrollrect->SetVerticalPosition(0.7f); }}},
+      {"classes last", {[] { UI().classProgressUI->scrollrect->SetVerticalPosition(1); }}},
       {"classes up", {[] { ClassLevelUpPopup::ShowClassLevelUpPopup(16); }}},
       {"ranking", {Order("crowd 150"), "Sides/Menu", "MenuList/Ranking", 2}},
       {"ranking first", {"RankingUI/Places/Ways/First"}},
@@ -776,7 +776,8 @@ TEST_F(BattlePictures, DISABLED_Maze) {
 
 TEST_F(BattlePictures, DISABLED_Coop) {
   TakeBattlePictures("coopfight", [this] {
-    EXPECT_TRUE(tests::AutoPlayer{*player}.Opens("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick"));
+    EXPECT_TRUE(
+        tests::AutoPlayer{*player}.OpenModePage("Coop", "CooperationUI") && player->Tap("CooperationUI/Ways/Quick"));
     Wait(3);
     game_server.Order("match");
   }, {}, {1, 2});

@@ -24,24 +24,24 @@ bool Player::Tap(const std::string& path) {
   return true;
 }
 
-bool Player::GetsToStartPrompt() {
+bool Player::GetToStartPrompt() {
   program.WaitUntil([&] { return program.Shows("CommonPopup") || program.Shows("TouchStartText"); });
   if (program.Shows("CommonPopup")) program.Tap("CommonPopup/btn_1_ok");
   return program.WaitUntil([&] { return program.Shows("TouchStartText"); }, 120);
 }
 
-bool Player::SignsInAsGuest() {
+bool Player::SignInAsGuest() {
   return Tap("TouchStartEventButton") && Tap("GuestLoginBtn") && Tap("GuestLoginNotice/Panel/Ok") &&
          Tap("ServiceTermsPopup/Paper/AllAgree");
 }
 
-bool Player::GetsToLobby() {
+bool Player::WaitForLobby() {
   return program.WaitUntil(
       [] { return UI().currentUI == CurrentUIType::Lobby && !SceneChangeManager::Instance().IsLoading(); });
 }
 
-bool Player::EntersLobbyAsNewGuest() {
-  return GetsToStartPrompt() && SignsInAsGuest() && GetsToLobby() && CloseAutomaticPopups();
+bool Player::EnterLobbyAsNewGuest() {
+  return GetToStartPrompt() && SignInAsGuest() && WaitForLobby() && CloseAutomaticPopups();
 }
 
 bool Player::CloseAutomaticPopups() {

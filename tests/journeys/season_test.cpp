@@ -25,11 +25,11 @@ TEST_F(SeasonJourney, RewardsOfTheSeasonPassAndOfClassesCanBeTaken) {
   EXPECT_TRUE(takes_reward(tier.FreeReceiveObj, tier.FreeReceiveComplete));
   EXPECT_EQ(User().m_iGold, gold + tier.data->FreeRewardAmount);
   EXPECT_TRUE(takes_reward(tier.ReceiveObj, tier.ReceiveComplete));
-  ASSERT_TRUE(player->Tap("SeasonPassUI/Close") && player->GetsToLobby() && player->CloseAutomaticPopups());
+  ASSERT_TRUE(player->Tap("SeasonPassUI/Close") && player->WaitForLobby() && player->CloseAutomaticPopups());
 
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Class"));
   tests::RunFrames(60, 0.05f);  // until the player's class has scrolled into view
   const ClassProgressCard& card = *UI().classProgressUI->PageList[User().m_iClass - 1]->list[0];
   EXPECT_TRUE(takes_reward(card.ReceiveObj->Find("Button"), card.ReceiveComplete));
-  EXPECT_TRUE(player->Tap("ClassProgressUI/Close") && player->GetsToLobby());
+  EXPECT_TRUE(player->Tap("ClassProgressUI/Close") && player->WaitForLobby());
 }

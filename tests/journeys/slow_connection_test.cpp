@@ -150,7 +150,7 @@ struct SlowConnectionJourney : tests::Journey {
   void SetUp() override {
     StartOnNewDevice();
     patch_server.SetGameServer(connection.Address());
-    ASSERT_TRUE(player->EntersLobbyAsNewGuest());
+    ASSERT_TRUE(player->EnterLobbyAsNewGuest());
     for (const char* gift : {"1 100000", "2 5000", "1008000 500", "7000008 1", "8000300 1", "9001000 1"})
       game_server.Order(std::string("give ") + gift);
     game_server.Order("coupon GIFT 1 100");
@@ -278,7 +278,7 @@ TEST_F(SlowConnectionJourney, GivingUpTwiceLosesOneDuelAndLeadsToTheLobby) {
   ASSERT_LT(engine::Clock::real - start, connection.delay.min)
       << "the second request must be sent before the first one reaches the server";
   ASSERT_TRUE(
-      player->Tap("BattleResultPopup/Button/CloseBtn") && player->GetsToLobby() && player->CloseAutomaticPopups());
+      player->Tap("BattleResultPopup/Button/CloseBtn") && player->WaitForLobby() && player->CloseAutomaticPopups());
   const auto account = backend::AccountStore(accounts).Find(User().AccountUID);
   EXPECT_EQ(account->feats.history.size(), 1u);
   EXPECT_TRUE(tests::Differences(*account).empty()) << fmt::format("{}", fmt::join(tests::Differences(*account), ", "));

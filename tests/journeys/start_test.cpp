@@ -21,7 +21,7 @@ struct StartJourney : testing::Test {
   tests::Player player{patch_server.VersionFileAddress()};
   tests::Program& program = player.program;
 
-  bool GetsToStartPrompt() { return player.GetsToStartPrompt(); }
+  bool GetToStartPrompt() { return player.GetToStartPrompt(); }
 };
 
 TEST_F(StartJourney, TheContentIsDownloadedOnlyAtTheFirstStart) {
@@ -31,13 +31,13 @@ TEST_F(StartJourney, TheContentIsDownloadedOnlyAtTheFirstStart) {
   ASSERT_TRUE(program.WaitUntil([&] { return !program.Shows("CommonPopup"); }));
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }))
       << "the game can't start without the content";
-  ASSERT_TRUE(GetsToStartPrompt());
+  ASSERT_TRUE(GetToStartPrompt());
   EXPECT_FALSE(TBL::CARDDATA_TABLE::RowsRef().empty());
 
   program.End();
   patch_server.TakeRequests();  // forgets earlier requests
   program.Start();
-  ASSERT_TRUE(GetsToStartPrompt());
+  ASSERT_TRUE(GetToStartPrompt());
   EXPECT_EQ(patch_server.TakeRequests().size(), 3u) << "the version file, the header and the manifest";
 }
 
@@ -45,7 +45,7 @@ TEST_F(StartJourney, ALongFrameAtAnyMomentDoesNotStopTheStart) {
   for (int short_frames = 0; short_frames < 20; ++short_frames) {
     tests::RunFrames(short_frames, 0.05f);
     tests::RunFrames(1, 1);
-    ASSERT_TRUE(GetsToStartPrompt()) << short_frames;
+    ASSERT_TRUE(GetToStartPrompt()) << short_frames;
     program.End();
     program.Start();
   }
@@ -65,7 +65,7 @@ TEST_F(StartJourney, EscapeDoesNotStopTheStart) {
   const auto asks_to_quit = [&] { return program.Shows("CommonPopup/btn_2_cancel"); };
   if (asks_to_quit()) program.Tap("CommonPopup/btn_2_cancel");
   ASSERT_TRUE(program.WaitUntil([&] { return !asks_to_quit(); }));
-  EXPECT_TRUE(GetsToStartPrompt());
+  EXPECT_TRUE(GetToStartPrompt());
 }
 
 TEST_F(StartJourney, AFailedRequestIsReportedAndCanBeRepeated) {
@@ -76,11 +76,11 @@ TEST_F(StartJourney, AFailedRequestIsReportedAndCanBeRepeated) {
     patch_server.SimulateTrouble("none");
     program.Tap("CommonPopup/btn_1_ok");
   }
-  EXPECT_TRUE(GetsToStartPrompt());
+  EXPECT_TRUE(GetToStartPrompt());
 }
 
 TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
-  ASSERT_TRUE(GetsToStartPrompt());
+  ASSERT_TRUE(GetToStartPrompt());
   int object_count = 0;
   size_t routine_count = 0;
   for (int i = 0; i < 20; ++i) {
@@ -92,7 +92,7 @@ TEST_F(StartJourney, RestartsLeaveNoObjectsOrRoutinesBehind) {
     // Restarts the game again while it is still starting, a little later in each pass of the loop.
     tests::RunFrames(2 * i, 1 / 30.f);
     VeltraneApp::Instance().RebootApp();
-    ASSERT_TRUE(GetsToStartPrompt()) << i;
+    ASSERT_TRUE(GetToStartPrompt()) << i;
     tests::RunFrames(30);
     if (i == 0) {
       object_count = program.ObjectCount();
@@ -115,7 +115,7 @@ TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
   program.Start();
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
   patch_server.TakeRequests();  // forgets earlier requests
-  ASSERT_TRUE(GetsToStartPrompt());
+  ASSERT_TRUE(GetToStartPrompt());
   EXPECT_EQ(static_cast<int>(patch_server.TakeRequests().size()), total - downloaded);
 }
 
@@ -135,7 +135,7 @@ TEST_F(StartJourney, ContentPublishedWhileTheGameAsksToDownloadReplacesTheOldCon
   std::filesystem::remove(published.At(AssetBundleManager::PATCH_HEADER_FN));
   published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header));
   other_server.SimulateTrouble("fail _ab 3");
-  ASSERT_TRUE(GetsToStartPrompt());
+  ASSERT_TRUE(GetToStartPrompt());
   EXPECT_NE(program.Text("versionText").find("newer"), std::string::npos) << program.Text("versionText");
   const std::string folder = engine::Device::data_folder + "/assetbundle/assets/bundles";
   EXPECT_TRUE(std::filesystem::exists(folder + "/scene_ab"));
@@ -143,7 +143,7 @@ TEST_F(StartJourney, ContentPublishedWhileTheGameAsksToDownloadReplacesTheOldCon
 }
 
 TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
-  ASSERT_TRUE(GetsToStartPrompt());
+  ASSERT_TRUE(GetToStartPrompt());
   for (const char* bundle : {"table/_ab", "bundles/scene_ab"}) {
     program.End();
     program.WriteInvalidFile(std::string("assetbundle/assets/") + bundle);
@@ -152,7 +152,7 @@ TEST_F(StartJourney, DamagedContentIsDownloadedAgain) {
     // The game only notices that a scene is damaged when it loads the scene.
     if (!program.Shows("SystemPopup")) SceneChangeManager::Instance().LoadScene("LobbyScene");
     ASSERT_TRUE(player.Tap("SystemPopup/OkBtn")) << bundle;
-    ASSERT_TRUE(GetsToStartPrompt()) << bundle;
+    ASSERT_TRUE(GetToStartPrompt()) << bundle;
   }
 }
 
@@ -165,11 +165,11 @@ TEST_F(StartJourney, TheGameStartsAfterARestartDuringADownload) {
     tests::RunFrames(20);
     if (program.Shows("TouchStartText")) break;  // the download was complete
   }
-  EXPECT_TRUE(GetsToStartPrompt());
+  EXPECT_TRUE(GetToStartPrompt());
 }
 
 TEST_F(StartJourney, EscapeClosesOnePopupOrPageAtATime) {
-  ASSERT_TRUE(GetsToStartPrompt());
+  ASSERT_TRUE(GetToStartPrompt());
   SceneObject& page = SceneObject::Root().AddChild("page");
   page.Add<PageUI>();
   CommonPopup::ShowCommonPopup("", "question");

@@ -372,7 +372,7 @@ void Wanderer::AwaitAnswers() {
     RunFrame();
   RunFrame();  // the game reads what has arrived
   // During a login or while a question is open, an earlier touch or order can still open one popup.
-  const bool may_open_another = UI().currentUI == CurrentUIType::Login || !Popups().Questions.empty();
+  const bool may_open_another = UI().currentUI == CurrentUIType::Login || !Popups().CommonPopupQueue.empty();
   allowed_popups_ = may_open_another ? std::min(allowed_popups_, 1) : 0;
 }
 
@@ -574,7 +574,7 @@ void Wanderer::CompareAfterRestart() {
   if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // the gifts of a new day cover the pages
   player_->program.End();
   player_->program.Start();
-  if (!player_->GetsToStartPrompt() || !player_->Tap("TouchStartEventButton") || !player_->GetsToLobby() ||
+  if (!player_->GetToStartPrompt() || !player_->Tap("TouchStartEventButton") || !player_->WaitForLobby() ||
       !clears_lobby()) {
     ReportOnce("no way back to the lobby");
     return;

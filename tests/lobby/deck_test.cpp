@@ -298,7 +298,7 @@ TEST_F(DeckTest, AnEmoticonReceivedOnAnotherPageMovesToTheOwnedEmoticons) {
 
 TEST_F(DeckTest, EmoticonsAndAvatarsChangeWhenTheServerAnswers) {
   for (const auto& [id, emoticon] : User().EmoticonDataDic) emoticon->IsHaved = true;
-  editor().swipe->SetVertical(0);
+  editor().swipe->SetVerticalPosition(0);
   editor().ClickEmoticon();
   EXPECT_FLOAT_EQ(editor().swipe->position().y, 1) << "each tab opens scrolled to the top";
   tests::RunFrames(3);

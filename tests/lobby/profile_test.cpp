@@ -94,7 +94,7 @@ TEST_F(ProfileTest, AnEmptyProfileClearsThePicturesOfThePreviousProfile) {
 
 TEST_F(ProfileTest, EachProfileOpensScrolledToTheTop) {
   ScrollView& list = *ReceiveProfile(5, 4'200, 3, 3'999).object().Find("Card/L")->Get<ScrollView>();
-  list.SetVertical(0.3f);
+  list.SetVerticalPosition(0.3f);
   UI().UserProfilePopup->OnClick_Close();
   Run(1);
   ReceiveProfile(6, 4'200, 3, 3'999);

@@ -77,11 +77,11 @@ TEST_F(ClassProgressTest, PagesAreCreatedWhenTheyScrollIntoView) {
   UI().SetClassProgressUI();
   Run(0.4f);
   const auto initial_pages = CreatedPages();
-  page().scrollrect->SetVertical(0.9f);
+  page().scrollrect->SetVerticalPosition(0.9f);
   Run(0.05f);
   EXPECT_EQ(CreatedPages(), initial_pages) << "no more pages are created during the opening animation";
   Run(2);
-  page().scrollrect->SetVertical(0.8f);
+  page().scrollrect->SetVerticalPosition(0.8f);
   Run(0.1f);
   EXPECT_TRUE(page().PageList[17] && page().PageList[18]);
   EXPECT_TRUE(page().DownBtn->object().active() && !page().UpBtn->object().active());
@@ -110,7 +110,7 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndShownAsReceivedAfterTheAnswer
         std::vector{Record<ItemInfo>(1, 400)}, nullptr, nullptr);
   };
   const int gold = User().m_iGold;
-  page().scrollrect->SetVertical(0.5f);
+  page().scrollrect->SetVerticalPosition(0.5f);
   Run(1);
   answer(4);
   CloseNotice();

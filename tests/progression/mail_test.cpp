@@ -63,7 +63,7 @@ TEST_F(MailTest, AMailShowsAllItsItems) {
       return engine::LocalPoint(popup->itemScroll->object(), engine::WorldPosition(popup->itemList[index]->object())).x;
     };
     EXPECT_GT(x_of(0), view.x);
-    popup->itemScroll->SetHorizontal(1);
+    popup->itemScroll->SetHorizontalPosition(1);
     EXPECT_LT(x_of(count - 1), view.x + view.width);
     popup->OnClick_Close();
     Run(0.5f);

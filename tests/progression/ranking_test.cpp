@@ -48,7 +48,7 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
   EXPECT_LE(static_cast<float>(list().itemList.size()), view_height / row_height + 3);
   for (const float scroll_position : {1.f, 0.9f, 0.905f, 0.55f, 0.f, 0.1f, 1.f}) {
     SCOPED_TRACE(scroll_position);
-    list().scrollView->SetVertical(scroll_position);
+    list().scrollView->SetVerticalPosition(scroll_position);
     tests::RunFrames(1, 0.02f);
     // No rank is missing, and the rows fill the view from the upper to the lower edge.
     std::map<float, int> visible_ranks;  // the keys are the distances of the rows from the upper edge

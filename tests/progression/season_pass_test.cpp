@@ -66,7 +66,7 @@ TEST_F(SeasonPassTest, ATierShowsWhichRewardsAreReady) {
 
 TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   Enter();
-  page().scrollrect->SetVertical(1);
+  page().scrollrect->SetVerticalPosition(1);
   Run(0.1f);
   Tap(tier(2).passItem->object());  // locked, so no request is sent
   Tap(*tier(2).FreeReceiveObj);
@@ -100,7 +100,7 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
 TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) {
   User().m_bSeasonPass = true;
   Enter();
-  page().scrollrect->SetVertical(1);
+  page().scrollrect->SetVerticalPosition(1);
   Run(0.1f);
   Tap(*tier(2).FreeReceiveObj);
   Tap(*tier(2).ReceiveObj);
@@ -266,7 +266,7 @@ TEST_F(SeasonPassTest, ThePlayersTierIsCentredAtEachScreenSize) {
 
 TEST_F(SeasonPassTest, ATapOnTheBannerScrollsToTheNextSpecialReward) {
   Enter();
-  page().scrollrect->SetVertical(1);
+  page().scrollrect->SetVerticalPosition(1);
   Run(0.1f);
   ASSERT_GE(page().MarkIndex, 0);
   const Ref<SeasonPassItem> announced_tier = page().MarkItems[page().MarkIndex];
@@ -275,7 +275,7 @@ TEST_F(SeasonPassTest, ATapOnTheBannerScrollsToTheNextSpecialReward) {
   const engine::Rect view = engine::AreaOf(page().scrollrect->object());
   const Vector3 position = engine::WorldPosition(announced_tier->object());
   EXPECT_NEAR(engine::LocalPoint(page().scrollrect->object(), position).y, view.y + view.height / 2, 5);
-  page().scrollrect->SetVertical(0);
+  page().scrollrect->SetVerticalPosition(0);
   Run(0.1f);
   EXPECT_FALSE(page().MarkObj->object().active());
 }

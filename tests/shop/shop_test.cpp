@@ -81,7 +81,7 @@ TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
   OpenShop({{}, {Bonus(1)}, {102, 101, 201, 301, 401}});
   const SceneObject& offer = Slot(ShopProductGrop::Cardpack, 0).object();
   for (float scrolled = 0; scrolled < 1; scrolled += 0.02f) {
-    page().scrollRect->SetVertical(scrolled);
+    page().scrollRect->SetVerticalPosition(scrolled);
     Run(0.5f);
     const Vector2 position = engine::Input::ScreenCenter(offer);
     for (int press = 0; press < 2; ++press) {

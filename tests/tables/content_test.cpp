@@ -5,7 +5,7 @@
 #include <gmock/gmock.h>
 
 #include "app/veltrane_app.h"
-#include "content/tool/tables.h"
+#include "content/tool/table_checks.h"
 #include "core/asset_bundle_manager.h"
 #include "core/resource_manager.h"
 #include "lobby/forbidden_word_manager.h"

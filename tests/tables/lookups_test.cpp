@@ -92,8 +92,8 @@ TEST_F(TableLookups, InvitationRewardsAreSelectedByTheirIds) {
 
 TEST_F(TableLookups, APackWithoutASkinHasTheDefaultBag) {
   Load<ITEMIMAGEDATA_TABLE>(R"([{"ItemID": 1, "LobbyCardPack_SpineSkin": "Bag_03"}, {"ItemID": 2}])");
-  EXPECT_EQ(BagSkin(1), "Bag_03");
-  for (int pack_item : {0, 2, 3}) EXPECT_EQ(BagSkin(pack_item), "Bag_00") << pack_item;
+  EXPECT_EQ(LobbyPackSkin(1), "Bag_03");
+  for (int pack_item : {0, 2, 3}) EXPECT_EQ(LobbyPackSkin(pack_item), "Bag_00") << pack_item;
 }
 
 TEST_F(TableLookups, WinsBeyondTheTableGetItsLastDeathMatchReward) {

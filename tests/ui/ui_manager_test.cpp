@@ -169,7 +169,7 @@ TEST_F(UIManagerTest, EachAccountIsAskedOnceToInviteFriends) {
   for (const auto& [account, question_count] : {std::pair("A", 1u), {"A", 1u}, {"B", 2u}}) {
     User().UserUID = std::string("reminder") + account;
     UI().CheckInviteFriend();
-    EXPECT_EQ(Popups().Questions.size(), question_count);
+    EXPECT_EQ(Popups().CommonPopupQueue.size(), question_count);
   }
 }
 

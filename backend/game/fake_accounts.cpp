@@ -1,4 +1,4 @@
-#include "backend/game/crowd.h"
+#include "backend/game/fake_accounts.h"
 
 #include "backend/game/event_modes.h"
 #include "backend/game/game_data.h"

@@ -6,7 +6,7 @@
 
 #include <fmt/format.h>
 
-#include "content/tool/tables.h"
+#include "content/tool/table_checks.h"
 #include "tables/any_table.h"
 #include "tables/date.h"
 
